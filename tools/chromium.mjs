@@ -1,0 +1,43 @@
+import { execFileSync } from "node:child_process";
+import { accessSync, constants, existsSync } from "node:fs";
+import { delimiter, join } from "node:path";
+
+const names = ["chromium", "chromium-browser", "google-chrome", "google-chrome-stable", "chrome"];
+
+function onPath() {
+  for (const folder of (process.env.PATH ?? "").split(delimiter)) {
+    for (const name of names) {
+      const file = join(folder, name);
+      try {
+        accessSync(file, constants.X_OK);
+        return file;
+      } catch {}
+    }
+  }
+  return undefined;
+}
+
+/** The browser for tests: the setting CHROMIUM, else one on PATH; undefined leaves the choice to Playwright. */
+export function findChromium() {
+  return process.env.CHROMIUM || onPath();
+}
+
+/** Makes sure that some Chromium is there, installing Debian's own where we may; ends the process otherwise. */
+export async function requireChromium() {
+  if (findChromium()) return;
+  const { chromium } = await import("playwright-core");
+  if (existsSync(chromium.executablePath())) return;
+  if (existsSync("/etc/debian_version") && process.getuid?.() === 0) {
+    console.log("Installing the package chromium for the tests …");
+    const run = (...args) =>
+      execFileSync("apt-get", args, {
+        stdio: ["ignore", "ignore", "inherit"],
+        env: { ...process.env, DEBIAN_FRONTEND: "noninteractive" },
+      });
+    run("update", "-qq");
+    run("install", "-y", "-qq", "--no-install-recommends", "chromium");
+    if (findChromium()) return;
+  }
+  console.error("The tests need Chromium: install it, or set CHROMIUM to the path of its program.");
+  process.exit(1);
+}

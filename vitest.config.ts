@@ -1,0 +1,50 @@
+import { fileURLToPath } from "node:url";
+import angular from "@analogjs/vite-plugin-angular";
+import { playwright } from "@vitest/browser-playwright";
+import { defineConfig } from "vitest/config";
+import { findChromium } from "./tools/chromium.mjs";
+
+const executablePath = findChromium();
+
+/** Each project needs a browser instance object of its own: Vitest writes into it. */
+const browser = () => ({
+  enabled: true,
+  headless: true,
+  screenshotFailures: false,
+  provider: playwright({ launchOptions: { executablePath } }),
+  instances: [{ browser: "chromium" as const }],
+});
+
+const alias = { "@": fileURLToPath(new URL("./src", import.meta.url)) };
+
+export default defineConfig({
+  test: {
+    projects: [
+      {
+        resolve: { alias },
+        cacheDir: ".cache/vitest-code",
+        test: {
+          name: "code",
+          include: ["src/**/*.spec.ts"],
+          exclude: ["src/app/**"],
+          browser: browser(),
+        },
+      },
+      {
+        resolve: { alias },
+        cacheDir: ".cache/vitest-app",
+        plugins: [angular({ tsconfig: "tsconfig.app.json", jit: false })],
+        test: {
+          name: "app",
+          include: ["src/app/**/*.spec.ts"],
+          setupFiles: ["src/app/test-setup.ts"],
+          browser: browser(),
+        },
+      },
+      {
+        resolve: { alias },
+        test: { name: "server", include: ["server/**/*.spec.ts"], environment: "node" },
+      },
+    ],
+  },
+});
