@@ -1,0 +1,86 @@
+import type { OptionChoice, PriceCalculationRecord, PriceFormulaRecord } from "./paths";
+
+/** Amounts for the whole quantity, except `unitPrice`; all in the shop's currency, whole cents. */
+export interface CalculatedPrice {
+  readonly price: number;
+  readonly unitPrice: number;
+  /** The price before a reduction, null without one. */
+  readonly originalPrice: number | null;
+}
+
+/**
+ * The price of one cart position. Client and server both use it: rows of the cart are marked as
+ * changed in price as soon as the two differ.
+ */
+export function calculatePrice(
+  info: PriceCalculationRecord,
+  options: OptionChoice,
+  quantity: number,
+): CalculatedPrice {
+  const surcharge = optionSurcharge(info, options);
+  let factor = 1;
+  for (const id of info.multiplicatorOptions) {
+    const value = options[id];
+    if (value !== undefined) factor *= optionFactor(id, value);
+  }
+
+  const formula = info.priceFormulas && formulaFor(info.priceFormulas.formulas, quantity);
+  if (!formula) {
+    const unitPrice = toCents(((info.basePrice ?? 0) + surcharge) * factor);
+    return { price: toCents(unitPrice * quantity), unitPrice, originalPrice: null };
+  }
+
+  const steps = Math.max(0, Math.ceil((quantity - formula.minQuantity) / (formula.addonStep || 1)));
+  const total = (base: number, addon: number) =>
+    toCents((base + steps * addon + surcharge * quantity) * factor);
+  const price = total(formula.basePrice, formula.addonPrice);
+  const original = formula.origBasePrice
+    ? total(formula.origBasePrice, formula.origAddonPrice ?? formula.addonPrice)
+    : null;
+  return {
+    price,
+    unitPrice: quantity > 0 ? toCents(price / quantity) : price,
+    originalPrice: original !== null && original > price ? original : null,
+  };
+}
+
+/**
+ * The number by which an option value multiplies the price. "N x M" is an area, or the perimeter
+ * when the option's id speaks of a size (frames and mouldings are sold by length).
+ */
+export function optionFactor(optionId: string, value: string): number {
+  const sides = /^(\d+(?:\.\d+)?)x(\d+(?:\.\d+)?)$/.exec(value.toLowerCase().replace(/\s+/g, ""));
+  if (!sides) return Number(value);
+  const [width, height] = [Number(sides[1]), Number(sides[2])];
+  return optionId.toLowerCase().includes("size") ? 2 * width + 2 * height : width * height;
+}
+
+function optionSurcharge(info: PriceCalculationRecord, options: OptionChoice): number {
+  let sum = 0;
+  for (const [id, prices] of Object.entries(info.optionPrices))
+    sum += prices[options[id] ?? ""] ?? 0;
+  const chosen = info.dependsOnOptions.map((id) => options[id] ?? "").join(",");
+  for (const prices of Object.values(info.dependentOptionPrices)) sum += prices[chosen] ?? 0;
+  return sum;
+}
+
+/** The formula of the largest minimum that the quantity reaches, else the one that starts lowest. */
+function formulaFor(
+  formulas: readonly PriceFormulaRecord[],
+  quantity: number,
+): PriceFormulaRecord | undefined {
+  let best: PriceFormulaRecord | undefined;
+  for (const formula of formulas) {
+    if (!best) best = formula;
+    else if (formula.minQuantity <= quantity) {
+      if (best.minQuantity > quantity || formula.minQuantity > best.minQuantity) best = formula;
+    } else if (best.minQuantity > quantity && formula.minQuantity < best.minQuantity)
+      best = formula;
+  }
+  return best;
+}
+
+/** Half cents go up; the small addition undoes binary rounding such as 1.005 * 100 = 100.49999. */
+function toCents(amount: number): number {
+  return Math.round((amount + Number.EPSILON * Math.abs(amount) * 4) * 100) / 100;
+}
