@@ -43,6 +43,15 @@ export default defineConfig({
       },
       {
         resolve: { alias },
+        test: {
+          name: "bench",
+          include: [],
+          benchmark: { include: ["bench/**/*.bench.ts"] },
+          browser: browser(),
+        },
+      },
+      {
+        resolve: { alias },
         test: { name: "server", include: ["server/**/*.spec.ts"], environment: "node" },
       },
     ],

@@ -1,0 +1,5 @@
+import "./jquery";
+import "angular";
+import "angular-animate";
+import "angular-touch";
+import "ng-dialog";
