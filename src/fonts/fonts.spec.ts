@@ -1,5 +1,15 @@
 import { expect, it } from "vitest";
-import families from "./fonts.json";
+import list from "./fonts.json";
+
+interface Family {
+  readonly name: string;
+  readonly fonts: readonly {
+    readonly uri: string;
+    readonly style?: { readonly weight?: number; readonly italic?: boolean };
+  }[];
+}
+
+const families: readonly Family[] = list;
 
 it("names every font file after its family and style", () => {
   const suffixes: Readonly<Record<string, string>> = {
@@ -12,9 +22,8 @@ it("names every font file after its family and style", () => {
 
   const files = families.flatMap(({ name, fonts }) => {
     const folder = name.replaceAll(" ", "_");
-    return fonts.map(({ uri, ...font }) => {
-      const style: { weight?: number; italic?: boolean } = "style" in font ? font.style : {};
-      const suffix = suffixes[`${style.weight ?? 400}${style.italic ? "i" : ""}`];
+    return fonts.map(({ uri, style }) => {
+      const suffix = suffixes[`${style?.weight ?? 400}${style?.italic ? "i" : ""}`];
       expect(uri).toBe(`fonts/${folder}/${folder}${suffix}.ttf`);
       return uri;
     });
