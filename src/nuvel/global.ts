@@ -1,0 +1,25 @@
+import { messages, setMessages } from "./core/messages";
+import * as nuvel from "./index";
+
+type Namespace = Record<string, unknown>;
+
+/** Modules are sealed; the older code and the message scripts expect namespaces that they can add to. */
+function toNamespace(module: object): Namespace {
+  const isModule = (value: unknown): value is object =>
+    Object.prototype.toString.call(value) === "[object Module]";
+  return Object.fromEntries(
+    Object.entries(module).map(([name, value]) => [
+      name,
+      isModule(value) ? toNamespace(value) : value,
+    ]),
+  );
+}
+
+const namespace = toNamespace(nuvel);
+Object.defineProperty(namespace, "messages", {
+  enumerable: true,
+  get: () => messages,
+  set: setMessages,
+});
+
+Object.assign(globalThis, { nuvel: namespace });

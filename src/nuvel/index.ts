@@ -1,0 +1,67 @@
+export * as array from "./core/array";
+export { Config, config, resource } from "./core/config";
+export { CRC32 } from "./core/crc32";
+export { Debug } from "./core/debug";
+export {
+  defer,
+  isDestroyed,
+  makeGlobal,
+  microDefer,
+  queue,
+  queueFor,
+  tryCall,
+} from "./core/defer";
+export {
+  AlreadyDestroyedError,
+  CachedImageError,
+  ConfigurationError,
+  Exception,
+  error,
+  FatalError,
+  IllegalArgumentError,
+  IllegalEnumError,
+  IllegalStateError,
+  ImageLoadError,
+  IOError,
+  NotAllowedError,
+  NotFoundError,
+  NuvelTypeError as TypeError,
+  RuntimeException,
+  UnsupportedOperationError,
+} from "./core/errors";
+export { Formatter, formatter } from "./core/format";
+export { ListenerList } from "./core/listener-list";
+export { LocalizedString } from "./core/localized-string";
+export * as math from "./core/math";
+export {
+  getLocale,
+  getRawMessage,
+  isMessagePresent,
+  localizedMessages,
+  message,
+  messages,
+  setLocale,
+} from "./core/messages";
+export {
+  abstractMethod,
+  inherit,
+  NuvelObject as Object,
+  nopMethod,
+  unsupportedOperation,
+} from "./core/object";
+export { getObjectByName, register } from "./core/registry";
+export * as string from "./core/string";
+export * as time from "./core/time";
+export { UUID } from "./core/uuid";
+export {
+  clone,
+  deepEquals,
+  equals,
+  escapeXml,
+  fromObjectMap,
+  Identifiable,
+  stringify,
+  toObject,
+} from "./core/values";
+export * as ui from "./ui";
+export * as validation from "./validation/validator";
