@@ -1,4 +1,5 @@
 export * as array from "./core/array";
+export { CMYKColor, Color } from "./core/color";
 export { Config, config, resource } from "./core/config";
 export { CRC32 } from "./core/crc32";
 export { Debug } from "./core/debug";
@@ -11,6 +12,7 @@ export {
   queueFor,
   tryCall,
 } from "./core/defer";
+export { Direction, Orientation } from "./core/direction";
 export {
   AlreadyDestroyedError,
   CachedImageError,
@@ -29,7 +31,9 @@ export {
   RuntimeException,
   UnsupportedOperationError,
 } from "./core/errors";
+export { Expression } from "./core/expression";
 export { Formatter, formatter } from "./core/format";
+export { Dimension, Insets, Point, Rectangle } from "./core/geometry";
 export { ListenerList } from "./core/listener-list";
 export { LocalizedString } from "./core/localized-string";
 export * as math from "./core/math";
@@ -51,6 +55,7 @@ export {
 } from "./core/object";
 export { getObjectByName, register } from "./core/registry";
 export * as string from "./core/string";
+export { ImageScale, Thumbnails } from "./core/thumbnails";
 export * as time from "./core/time";
 export { UUID } from "./core/uuid";
 export {
@@ -63,5 +68,6 @@ export {
   stringify,
   toObject,
 } from "./core/values";
+export * as graphics from "./graphics";
 export * as ui from "./ui";
 export * as validation from "./validation/validator";
