@@ -1,4 +1,9 @@
 export * as array from "./core/array";
+export {
+  CancelablePromise,
+  CancelablePromiseWrapper,
+  promiseCallbacks,
+} from "./core/cancelable-promise";
 export { CMYKColor, Color } from "./core/color";
 export { Config, config, resource } from "./core/config";
 export { CRC32 } from "./core/crc32";
@@ -53,8 +58,11 @@ export {
   nopMethod,
   unsupportedOperation,
 } from "./core/object";
+export { Queue, QueueJob } from "./core/queue";
+export { Range } from "./core/range";
 export { getObjectByName, register } from "./core/registry";
 export * as string from "./core/string";
+export { Thread } from "./core/thread";
 export { ImageScale, Thumbnails } from "./core/thumbnails";
 export * as time from "./core/time";
 export { UUID } from "./core/uuid";
