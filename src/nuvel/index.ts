@@ -1,4 +1,5 @@
 export * as array from "./core/array";
+export { Browser, browser } from "./core/browser";
 export {
   CancelablePromise,
   CancelablePromiseWrapper,
@@ -6,6 +7,7 @@ export {
 } from "./core/cancelable-promise";
 export { CMYKColor, Color } from "./core/color";
 export { Config, config, resource } from "./core/config";
+export { Cookies, cookies } from "./core/cookies";
 export { CRC32 } from "./core/crc32";
 export { Debug } from "./core/debug";
 export {
@@ -37,8 +39,10 @@ export {
   UnsupportedOperationError,
 } from "./core/errors";
 export { Expression } from "./core/expression";
+export { Font, FontDef, FontRegistry, fontRegistry, WebFont } from "./core/fonts";
 export { Formatter, formatter } from "./core/format";
 export { Dimension, Insets, Point, Rectangle } from "./core/geometry";
+export * as html from "./core/html";
 export { ListenerList } from "./core/listener-list";
 export { LocalizedString } from "./core/localized-string";
 export * as math from "./core/math";
@@ -65,6 +69,7 @@ export * as string from "./core/string";
 export { Thread } from "./core/thread";
 export { ImageScale, Thumbnails } from "./core/thumbnails";
 export * as time from "./core/time";
+export * as URL from "./core/url";
 export { UUID } from "./core/uuid";
 export {
   clone,
@@ -77,5 +82,6 @@ export {
   toObject,
 } from "./core/values";
 export * as graphics from "./graphics";
+export * as io from "./io";
 export * as ui from "./ui";
 export * as validation from "./validation/validator";

@@ -1,0 +1,29 @@
+import { FatalError, ImageLoadError } from "../core/errors";
+import { FileNotFoundException } from "./errors";
+
+/** The bytes from `start` on; without a length, to the end. */
+export async function toArrayBuffer(blob: Blob, start = 0, length?: number): Promise<ArrayBuffer> {
+  try {
+    const end = length === undefined ? blob.size : start + length;
+    return await blob.slice(start, end).arrayBuffer();
+  } catch (cause) {
+    throw blob instanceof File
+      ? new FileNotFoundException(`Unable to read the file ${blob.name}`, cause)
+      : new FatalError("unable to read data from blob", cause);
+  }
+}
+
+/** Decodes the blob into an image element, which stays usable after the blob is gone. */
+export async function toImage(blob: Blob): Promise<HTMLImageElement> {
+  const image = new Image();
+  const url = URL.createObjectURL(blob);
+  try {
+    image.src = url;
+    await image.decode();
+    return image;
+  } catch (cause) {
+    throw new ImageLoadError(image, `Unable to decode an image of type "${blob.type}"`, cause);
+  } finally {
+    URL.revokeObjectURL(url);
+  }
+}

@@ -1,0 +1,3 @@
+export { ImageMetaData } from "./image-metadata";
+export { JpegMetaDataReader } from "./jpeg";
+export { PngMetaDataReader } from "./png";
