@@ -6,6 +6,7 @@ export {
   promiseCallbacks,
 } from "./core/cancelable-promise";
 export { CMYKColor, Color } from "./core/color";
+export { Command, CommandGroup, CommandManager } from "./core/commands";
 export { Config, config, resource } from "./core/config";
 export { Cookies, cookies } from "./core/cookies";
 export { CRC32 } from "./core/crc32";
