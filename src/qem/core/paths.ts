@@ -147,6 +147,22 @@ export const PictureLocation = { SERVER: 1, REMOTE: 2 } as const;
 /** The client takes an uploaded text image for a server's own by this start of its id. */
 export const SERVER_TEXT_IMAGE_PREFIX = "server_";
 
+/** The `type` of elements in the older editor's designs, layouts and definitions. */
+export const ElementKind = {
+  PICTURE: "picture",
+  TEXT: "text",
+  CLIPART: "clipart",
+  SVG: "svg",
+} as const;
+
+/** The `type` of the entries that a package lists. */
+export const ResourceKind = {
+  PAGELAYOUT: "PAGELAYOUT",
+  DECOEFFECT: "DECOEFFECT",
+  CLIPART: "CLIPART",
+  BACKGROUND: "BACKGROUND",
+} as const;
+
 const WORKFLOW = "option_tag.tagproductcreationworkflow:";
 
 export const ProductTag = {
@@ -665,7 +681,8 @@ export interface OrderHistoryItemRecord {
 // User account
 
 export interface CountryRecord {
-  readonly id: number;
+  /** Two letters; the client puts the country that its preferences name first. */
+  readonly id: string;
   readonly name: string;
   readonly title: string;
   readonly subdivisions: readonly { readonly canonicalAreaName: string }[];

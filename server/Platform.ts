@@ -1,0 +1,133 @@
+import { appendFile, mkdir, stat } from "node:fs/promises";
+import { join } from "node:path";
+import { paths } from "../src/qem/core/paths";
+import { Carts, type StoredCart } from "./cart/Carts";
+import { addCartRoutes } from "./cart/routes";
+import { Orders, type StoredOrder } from "./checkout/Orders";
+import { addCheckoutRoutes } from "./checkout/routes";
+import { Files } from "./data/Files";
+import { Records } from "./data/Records";
+import { type Answer, empty, html } from "./http/Answer";
+import type { Call } from "./http/Call";
+import { badRequest, notFound } from "./http/Failure";
+import { Router } from "./http/Router";
+import { StaticFiles } from "./http/StaticFiles";
+import { Pictures, type StoredPicture } from "./pictures/Pictures";
+import { addPictureRoutes } from "./pictures/routes";
+import { TextImages } from "./pictures/TextImages";
+import { Projects, type StoredProject } from "./projects/Projects";
+import { addProjectRoutes } from "./projects/routes";
+import { addSessionRoutes } from "./session/routes";
+import { type Session, Sessions } from "./session/Sessions";
+import { Catalogue } from "./shop/Catalogue";
+import { catalogue as catalogueRecord } from "./shop/catalogueRecord";
+import { operatorId } from "./shop/preferences";
+import { addShopRoutes } from "./shop/routes";
+import { Fonts } from "./text/Fonts";
+import { addUserRoutes } from "./user/routes";
+import { type StoredUser, Users } from "./user/Users";
+
+const MAX_LOG = 10 * 1024 * 1024;
+
+export interface PlatformOptions {
+  readonly dataFolder: string;
+  readonly applicationFolder: string;
+  /** Font files by family; those of the application when absent. */
+  readonly fontFolder?: string;
+}
+
+/** The whole platform over one data folder. What it holds in memory can be read from there again at any time. */
+export class Platform {
+  private constructor(
+    private readonly router: Router,
+    private readonly sessions: Sessions,
+    private readonly application: StaticFiles,
+    private readonly records: readonly Records<unknown>[],
+  ) {}
+
+  static async open(options: PlatformOptions): Promise<Platform> {
+    const { dataFolder, applicationFolder } = options;
+    const folder = (name: string) => join(dataFolder, name);
+    await mkdir(dataFolder, { recursive: true });
+    const sessionRecords = await Records.open<Session>(folder("sessions"));
+    const userRecords = await Records.open<StoredUser>(folder("users"));
+    const cartRecords = await Records.open<StoredCart>(folder("carts"));
+    const orderRecords = await Records.open<StoredOrder>(folder("orders"));
+    const projectRecords = await Records.open<StoredProject>(folder("projects"));
+    const pictureRecords = await Records.open<StoredPicture>(folder("pictures"));
+
+    const sessions = new Sessions(sessionRecords, operatorId);
+    const users = new Users(userRecords);
+    await users.addSampleCustomer();
+    const catalogue = new Catalogue(catalogueRecord);
+    const carts = new Carts(cartRecords, await Files.open(folder("cart-items")));
+    const orders = new Orders(orderRecords, carts, catalogue);
+    const projects = new Projects(projectRecords, await Files.open(folder("designs")));
+    const pictures = new Pictures(
+      pictureRecords,
+      await Files.open(folder("picture-files")),
+      await Files.open(folder("renditions")),
+    );
+    const application = new StaticFiles(applicationFolder);
+    const fonts = new Fonts(options.fontFolder ?? join(applicationFolder, "fonts"));
+
+    const router = new Router();
+    addSessionRoutes(router, sessions, users);
+    addShopRoutes(router, catalogue, fonts);
+    addPictureRoutes(router, pictures, new TextImages(fonts));
+    addCartRoutes(router, sessions, carts, orders, catalogue);
+    addCheckoutRoutes(router, sessions, users, carts, orders, catalogue);
+    addUserRoutes(router, sessions, users);
+    addProjectRoutes(router, sessions, projects);
+
+    router.post(paths.session.errors, async (call) => {
+      const log = folder("client-errors.log");
+      const size = await stat(log).then(
+        ({ size }) => size,
+        () => 0,
+      );
+      const reports = await call.json();
+      if (size < MAX_LOG) await appendFile(log, `${JSON.stringify(reports)}\n`);
+      return empty;
+    });
+
+    const records = [
+      sessionRecords,
+      userRecords,
+      cartRecords,
+      orderRecords,
+      projectRecords,
+      pictureRecords,
+    ];
+    return new Platform(router, sessions, application, records);
+  }
+
+  async answer(call: Call): Promise<Answer> {
+    const method = call.method === "HEAD" ? "GET" : call.method;
+    const found = this.router.find(method, call.path);
+    if (found) {
+      // An upload is authorised by its token; forms of the payment pages by the key in their address.
+      const isTold = call.path.startsWith("qem/") && call.path !== paths.pictures.upload;
+      if (method !== "GET" && isTold) this.sessions.checkToken(call);
+      call.params = found.params;
+      return await found.handler(call);
+    }
+    if (call.path.startsWith("qem/")) throw notFound(`There is no ${method} ${call.path}`);
+    if (method !== "GET") throw badRequest(`${method} ${call.path} is not served`);
+    return await this.#applicationFile(call.path);
+  }
+
+  /** Resolves when all that was answered for is on the disk. */
+  async settled(): Promise<void> {
+    await Promise.all(this.records.map((records) => records.settled()));
+  }
+
+  async #applicationFile(path: string): Promise<Answer> {
+    const file = await this.application.answer(path || "index.html");
+    if (file) return file;
+    if (/\.\w+$/.test(path)) throw notFound(`There is no file ${path}`);
+    return (
+      (await this.application.page()) ?? html("<p>The application has not been built yet.</p>")
+    );
+  }
+}

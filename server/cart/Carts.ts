@@ -1,0 +1,116 @@
+import { randomUUID } from "node:crypto";
+import type {
+  CartItemRecord,
+  PriceCartItemRecord,
+  PriceCartRecord,
+} from "../../src/qem/core/paths";
+import type { Files } from "../data/Files";
+import type { Records } from "../data/Records";
+import { notFound } from "../http/Failure";
+
+export interface StoredItem extends PriceCartItemRecord {
+  /** Name of the file with the whole item as the client sent it. */
+  readonly content: string;
+}
+
+export interface StoredCart {
+  readonly clientId: string;
+  readonly items: readonly StoredItem[];
+  readonly nextId: number;
+  readonly options: Readonly<Record<string, unknown>>;
+  readonly shipping: { readonly id: number } | null;
+  readonly payment: { readonly id: number } | null;
+  readonly couponCodes: readonly string[];
+  /** The order that was started for this cart. */
+  readonly orderId: string | null;
+}
+
+/** One cart for each client id. */
+export class Carts {
+  constructor(
+    private readonly records: Records<StoredCart>,
+    private readonly contents: Files,
+  ) {}
+
+  get(clientId: string): StoredCart {
+    return (
+      this.records.get(clientId) ?? {
+        clientId,
+        items: [],
+        nextId: 1,
+        options: {},
+        shipping: null,
+        payment: null,
+        couponCodes: [],
+        orderId: null,
+      }
+    );
+  }
+
+  async change(clientId: string, change: (cart: StoredCart) => Partial<StoredCart>): Promise<void> {
+    const cart = this.get(clientId);
+    await this.records.put(clientId, { ...cart, ...change(cart) });
+  }
+
+  /** Equal items stay apart: each request adds one. */
+  async add(clientId: string, item: CartItemRecord): Promise<CartItemRecord> {
+    const content = randomUUID();
+    await this.contents.write(content, JSON.stringify(item));
+    const id = this.get(clientId).nextId;
+    await this.change(clientId, ({ items }) => ({
+      items: [...items, entryOf({ ...item, id }, content)],
+      nextId: id + 1,
+    }));
+    return { ...item, id };
+  }
+
+  async replace(clientId: string, id: number, item: CartItemRecord): Promise<CartItemRecord> {
+    const { content: old } = this.#entry(clientId, id);
+    const content = randomUUID();
+    await this.contents.write(content, JSON.stringify(item));
+    const entry = entryOf({ ...item, id }, content);
+    await this.change(clientId, ({ items }) => ({
+      items: items.map((other) => (other.id === id ? entry : other)),
+    }));
+    await this.contents.delete(old);
+    return { ...item, id };
+  }
+
+  async item(clientId: string, id: number): Promise<CartItemRecord> {
+    return await this.read(this.#entry(clientId, id));
+  }
+
+  async read({ id, content }: StoredItem): Promise<CartItemRecord> {
+    return { ...((await this.contents.readJson(content)) as CartItemRecord), id };
+  }
+
+  /** Leaves an unfinished order in place, so that the next upload completes it under its old number. */
+  async clear(clientId: string, ordered: boolean): Promise<void> {
+    const { items } = this.get(clientId);
+    await this.change(clientId, ({ orderId }) => ({
+      items: [],
+      options: {},
+      shipping: null,
+      payment: null,
+      couponCodes: [],
+      orderId: ordered ? null : orderId,
+    }));
+    if (!ordered) for (const { content } of items) await this.contents.delete(content);
+  }
+
+  #entry(clientId: string, id: number): StoredItem {
+    const entry = this.get(clientId).items.find((item) => item.id === id);
+    if (!entry) throw notFound("Cet article n'est plus dans le panier.");
+    return entry;
+  }
+}
+
+function entryOf(item: CartItemRecord, content: string): StoredItem {
+  const { id, productId, quantity, options } = item;
+  return { id, productId, quantity, options, content };
+}
+
+export function priceCartOf(cart: StoredCart): PriceCartRecord {
+  const { items, options, couponCodes, shipping, payment } = cart;
+  return { items, options, couponCodes, shipping, payment };
+}

@@ -1,0 +1,70 @@
+import { createHash } from "node:crypto";
+import type { IncomingMessage, ServerResponse } from "node:http";
+import { promisify } from "node:util";
+import { brotliCompress, constants, gzip } from "node:zlib";
+import type { Answer } from "./Answer";
+
+const packers = {
+  br: (body: Buffer) =>
+    promisify(brotliCompress)(body, { params: { [constants.BROTLI_PARAM_QUALITY]: 5 } }),
+  gzip: (body: Buffer) => promisify(gzip)(body),
+};
+
+const PACKABLE = /^(text\/|application\/(json|wasm)|image\/svg|font\/ttf)/;
+const MINIMUM = 1024;
+const MAX_KEPT = 64 * 1024 * 1024;
+
+/** Packed bodies by their tags: scripts and fonts go out again and again. */
+const packed = new Map<string, Buffer>();
+let keptBytes = 0;
+
+/** Sends an answer, packed where that pays, or only its head when the client has it already. */
+export async function send(
+  request: IncomingMessage,
+  response: ServerResponse,
+  answer: Answer,
+  cookies: readonly string[],
+): Promise<void> {
+  const { status, type, headers = {} } = answer;
+  let body = Buffer.from(answer.body ?? "");
+  const isKept = headers["cache-control"] !== "no-store";
+  const tag = createHash("sha1").update(body).digest("base64url");
+
+  response.setHeaders(new Headers({ "x-content-type-options": "nosniff", ...headers }));
+  if (cookies.length > 0) response.setHeader("set-cookie", cookies);
+  if (type !== null) response.setHeader("content-type", type);
+  if (isKept && status === 200) {
+    response.setHeader("etag", `"${tag}"`);
+    if (request.headers["if-none-match"]?.includes(tag)) {
+      response.writeHead(304).end();
+      return;
+    }
+  }
+
+  if (type !== null && PACKABLE.test(type) && body.length >= MINIMUM) {
+    response.setHeader("vary", "accept-encoding");
+    const accepted = request.headers["accept-encoding"] ?? "";
+    const encoding = (["br", "gzip"] as const).find((name) => accepted.includes(name));
+    if (encoding) {
+      body = await pack(body, encoding, isKept ? `${encoding} ${tag}` : undefined);
+      response.setHeader("content-encoding", encoding);
+    }
+  }
+  response.setHeader("content-length", body.length);
+  response.writeHead(status).end(request.method === "HEAD" ? undefined : body);
+}
+
+async function pack(
+  body: Buffer,
+  encoding: keyof typeof packers,
+  key: string | undefined,
+): Promise<Buffer<ArrayBuffer>> {
+  const known = key === undefined ? undefined : packed.get(key);
+  if (known) return Buffer.from(known);
+  const result = await packers[encoding](body);
+  if (key !== undefined && keptBytes + result.length <= MAX_KEPT) {
+    packed.set(key, result);
+    keptBytes += result.length;
+  }
+  return Buffer.from(result);
+}

@@ -1,0 +1,115 @@
+import type { SizeRecord } from "../../src/qem/core/paths";
+
+export interface PictureInfo {
+  readonly mimeType: "image/jpeg" | "image/png" | "image/webp";
+  /** Stored pixels. */
+  readonly size: SizeRecord;
+  readonly exif?: ExifInfo;
+  /** JPEG segments with the colour profile, complete with their markers. */
+  readonly profile?: readonly Buffer[];
+}
+
+interface ExifInfo {
+  /** 1 to 8. */
+  readonly orientation?: number;
+  /** Where the orientation's value stands in the file, and in which byte order. */
+  readonly orientationAt?: { readonly offset: number; readonly littleEndian: boolean };
+  /** Milliseconds since 1970, the camera's clock taken as UTC. */
+  readonly date?: number;
+}
+
+/** Undefined when the bytes are no JPEG, PNG or WebP picture. */
+export function readPictureInfo(bytes: Buffer): PictureInfo | undefined {
+  try {
+    if (bytes.readUInt16BE(0) === 0xffd8) return readJpeg(bytes);
+    if (bytes.readUInt32BE(0) === 0x89504e47) {
+      const size = { width: bytes.readUInt32BE(16), height: bytes.readUInt32BE(20) };
+      return { mimeType: "image/png", size };
+    }
+    if (bytes.toString("latin1", 0, 4) === "RIFF" && bytes.toString("latin1", 8, 12) === "WEBP") {
+      return { mimeType: "image/webp", size: readWebpSize(bytes) };
+    }
+  } catch (error) {
+    if (!(error instanceof RangeError)) throw error; // The file ends before its header does.
+  }
+  return undefined;
+}
+
+function readJpeg(bytes: Buffer): PictureInfo | undefined {
+  const profile: Buffer[] = [];
+  let exif: ExifInfo | undefined;
+  let at = 2;
+  for (;;) {
+    while (bytes.readUInt8(at + 1) === 0xff) at++; // Fill bytes may stand before a marker.
+    const marker = bytes.readUInt16BE(at);
+    const length = bytes.readUInt16BE(at + 2);
+    const isFrame =
+      marker >= 0xffc0 && marker <= 0xffcf && ![0xffc4, 0xffc8, 0xffcc].includes(marker);
+    if (isFrame) {
+      const size = { width: bytes.readUInt16BE(at + 7), height: bytes.readUInt16BE(at + 5) };
+      return { mimeType: "image/jpeg", size, profile, ...(exif && { exif }) };
+    }
+    if (marker < 0xff00 || marker === 0xffda || length < 2) return undefined;
+    if (marker === 0xffe1 && bytes.toString("latin1", at + 4, at + 10) === "Exif\0\0") {
+      exif ??= readExif(bytes, at + 10);
+    }
+    if (marker === 0xffe2 && bytes.toString("latin1", at + 4, at + 15) === "ICC_PROFILE") {
+      profile.push(bytes.subarray(at, at + 2 + length));
+    }
+    at += 2 + length;
+  }
+}
+
+const ORIENTATION = 0x0112;
+const EXIF_DIRECTORY = 0x8769;
+const DATE_TAKEN = 0x9003;
+
+/** `start` is where the TIFF header stands; its offsets count from there. Damaged tags are left out. */
+function readExif(bytes: Buffer, start: number): ExifInfo {
+  const littleEndian = bytes.toString("latin1", start, start + 2) === "II";
+  const short = (at: number) => (littleEndian ? bytes.readUInt16LE(at) : bytes.readUInt16BE(at));
+  const long = (at: number) => (littleEndian ? bytes.readUInt32LE(at) : bytes.readUInt32BE(at));
+  const tags = (directory: number) => {
+    const found = new Map<number, number>();
+    const count = short(directory);
+    for (let i = 0; i < count; i++)
+      found.set(short(directory + 2 + 12 * i), directory + 10 + 12 * i);
+    return found;
+  };
+
+  try {
+    const main = tags(start + long(start + 4));
+    const offset = main.get(ORIENTATION);
+    const orientation = offset === undefined ? 0 : short(offset);
+    const valid = offset !== undefined && orientation >= 1 && orientation <= 8;
+    const directory = main.get(EXIF_DIRECTORY);
+    const taken =
+      directory === undefined ? undefined : tags(start + long(directory)).get(DATE_TAKEN);
+    const date = taken === undefined ? undefined : readDate(bytes, start + long(taken));
+    return {
+      ...(valid && { orientation, orientationAt: { offset, littleEndian } }),
+      ...(date !== undefined && { date }),
+    };
+  } catch (error) {
+    if (!(error instanceof RangeError)) throw error;
+    return {};
+  }
+}
+
+function readDate(bytes: Buffer, at: number): number | undefined {
+  const text = bytes.toString("latin1", at, at + 19);
+  const date = Date.parse(`${text.slice(0, 10).replaceAll(":", "-")}T${text.slice(11)}Z`);
+  return Number.isNaN(date) ? undefined : date;
+}
+
+function readWebpSize(bytes: Buffer): SizeRecord {
+  const kind = bytes.toString("latin1", 12, 16);
+  if (kind === "VP8X") {
+    return { width: bytes.readUIntLE(24, 3) + 1, height: bytes.readUIntLE(27, 3) + 1 };
+  }
+  if (kind === "VP8L") {
+    const bits = bytes.readUInt32LE(21);
+    return { width: (bits & 0x3fff) + 1, height: ((bits >>> 14) & 0x3fff) + 1 };
+  }
+  return { width: bytes.readUInt16LE(26) & 0x3fff, height: bytes.readUInt16LE(28) & 0x3fff };
+}

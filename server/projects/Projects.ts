@@ -1,0 +1,105 @@
+import { randomUUID } from "node:crypto";
+import type { CartItemRecord, ProjectDescriptorRecord } from "../../src/qem/core/paths";
+import type { Files } from "../data/Files";
+import type { Records } from "../data/Records";
+import { notFound } from "../http/Failure";
+
+export interface StoredProject {
+  readonly userId: string;
+  readonly descriptor: ProjectDescriptorRecord;
+  /** Name of the file with the design and its thumbnail. */
+  readonly content: string;
+}
+
+export interface ProjectContent {
+  readonly cartItem: CartItemRecord;
+  readonly thumbnailDataUrl: string | null;
+}
+
+/** The saved designs of logged-in customers. */
+export class Projects {
+  constructor(
+    private readonly records: Records<StoredProject>,
+    private readonly contents: Files,
+  ) {}
+
+  /** Newest first. */
+  listOf(userId: string): readonly ProjectDescriptorRecord[] {
+    return [...this.records.values()]
+      .filter((project) => project.userId === userId)
+      .map(({ descriptor }) => descriptor)
+      .sort((a, b) => b.lastModified - a.lastModified);
+  }
+
+  /** Designs of other customers don't exist for this one. */
+  get(userId: string, id: string): StoredProject {
+    const project = this.records.get(id);
+    if (project?.userId !== userId) throw notFound("Ce projet n'existe plus.");
+    return project;
+  }
+
+  async content(userId: string, id: string): Promise<ProjectContent> {
+    const { content } = this.get(userId, id);
+    return (await this.contents.readJson(content)) as ProjectContent;
+  }
+
+  async create(
+    userId: string,
+    name: string,
+    description: string,
+    content: ProjectContent,
+  ): Promise<ProjectDescriptorRecord> {
+    return await this.#save(userId, { id: randomUUID(), name, description }, content);
+  }
+
+  async save(
+    userId: string,
+    id: string,
+    content: ProjectContent,
+  ): Promise<ProjectDescriptorRecord> {
+    const { content: old } = this.get(userId, id);
+    const { name, description } = this.get(userId, id).descriptor;
+    const descriptor = await this.#save(userId, { id, name, description }, content);
+    await this.contents.delete(old);
+    return descriptor;
+  }
+
+  async describe(
+    userId: string,
+    id: string,
+    texts: Partial<Pick<ProjectDescriptorRecord, "name" | "description">>,
+  ): Promise<void> {
+    const project = this.get(userId, id);
+    await this.records.put(id, { ...project, descriptor: { ...project.descriptor, ...texts } });
+  }
+
+  async delete(userId: string, id: string): Promise<void> {
+    const { content } = this.get(userId, id);
+    await this.records.delete(id);
+    await this.contents.delete(content);
+  }
+
+  async #save(
+    userId: string,
+    texts: Pick<ProjectDescriptorRecord, "id" | "name" | "description">,
+    content: ProjectContent,
+  ): Promise<ProjectDescriptorRecord> {
+    const { productId, groupId, options } = content.cartItem;
+    const text = JSON.stringify(content);
+    const name = randomUUID();
+    await this.contents.write(name, text);
+    const descriptor: ProjectDescriptorRecord = {
+      ...texts,
+      productId,
+      productGroupId: groupId ?? null,
+      available: true,
+      options,
+      // Not before the moment of saving: a design that was changed later counts as unsaved.
+      lastModified: Date.now(),
+      expiration: -1,
+      sizeInBytes: Buffer.byteLength(text),
+    };
+    await this.records.put(texts.id, { userId, descriptor, content: name });
+    return descriptor;
+  }
+}

@@ -1,0 +1,130 @@
+import { createServer, type IncomingMessage, type Server, type ServerResponse } from "node:http";
+import type { AddressInfo } from "node:net";
+import { ServerErrorType } from "../src/qem/core/paths";
+import { type Answer, empty, json } from "./http/Answer";
+import { Call } from "./http/Call";
+import { badRequest, Failure } from "./http/Failure";
+import { answerOf, delayOf, type Fault, Faults, readFault } from "./http/Faults";
+import { send } from "./http/send";
+import { Platform, type PlatformOptions } from "./Platform";
+
+const FAULTS = "test/faults";
+
+export interface ServerOptions extends PlatformOptions {
+  /** 0 takes a free one. Saved designs hold absolute addresses, so a data folder wants to keep its port. */
+  readonly port?: number;
+  /** The local machine alone unless told otherwise. */
+  readonly host?: string;
+}
+
+export interface RunningServer {
+  /** With a slash at its end. */
+  readonly url: string;
+  /** Failures that tests ask for; over HTTP under "test/faults". */
+  readonly faults: { add(fault: Fault): void; clear(): void };
+  /** Cuts all connections, forgets everything in memory and starts again from the data folder. */
+  restart(): Promise<void>;
+  close(): Promise<void>;
+}
+
+export async function startServer(options: ServerOptions): Promise<RunningServer> {
+  const { port = 0, host = "127.0.0.1" } = options;
+  const faults = new Faults();
+  /** Requests that are being carried out. */
+  const running = new Set<Promise<void>>();
+
+  const listen = (port: number): Promise<Server> => {
+    const server = createServer((request, response) => {
+      const work = answer(request, response).catch((error) => {
+        console.error(`${request.method} ${request.url} got no answer:`, error);
+        response.destroy();
+      });
+      running.add(work);
+      work.finally(() => running.delete(work));
+    });
+    return new Promise((resolve, reject) => {
+      server.once("error", reject);
+      server.listen(port, host, () => resolve(server));
+    });
+  };
+
+  const close = async () => {
+    const closed = new Promise((resolve) => server.close(resolve));
+    server.closeAllConnections();
+    await closed;
+    await Promise.all(running);
+    await platform.settled();
+  };
+
+  const restart = async () => {
+    await close();
+    platform = await Platform.open(options);
+    server = await listen(usedPort);
+  };
+
+  const answer = async (request: IncomingMessage, response: ServerResponse) => {
+    const method = request.method ?? "GET";
+    const url = request.url ?? "/";
+    const start = url.indexOf("?") < 0 ? url.length : url.indexOf("?");
+    // Clients join addresses that end with a slash and paths that begin with one.
+    const path = url
+      .slice(0, start)
+      .replace(/^\/+/, "")
+      .replace(/\/{2,}/g, "/");
+    const fault = path.startsWith(FAULTS) ? undefined : faults.take(method, path);
+    await delayOf(fault);
+    if (fault?.restart) {
+      // Not awaited: it waits for this very request to end.
+      restart().catch((error) => console.error("The server could not start again:", error));
+      return;
+    }
+    if (fault?.drop === "before") {
+      request.socket.destroy();
+      return;
+    }
+    const call = new Call(request, method, decode(path), new URLSearchParams(url.slice(start)));
+    const result = (fault && answerOf(fault)) ?? (await carryOut(call));
+    if (fault?.drop === "after") request.socket.destroy();
+    else await send(request, response, result, call.cookiesToSet);
+  };
+
+  const carryOut = async (call: Call): Promise<Answer> => {
+    try {
+      return call.path === FAULTS ? await changeFaults(call, faults) : await platform.answer(call);
+    } catch (error) {
+      if (error instanceof Failure) return error.toAnswer();
+      if (call.request.destroyed && !call.request.complete) return empty; // Nobody is there to read it.
+      console.error(`${call.method} ${call.path} failed:`, error);
+      const message = "Une erreur inattendue s'est produite sur le serveur.";
+      return json({ error: { type: ServerErrorType.UNEXPECTED, message } }, 500);
+    }
+  };
+
+  let platform = await Platform.open(options);
+  let server = await listen(port);
+  const usedPort = (server.address() as AddressInfo).port;
+  const isLocal = ["127.0.0.1", "::1", "0.0.0.0", "::"].includes(host);
+  return {
+    url: `http://${isLocal ? "localhost" : host}:${usedPort}/`,
+    faults,
+    restart,
+    close,
+  };
+}
+
+/** A path with damaged escapes names nothing that there is. */
+function decode(path: string): string {
+  try {
+    return decodeURIComponent(path);
+  } catch {
+    return path;
+  }
+}
+
+/** POST adds the fault in its body, DELETE takes all away. */
+async function changeFaults(call: Call, faults: Faults): Promise<Answer> {
+  if (call.method === "POST") faults.add(readFault(await call.json()));
+  else if (call.method === "DELETE") faults.clear();
+  else throw badRequest(`${call.method} ${FAULTS} is not served`);
+  return empty;
+}

@@ -1,0 +1,99 @@
+import { createHash, randomBytes, randomUUID, timingSafeEqual } from "node:crypto";
+import type { SessionStateRecord } from "../../src/qem/core/paths";
+import type { Records } from "../data/Records";
+import type { Call } from "../http/Call";
+import { Failure, unauthorized } from "../http/Failure";
+
+export interface Session {
+  readonly id: string;
+  /** Hash of the cookie's value: who can read the files can't take a session over. */
+  readonly key: string;
+  readonly clientId: string;
+  readonly csrfToken: string;
+  readonly userId: string | null;
+  readonly locale: string;
+  readonly shopLocationId: string | null;
+}
+
+const CSRF_HEADER = "X-CSRF-Token";
+
+const hash = (text: string) => createHash("sha256").update(text).digest("hex");
+
+export class Sessions {
+  readonly #byKey = new Map<string, string>();
+
+  constructor(
+    private readonly records: Records<Session>,
+    private readonly operatorId: string,
+  ) {
+    for (const session of records.values()) this.#byKey.set(session.key, session.id);
+  }
+
+  find(call: Call): Session | undefined {
+    const secret = call.cookie(cookieName(call));
+    return secret ? this.records.get(this.#byKey.get(hash(secret)) ?? "") : undefined;
+  }
+
+  /** The caller's session; a new one when its cookie names none. */
+  async of(call: Call): Promise<Session> {
+    const known = this.find(call);
+    if (known) return known;
+    const secret = randomBytes(32).toString("base64url");
+    const session: Session = {
+      id: randomUUID(),
+      key: hash(secret),
+      clientId: randomUUID(),
+      csrfToken: randomBytes(24).toString("base64url"),
+      userId: null,
+      locale: "fr_FR",
+      shopLocationId: null,
+    };
+    this.#byKey.set(session.key, session.id);
+    await this.records.put(session.id, session);
+    call.setCookie(cookieName(call), secret);
+    return session;
+  }
+
+  /** Keeps id and CSRF token: a client that sees another id takes it for a new session. */
+  async change(session: Session, changes: Partial<Session>): Promise<Session> {
+    const changed = { ...(this.records.get(session.id) ?? session), ...changes };
+    await this.records.put(session.id, changed);
+    return changed;
+  }
+
+  async requireUser(call: Call): Promise<Session & { readonly userId: string }> {
+    const session = await this.of(call);
+    const { userId } = session;
+    if (userId === null) throw unauthorized();
+    return { ...session, userId };
+  }
+
+  /** Requests that change something prove that they come from a page that could read the session's state. */
+  checkToken(call: Call): void {
+    const given = Buffer.from(String(call.request.headers[CSRF_HEADER.toLowerCase()] ?? ""));
+    const token = Buffer.from(this.find(call)?.csrfToken ?? "");
+    if (token.length === 0 || given.length !== token.length || !timingSafeEqual(given, token)) {
+      throw new Failure(
+        403,
+        "FORBIDDEN",
+        `The header ${CSRF_HEADER} must carry the session's token`,
+      );
+    }
+  }
+
+  stateOf(session: Session, oneOrderUser: boolean): SessionStateRecord {
+    return {
+      id: session.id,
+      clientId: session.clientId,
+      authenticated: session.userId !== null,
+      oneOrderUser,
+      maxInactiveInterval: 1800,
+      opId: this.operatorId,
+      csrfHeaderName: CSRF_HEADER,
+      csrfToken: session.csrfToken,
+    };
+  }
+}
+
+/** Browsers share cookies between the ports of a host; two servers must not log each other out. */
+const cookieName = (call: Call) => `session-${call.port}`;

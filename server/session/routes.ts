@@ -1,0 +1,40 @@
+import { type ClientCheckRecord, paths } from "../../src/qem/core/paths";
+import { empty, file, html, json } from "../http/Answer";
+import { badRequest } from "../http/Failure";
+import type { Router } from "../http/Router";
+import type { Users } from "../user/Users";
+import type { Sessions } from "./Sessions";
+
+export function addSessionRoutes(router: Router, sessions: Sessions, users: Users): void {
+  router.get(paths.session.state, async (call) => {
+    const session = await sessions.of(call);
+    return json(sessions.stateOf(session, users.isOneOrderUser(session.userId)));
+  });
+
+  router.post(paths.session.locale(""), async (call) => {
+    const locale = call.query.get("locale") ?? "";
+    if (!/^[a-z]{2,3}([_-][A-Za-z]{2,4})*$/.test(locale)) {
+      throw badRequest(`"${locale}" is no locale`);
+    }
+    await sessions.change(await sessions.of(call), { locale });
+    return empty;
+  });
+
+  router.post(paths.session.clientId, async (call) => {
+    const { clientId } = await call.record();
+    if (typeof clientId !== "string" || !/^[\w-]{8,64}$/.test(clientId)) {
+      throw badRequest(`"${clientId}" is no client id`);
+    }
+    await sessions.change(await sessions.of(call), { clientId });
+    return empty;
+  });
+
+  const check: ClientCheckRecord = { status: "OK", message: "" };
+  router.get(paths.session.clientCheck, () => json(check));
+
+  // No names: the client offers all fonts that lie beside its page.
+  router.get(paths.session.webFonts, () => json([]));
+  router.get(paths.session.webFontsCss, () => file("text/css; charset=utf-8", ""));
+  router.get("qem-opdata/scripts/fonts.js", () => file("text/javascript; charset=utf-8", ""));
+  router.get(paths.session.track(""), () => html(""));
+}

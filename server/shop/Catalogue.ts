@@ -1,0 +1,101 @@
+import type {
+  CatalogueRecord,
+  DependentOptionValueRecord,
+  OptionChoice,
+  PriceCartItemRecord,
+  PricePortfolioRecord,
+  ProductRecord,
+} from "../../src/qem/core/paths";
+import { type CalculatedPrice, calculatePrice } from "../../src/qem/core/price";
+import { notFound } from "../http/Failure";
+
+/** The products of the shop and what follows from their options. */
+export class Catalogue {
+  readonly #products: ReadonlyMap<number, ProductRecord>;
+
+  constructor(readonly record: CatalogueRecord) {
+    this.#products = new Map(record.products.map((product) => [product.id, product]));
+  }
+
+  find(id: number): ProductRecord | undefined {
+    return this.#products.get(id);
+  }
+
+  get(id: number): ProductRecord {
+    const product = this.find(id);
+    if (!product) throw notFound(`Le produit ${id} n'est plus proposé.`);
+    return product;
+  }
+
+  get tagProductIds(): Readonly<Record<string, readonly number[]>> {
+    const ids: Record<string, number[]> = {};
+    for (const { id, tags } of this.record.products) {
+      for (const tag of tags) {
+        for (const name of new Set([tag, tag.slice(tag.indexOf(".") + 1)])) {
+          ids[name] ??= [];
+          ids[name].push(id);
+        }
+      }
+    }
+    return ids;
+  }
+
+  get prices(): Omit<PricePortfolioRecord, "version"> {
+    return {
+      products: this.record.products.map((product) => ({
+        id: product.id,
+        state: product.state,
+        options: product.options.map(({ id }) => id),
+        dependentOption: product.dependentOption,
+        deliveryPeriod: product.deliveryPeriod,
+        priceCalculationInfo: product.priceCalculationInfo,
+        productPrice: product.productPrice,
+        priceExpirationTime: product.priceExpirationTime,
+      })),
+    };
+  }
+
+  priceOf({ productId, options, quantity }: PriceCartItemRecord): CalculatedPrice {
+    const product = this.get(productId);
+    const variant = variantOf(product, options)?.productId ?? product.id;
+    const infos = product.priceCalculationInfo;
+    const info = infos[variant] ?? infos[product.id];
+    if (!info) throw new Error(`The product ${product.id} has no prices`);
+    return calculatePrice(info, options, quantity);
+  }
+
+  /** Whether the shop still sells this product in this quantity with these options. */
+  isOrderable({ productId, options, quantity }: PriceCartItemRecord): boolean {
+    const product = this.find(productId);
+    if (!product || product.state === "EXPIRED") return false;
+    const variant = variantOf(product, options);
+    if (variant?.productState === "EXPIRED") return false;
+    const { minimum, maximum } = variant?.quantityRestriction ?? product.quantityRestriction;
+    return (
+      quantity >= minimum &&
+      quantity <= maximum &&
+      Object.entries(options).every(([id, value]) =>
+        product.options.some(
+          (option) => option.id === id && option.values.some((known) => known.id === value),
+        ),
+      )
+    );
+  }
+}
+
+/** The deepest value of the dependent options that the choice leads to. */
+function variantOf(
+  product: ProductRecord,
+  options: OptionChoice,
+): DependentOptionValueRecord | undefined {
+  let variant: DependentOptionValueRecord | undefined;
+  let level = product.dependentOption;
+  while (level) {
+    const { id, values, dependentOption } = level;
+    const chosen = values.find((value) => value.id === options[id]);
+    if (values.length > 0 && !chosen) break;
+    variant = chosen ?? variant;
+    level = chosen ? chosen.dependentOption : dependentOption;
+  }
+  return variant;
+}

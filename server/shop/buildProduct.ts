@@ -1,0 +1,158 @@
+import type {
+  DependentOptionRecord,
+  PriceCalculationRecord,
+  PriceFormulaRecord,
+  ProductOptionRecord,
+  ProductOptionTypeName,
+  ProductRecord,
+  SizeRecord,
+} from "../../src/qem/core/paths";
+import { calculatePrice } from "../../src/qem/core/price";
+
+interface OptionDescription {
+  readonly id: string;
+  readonly name: string;
+  readonly type?: ProductOptionTypeName;
+  /** Value id, name and, where it costs more, the surcharge for one piece. The first is the default. */
+  readonly values: readonly (readonly [id: string, name: string, surcharge?: number])[];
+  /** Offered once more before the order, as something better. */
+  readonly upselling?: string;
+  readonly hiddenInCart?: boolean;
+}
+
+interface ProductDescription {
+  readonly id: number;
+  readonly groupId?: number;
+  readonly name: string;
+  /** Also names the presentation model. */
+  readonly type: string;
+  /** Millimetres. */
+  readonly size: readonly [width: number, height: number];
+  readonly dpi?: number;
+  readonly tags: readonly string[];
+  readonly description: string;
+  readonly definitionId?: string;
+  readonly editable?: boolean;
+  readonly options?: readonly OptionDescription[];
+  readonly dependentOption?: DependentOptionRecord;
+  /** For one piece with the default options; before a reduction where there is one. */
+  readonly price: number;
+  readonly reducedFrom?: number;
+  /** Options that multiply the price. */
+  readonly multipliedBy?: readonly string[];
+  readonly dependentPrices?: Pick<
+    PriceCalculationRecord,
+    "dependsOnOptions" | "dependentOptionPrices"
+  >;
+  readonly maximum?: number;
+  readonly days?: readonly [minimum: number, maximum: number];
+  /** Prints are priced by their total number. */
+  readonly block?: boolean;
+}
+
+const DOTS_PER_METRE = 1000 / 25.4;
+
+export const size = ([width, height]: readonly [number, number]): SizeRecord => ({ width, height });
+
+export function buildProduct(product: ProductDescription): ProductRecord {
+  const { id, options = [], price, reducedFrom = null, multipliedBy = [] } = product;
+  const formula: PriceFormulaRecord = {
+    minQuantity: 1,
+    addonStep: 1,
+    basePrice: price,
+    addonPrice: price,
+    origBasePrice: reducedFrom,
+    origAddonPrice: reducedFrom,
+  };
+  const info: PriceCalculationRecord = {
+    productId: id,
+    optionPrices: Object.fromEntries(
+      options
+        .map(({ id, values }) => [
+          id,
+          Object.fromEntries(
+            values.flatMap(([value, , surcharge]) => (surcharge ? [[value, surcharge]] : [])),
+          ),
+        ])
+        .filter(([, prices]) => Object.keys(prices as object).length > 0),
+    ),
+    multiplicatorOptions: multipliedBy,
+    dependsOnOptions: [],
+    dependentOptionPrices: {},
+    ...product.dependentPrices,
+    productPrice: null,
+    priceFormulas: { formulas: [formula] },
+    basePrice: price,
+  };
+  const defaults = Object.fromEntries(options.map(({ id, values }) => [id, values[0]?.[0] ?? ""]));
+  const lowest = calculatePrice(info, defaults, 1);
+  const varies = Object.keys(info.optionPrices).length > 0 || multipliedBy.length > 0;
+  const [minimum, maximum] = product.days ?? [3, 5];
+
+  return {
+    id,
+    groupId: product.groupId ?? id,
+    name: product.name,
+    orderMixId: 1,
+    size: size(product.size),
+    resolution: Math.round((product.dpi ?? 300) * DOTS_PER_METRE),
+    coefficient: 1,
+    options: options.map(buildOption),
+    tags: product.tags,
+    dependentOption: product.dependentOption ?? null,
+    quantityRestriction: {
+      type: "STEP",
+      minimum: 1,
+      maximum: product.maximum ?? 99,
+      stepSize: 1,
+      allowedValues: [],
+    },
+    deliveryPeriod: { minimum, maximum },
+    definitionId: product.definitionId ?? "",
+    editable: product.editable ?? true,
+    type: product.type,
+    description: product.description,
+    priceCalculationInfo: { [id]: info },
+    conversionTargets: null,
+    productPrice: {
+      price: lowest.price,
+      originalPrice: lowest.originalPrice ?? lowest.price,
+      fixed: !varies,
+      displayType: product.block ? "BLOCK" : "SINGLE",
+    },
+    state: "ACTIVE",
+    productSelectionOptions: null,
+    productSelectionDependentOption: null,
+    priceExpirationTime: {},
+  };
+}
+
+function buildOption(option: OptionDescription): ProductOptionRecord {
+  const { id, name, type = "COMBOBOX", values, upselling } = option;
+  return {
+    id,
+    name,
+    description: null,
+    type,
+    extendedType: null,
+    values: values.map(([id, name], sortIndex) => ({
+      id,
+      name,
+      description: "",
+      sortIndex,
+      presentationImage: null,
+      presentationStencils: null,
+    })),
+    defaultValue: values[0]?.[0] ?? "",
+    upselling: upselling !== undefined,
+    hideOnCreation: false,
+    hiddenInCart: option.hiddenInCart ?? false,
+    viewBackground: null,
+    presentationImage: null,
+    messages: {
+      title: { c: name },
+      ...(upselling !== undefined && { title_upselling: { c: upselling } }),
+    },
+    presentationModelMetaData: {},
+  };
+}

@@ -1,0 +1,160 @@
+import type { Fonts } from "../../text/Fonts";
+import { landscape, type Palette } from "./landscape";
+import { lettering, svg } from "./svg";
+
+const PAPER = 'fill="#fff" stroke="#e3dfd7"';
+const GREEN = "#1f6f5c";
+
+const shadow = (x: number, y: number, width: number) =>
+  `<ellipse cx="${x}" cy="${y}" rx="${width / 2}" ry="8" fill="#24302c" opacity=".12"/>`;
+
+/** A sheet with a picture and an even white border, turned about its middle. */
+const sheet = (
+  palette: Palette,
+  [x, y, width, height]: readonly [number, number, number, number],
+  angle: number,
+  border = 7,
+) =>
+  `<g transform="rotate(${angle} ${x + width / 2} ${y + height / 2})"><path ${PAPER} d="M${x} ${y}h${width}v${height}h${-width}z"/>${landscape(palette, x + border, y + border, width - 2 * border, height - 2 * border)}</g>`;
+
+const wallPicture = (x: number, y: number, width: number, height: number, palette: Palette) =>
+  `<path fill="#24302c" opacity=".16" d="M${x + 5} ${y + 7}h${width}v${height}h${-width}z"/>${landscape(palette, x, y, width, height)}`;
+
+const shelf = '<rect x="40" y="196" width="240" height="6" rx="3" fill="#d9d3c8"/>';
+
+const openBook = (left: string, right: string) =>
+  `${shadow(160, 194, 240)}<path ${PAPER} d="M40 44q60-16 120 2v140q-60-18-120-2zM280 44q-60-16-120 2v140q60-18 120-2z"/>${left}${right}`;
+
+const closedBook = (cover: string) =>
+  `${shadow(164, 196, 190)}<path fill="#d9d3c8" d="M84 34h160l6 6v152H90z"/><path ${PAPER} d="M76 28h162v160H76z"/>${cover}<path fill="#24302c" opacity=".1" d="M76 28h9v160h-9z"/>`;
+
+const calendarDays = (x: number, y: number, marked: number) =>
+  Array.from({ length: 28 }, (_, day) => {
+    const [column, row] = [day % 7, Math.floor(day / 7)];
+    const fill = day === marked ? GREEN : "#cfcabf";
+    return `<circle cx="${x + column * 19}" cy="${y + row * 15}" r="3" fill="${fill}"/>`;
+  }).join("");
+
+const puzzle = () => {
+  const cuts = [1, 2, 3].map((i) => {
+    const [x, y] = [70 + i * 45, 40 + i * 32.5];
+    const down = [0, 1, 2, 3].map((row) => `v10q${row % 2 ? -14 : 14} 6 0 12v10.5`).join("");
+    const across = [0, 1, 2, 3].map((row) => `h15q7 ${row % 2 ? -14 : 14} 14 0h16`).join("");
+    return `M${x} 40${down}M70 ${y}${across}`;
+  });
+  return `${shadow(164, 190, 190)}${landscape("meadow", 70, 40, 180, 130)}<path fill="none" stroke="#fff" stroke-width="2" d="${cuts.join("")}"/>`;
+};
+
+type Drawing = (fonts: Fonts) => string;
+
+/** Drawings of the products by their names, all 320 by 220. */
+const drawings: Readonly<Record<string, Drawing>> = {
+  book: () =>
+    openBook(
+      landscape("sea", 52, 56, 96, 70) +
+        landscape("meadow", 52, 132, 45, 36) +
+        landscape("evening", 102, 132, 46, 36),
+      landscape("evening", 172, 56, 96, 112),
+    ),
+  "book-cover": (fonts) =>
+    closedBook(
+      landscape("sea", 92, 44, 130, 98) +
+        lettering(fonts, "Été en Bretagne", {
+          family: "Playfair Display",
+          size: 15,
+          x: 157,
+          y: 168,
+          fill: "#24302c",
+        }),
+    ),
+  "classic-book": (fonts) =>
+    closedBook(
+      `<path fill="${GREEN}" d="M76 28h162v160H76z"/><path fill="none" stroke="#e4f0ec" d="M98 44h126v128H98z"/>${lettering(
+        fonts,
+        "Notre famille",
+        { family: "Playfair Display", italic: true, size: 18, x: 161, y: 112, fill: "#fff" },
+      )}`,
+    ),
+  "express-book": () =>
+    openBook(landscape("dusk", 52, 56, 96, 112), landscape("sea", 160, 50, 114, 124)),
+  canvas: () =>
+    `${wallPicture(60, 34, 200, 130, "dusk")}<path fill="none" stroke="#fff" stroke-width="3" d="M60 34h200v130H60z"/>${shelf}`,
+  "canvas-triptych": () =>
+    [0, 1, 2]
+      .map(
+        (panel) =>
+          `<path fill="#24302c" opacity=".16" d="M${50 + panel * 78} 43h68v128h-68z"/><svg x="${45 + panel * 78}" y="36" width="68" height="128" viewBox="${panel * 100 + 8} 0 92 173" preserveAspectRatio="xMidYMid slice">${landscape("sea", 0, 0, 300, 200)}</svg>`,
+      )
+      .join("") + shelf,
+  poster: () =>
+    `${wallPicture(96, 22, 128, 164, "evening")}<path fill="#24302c" d="M90 17h140v6H90zM90 184h140v6H90z"/><path fill="none" stroke="#24302c" d="m110 17 50-14 50 14"/>`,
+  collage: () =>
+    `<path fill="#24302c" opacity=".12" d="M64 31h200v164H64z"/><path ${PAPER} d="M58 24h200v164H58z"/>${[
+      landscape("sea", 68, 34, 112, 84),
+      landscape("evening", 186, 34, 62, 84),
+      landscape("meadow", 68, 124, 62, 54),
+      landscape("dusk", 136, 124, 112, 54),
+    ].join("")}`,
+  prints: () => sheet("meadow", [56, 50, 140, 104], -9) + sheet("evening", [124, 66, 140, 104], 7),
+  "large-prints": () => sheet("dusk", [64, 34, 190, 140], -5) + sheet("sea", [74, 52, 190, 140], 4),
+  cards: (fonts) =>
+    `<g transform="rotate(-5 120 110)"><rect x="60" y="40" width="104" height="146" rx="3" ${PAPER}/>${landscape("sea", 68, 48, 88, 84)}${lettering(
+      fonts,
+      "Merci !",
+      { family: "Playfair Display", italic: true, size: 19, x: 112, y: 164, fill: GREEN },
+    )}</g><g transform="rotate(6 210 110)"><rect x="160" y="48" width="104" height="146" rx="3" fill="${GREEN}"/><path fill="none" stroke="#e4f0ec" d="M170 58h84v126h-84z"/>${[
+      "Réservez",
+      "la date",
+    ]
+      .map((line, i) =>
+        lettering(fonts, line, {
+          family: "Playfair Display",
+          size: 16,
+          x: 212,
+          y: 118 + i * 20,
+          fill: "#fff",
+        }),
+      )
+      .join("")}</g>`,
+  "greeting-card": (fonts) =>
+    `${shadow(160, 196, 170)}<path fill="#efeae0" d="m160 38 84 14v140l-84-6z"/><path ${PAPER} d="M76 36h104v150H76z"/>${landscape("dusk", 84, 44, 88, 90)}${lettering(
+      fonts,
+      "Bonne année",
+      { family: "Playfair Display", italic: true, size: 15, x: 128, y: 164, fill: "#4e4a7d" },
+    )}`,
+  "photo-grid": () =>
+    `<path ${PAPER} d="M88 20h144v180H88z"/>${(["sea", "evening", "meadow", "dusk"] as const)
+      .flatMap((palette, row, all) =>
+        [0, 1, 2].map((column) =>
+          landscape(all[(row + column) % 4] ?? palette, 96 + column * 44, 28 + row * 42, 40, 38),
+        ),
+      )
+      .join("")}`,
+  calendar: () =>
+    `<rect x="84" y="26" width="152" height="176" rx="3" ${PAPER}/>${landscape("dusk", 92, 36, 136, 84)}${calendarDays(103, 138, 16)}`,
+  mug: () =>
+    `${shadow(160, 190, 160)}<path d="M222 84q44 0 40 40t-46 34" fill="none" stroke="#e9e5dd" stroke-width="14"/><path ${PAPER} d="M96 56h132v112q0 18-18 18h-96q-18 0-18-18z"/>${landscape("evening", 96, 74, 132, 86)}`,
+  puzzle,
+  placemat: () =>
+    `<rect x="46" y="40" width="228" height="144" rx="10" fill="#24302c" opacity=".12"/><rect x="42" y="34" width="228" height="144" rx="10" ${PAPER}/>${landscape("meadow", 52, 44, 208, 124)}<circle cx="156" cy="106" r="46" fill="#fff" opacity=".85"/><circle cx="156" cy="106" r="30" fill="none" stroke="#e3dfd7" stroke-width="2"/>`,
+  "gift-card": (fonts) =>
+    `<g transform="rotate(-6 160 110)"><rect x="70" y="54" width="190" height="118" rx="10" fill="#24302c" opacity=".14"/><rect x="64" y="46" width="190" height="118" rx="10" fill="${GREEN}"/><path fill="#e4f0ec" d="M196 46h14v118h-14z"/><path fill="none" stroke="#e4f0ec" stroke-width="5" d="M203 100c-26-26-40 2 0 0 40 2 26-26 0 0l-14 22m14-22 14 22"/>${lettering(
+      fonts,
+      "Carte cadeau",
+      { family: "Playfair Display", size: 17, x: 128, y: 146, fill: "#fff" },
+    )}</g>`,
+};
+
+/** The picture behind the start page's greeting: dark on the left, where the page writes. */
+const teaser = () =>
+  svg(
+    2560,
+    800,
+    `<defs><linearGradient id="g"><stop stop-color="#14332b" stop-opacity=".88"/><stop offset=".75" stop-color="#14332b" stop-opacity="0"/></linearGradient></defs>${landscape("sea", 0, 0, 2560, 800)}<path fill="url(#g)" d="M0 0h2560v800H0z"/>`,
+  );
+
+export function draw(id: string, fonts: Fonts): string | undefined {
+  if (id === "teaser") return teaser();
+  const drawing = Object.hasOwn(drawings, id) ? drawings[id] : undefined;
+  return drawing && svg(320, 220, drawing(fonts));
+}

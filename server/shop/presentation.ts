@@ -1,0 +1,54 @@
+import {
+  type PresentationImageRecord,
+  type PresentationModelRecord,
+  paths,
+} from "../../src/qem/core/paths";
+
+export const presentationImage = (id: string): PresentationImageRecord => ({
+  type: "IMAGE",
+  id,
+  global: true,
+  url: `${paths.presentation.image(id)}?width=%WIDTH%&height=%HEIGHT%&scale=%SCALE%`,
+  maxWidth: 2560,
+  maxHeight: 2560,
+});
+
+const model = (
+  images: readonly string[],
+  byOption: readonly (readonly [option: string, value: string, image: string])[] = [],
+  metaData: Readonly<Record<string, unknown>> = {},
+): PresentationModelRecord => ({
+  metaData,
+  rootNode: {
+    resources: images.map((id) => ({ c: presentationImage(id) })),
+    children: byOption.map(([productOptionName, productOptionValue, id]) => ({
+      productOptionName,
+      productOptionValue,
+      resources: [{ c: { ...presentationImage(id), global: false } }],
+      children: [],
+    })),
+  },
+});
+
+/** The models of product types that aren't shown by the one drawing of their name. */
+const models: Readonly<Record<string, PresentationModelRecord>> = {
+  teaser_startPage: model(["teaser"], [], { linkUrl: "#/shop/product/1003" }),
+  book: model(["book", "book-cover"]),
+  canvas: model(["canvas"], [["zodurazerMultiPanel", "3x1", "canvas-triptych"]]),
+  prints: model(["prints"]),
+  category_books: model(["book"]),
+  category_canvas: model(["canvas"]),
+  category_prints: model(["prints"]),
+  category_cards: model(["cards"]),
+  category_calendars: model(["calendar"]),
+  category_gifts: model(["mug"]),
+  category_posters: model(["poster"]),
+};
+
+export function presentationModel(
+  type: string,
+  productTypes: readonly string[],
+): PresentationModelRecord | undefined {
+  if (Object.hasOwn(models, type)) return models[type];
+  return productTypes.includes(type) ? model([type]) : undefined;
+}

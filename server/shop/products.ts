@@ -1,0 +1,352 @@
+import { type DependentOptionValueRecord, ProductTag } from "../../src/qem/core/paths";
+import { buildProduct, size } from "./buildProduct";
+
+const WORKFLOW = "option_tag.tagproductcreationworkflow:";
+
+const formats = (...all: readonly (readonly [number, number])[]) => ({
+  id: "format",
+  values: all.map(
+    (format): DependentOptionValueRecord => ({
+      id: `${format[0]}x${format[1]}`,
+      dependentOption: null,
+      productName: null,
+      productDescription: null,
+      size: size(format),
+      resolution: null,
+      coefficient: null,
+      quantityRestriction: null,
+      deliveryPeriod: null,
+      productDefinitionId: null,
+      productId: null,
+      productState: null,
+    }),
+  ),
+  dependentOption: null,
+});
+
+const printOptions = [
+  {
+    id: "paperType",
+    name: "Papier",
+    type: "RADIO",
+    values: [
+      ["glossy", "Brillant"],
+      ["matt", "Mat"],
+    ],
+  },
+  {
+    id: "autoAdjustment",
+    name: "Cadrage",
+    type: "RADIO",
+    values: [
+      ["crop", "Remplir le format"],
+      ["extend", "Photo entière, bords blancs"],
+    ],
+  },
+  {
+    id: "imageEnhancement",
+    name: "Optimisation des photos",
+    type: "RADIO",
+    values: [
+      ["true", "Oui"],
+      ["false", "Non"],
+    ],
+    hiddenInCart: true,
+  },
+] as const;
+
+const pages = (surcharges: readonly [number, number]) =>
+  ({
+    id: "pagecount",
+    name: "Nombre de pages",
+    values: [
+      ["24", "24 pages"],
+      ["36", "36 pages", surcharges[0]],
+      ["48", "48 pages", surcharges[1]],
+    ],
+    upselling: "Plus de place pour vos souvenirs ?",
+  }) as const;
+
+/** One product for each editor and each kind of cart item. */
+export const products = [
+  buildProduct({
+    id: 1001,
+    name: "Toile photo",
+    type: "canvas",
+    size: [300, 200],
+    dpi: 150,
+    tags: ["category.canvas", ProductTag.TENZO_PRODUCT, ProductTag.COMPOSER_WALL_DECOR],
+    description:
+      "Votre photo sur une **vraie toile**, tendue à la main sur un châssis en pin.\n\n- Toile de coton mate, 340 g/m²\n- Prête à accrocher\n- En un, deux ou trois panneaux",
+    definitionId: "canvas",
+    options: [
+      {
+        id: "format",
+        name: "Format",
+        values: [
+          ["300x200", "30 × 20 cm"],
+          ["400x300", "40 × 30 cm", 10],
+          ["600x400", "60 × 40 cm", 25],
+        ],
+        upselling: "Voyez plus grand",
+      },
+      {
+        id: "zodurazerMultiPanel",
+        name: "Panneaux",
+        type: "RADIO",
+        values: [
+          ["1x1", "Un panneau"],
+          ["2x1", "Deux panneaux"],
+          ["3x1", "Trois panneaux"],
+        ],
+      },
+    ],
+    dependentOption: formats([300, 200], [400, 300], [600, 400]),
+    price: 19.95,
+    multipliedBy: ["zodurazerMultiPanel"],
+    days: [4, 6],
+  }),
+  buildProduct({
+    id: 1002,
+    name: "Cartes photo",
+    type: "cards",
+    size: [100, 150],
+    tags: ["category.cards", ProductTag.TENZO_PRODUCT, ProductTag.COMPOSER_MULTI_PAGE_SIMPLE],
+    description:
+      "Remerciements, invitations, petits mots : **chaque carte est différente**, si vous le voulez.\n\n- Carton 350 g/m², surface satinée\n- Enveloppes blanches comprises",
+    definitionId: "cards",
+    options: [
+      {
+        id: "itemCount",
+        name: "Nombre de cartes",
+        values: [
+          ["4", "4 cartes"],
+          ["8", "8 cartes"],
+          ["12", "12 cartes"],
+        ],
+        upselling: "Qui recevra encore une carte ?",
+      },
+    ],
+    price: 0.9,
+    multipliedBy: ["itemCount"],
+  }),
+  buildProduct({
+    id: 1003,
+    name: "Livre photo Mervale",
+    type: "book",
+    size: [210, 210],
+    tags: ["category.books", ProductTag.TENZO_PRODUCT, `${WORKFLOW}composersimplebook`],
+    description:
+      "Notre livre le plus aimé : vos photos se placent d'elles-mêmes, vous n'avez plus qu'à **raconter**.\n\n- Couverture rigide à votre image\n- Papier photo satiné 200 g/m²\n- Prêt en dix minutes",
+    definitionId: "book",
+    options: [
+      {
+        id: "format",
+        name: "Format",
+        type: "RADIO",
+        values: [
+          ["210x210", "Carré, 21 × 21 cm"],
+          ["280x210", "Paysage, 28 × 21 cm", 8],
+        ],
+      },
+      pages([6, 12]),
+      {
+        id: "paper",
+        name: "Papier",
+        type: "RADIO",
+        values: [
+          ["satin", "Satiné"],
+          ["layflat", "Ouverture à plat"],
+        ],
+      },
+    ],
+    dependentOption: formats([210, 210], [280, 210]),
+    price: 24.95,
+    dependentPrices: {
+      dependsOnOptions: ["paper", "pagecount"],
+      dependentOptionPrices: { paper: { "layflat,24": 10, "layflat,36": 14, "layflat,48": 18 } },
+    },
+    days: [5, 7],
+  }),
+  buildProduct({
+    id: 1004,
+    name: "Puzzle photo",
+    type: "puzzle",
+    size: [380, 260],
+    dpi: 200,
+    tags: ["category.gifts", ProductTag.TENZO_PRODUCT, `${WORKFLOW}composersimpleproducts`],
+    description: "Une soirée en famille, pièce après pièce. Livré dans une **jolie boîte**.",
+    definitionId: "puzzle",
+    options: [
+      {
+        id: "pieces",
+        name: "Pièces",
+        values: [
+          ["112", "112 pièces"],
+          ["500", "500 pièces", 5],
+        ],
+      },
+    ],
+    price: 16.95,
+  }),
+  buildProduct({
+    id: 1005,
+    name: "Mug photo",
+    type: "mug",
+    size: [200, 90],
+    tags: ["category.gifts", ProductTag.TENZO_PRODUCT, `${WORKFLOW}composersimpleproducts`],
+    description:
+      "Le premier sourire de la journée.\n\n- Céramique blanche, 33 cl\n- Passe au lave-vaisselle",
+    definitionId: "mug",
+    price: 9.95,
+  }),
+  buildProduct({
+    id: 1006,
+    name: "Pêle-mêle",
+    type: "collage",
+    size: [400, 300],
+    dpi: 200,
+    tags: ["category.gifts", ProductTag.COMPOSITION_PRODUCT, `${WORKFLOW}composeronly`],
+    description: "Tous vos moments préférés sur **une seule affiche** de 40 × 30 cm.",
+    definitionId: "collage",
+    price: 14.95,
+  }),
+  buildProduct({
+    id: 1007,
+    name: "Calendrier mural",
+    type: "calendar",
+    size: [210, 297],
+    tags: [
+      "category.calendars",
+      ProductTag.CALENDAR,
+      ProductTag.COMPOSITION_PRODUCT,
+      `${WORKFLOW}themeselection`,
+    ],
+    description:
+      "Douze mois, douze belles photos.\n\n- Format A4, reliure à spirale\n- Papier photo mat 250 g/m²",
+    definitionId: "calendar",
+    price: 14.95,
+    reducedFrom: 19.95,
+  }),
+  buildProduct({
+    id: 1008,
+    name: "Livre photo Classique",
+    type: "classic-book",
+    size: [210, 210],
+    tags: ["category.books", ProductTag.PHOTOBOOK, ProductTag.COMPOSITION_PRODUCT],
+    description:
+      "Pour composer chaque page **vous-même**, ou laisser l'assistant commencer.\n\n- Couverture rigide, dos carré\n- Papier mat 170 g/m²",
+    definitionId: "classic-book",
+    options: [pages([6, 12])],
+    price: 29.95,
+    days: [5, 7],
+  }),
+  buildProduct({
+    id: 1009,
+    name: "Livre photo Express",
+    type: "express-book",
+    size: [210, 210],
+    tags: ["category.books", ProductTag.COMPOSITION_PRODUCT, `${WORKFLOW}forcewizard`],
+    description: "Choisissez vos photos et un thème : **l'assistant fait le reste**.",
+    definitionId: "classic-book",
+    options: [pages([6, 12])],
+    price: 26.95,
+    days: [2, 3],
+  }),
+  buildProduct({
+    id: 1010,
+    name: "Planche de photos",
+    type: "photo-grid",
+    size: [200, 300],
+    tags: ["category.cards", ProductTag.COMPOSITION_PRODUCT, `${WORKFLOW}gridpagelayout`],
+    description: "Beaucoup de petites photos, bien rangées, à découper ou à encadrer.",
+    definitionId: "photo-grid",
+    price: 4.95,
+  }),
+  buildProduct({
+    id: 1011,
+    name: "Carte de vœux",
+    type: "greeting-card",
+    size: [105, 148],
+    tags: ["category.cards", "category.pk_cards", ProductTag.COMPOSITION_PRODUCT],
+    description: "Une carte A6 pour la nouvelle année, avec son enveloppe.",
+    definitionId: "greeting-card",
+    price: 0.9,
+    maximum: 500,
+  }),
+  buildProduct({
+    id: 1012,
+    name: "Set de table",
+    type: "placemat",
+    size: [420, 297],
+    dpi: 200,
+    tags: ["category.gifts", ProductTag.COMPOSITION_PRODUCT],
+    description: "Lavable, résistant, et bien à vous.",
+    definitionId: "placemat",
+    price: 12.95,
+  }),
+  buildProduct({
+    id: 1013,
+    groupId: 13,
+    name: "Tirage 10 × 15 cm",
+    type: "prints",
+    size: [152, 102],
+    tags: ["category.prints", ProductTag.PRINT, ProductTag.PHOTO_PRODUCT],
+    description: "Le classique, sur **vrai papier photo**.",
+    options: printOptions,
+    price: 0.15,
+    maximum: 999,
+    days: [2, 3],
+    block: true,
+  }),
+  buildProduct({
+    id: 1014,
+    groupId: 14,
+    name: "Tirage 13 × 18 cm",
+    type: "large-prints",
+    size: [178, 127],
+    tags: ["category.prints", ProductTag.PRINT, ProductTag.PHOTO_PRODUCT],
+    description: "Un peu plus grand, pour les cadres et les albums.",
+    options: printOptions,
+    price: 0.29,
+    maximum: 999,
+    days: [2, 3],
+    block: true,
+  }),
+  buildProduct({
+    id: 1015,
+    groupId: 15,
+    name: "Poster 50 × 70 cm",
+    type: "poster",
+    size: [500, 700],
+    dpi: 150,
+    tags: ["category.posters", ProductTag.POSTER, ProductTag.PHOTO_PRODUCT],
+    description: "Grand format sur papier mat 190 g/m², livré en tube.",
+    options: printOptions,
+    price: 19.95,
+    days: [3, 5],
+  }),
+  buildProduct({
+    id: 1016,
+    name: "Carte cadeau",
+    type: "gift-card",
+    size: [86, 54],
+    tags: ["category.gifts"],
+    description: "Pour offrir sans se tromper. Valable deux ans.",
+    editable: false,
+    options: [
+      {
+        id: "amount",
+        name: "Montant",
+        values: [
+          ["20", "20 €"],
+          ["50", "50 €", 30],
+          ["100", "100 €", 80],
+        ],
+      },
+    ],
+    price: 20,
+    maximum: 10,
+    days: [1, 2],
+  }),
+];

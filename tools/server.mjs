@@ -1,0 +1,50 @@
+import { existsSync } from "node:fs";
+import { pathToFileURL } from "node:url";
+import { build } from "vite";
+import { applicationFolder, root } from "./builds.mjs";
+import { copyFonts } from "./fonts.mjs";
+
+const serverFolder = `${root}dist/server`;
+
+/** Bundles the platform server for Node into dist/server; packages stay outside. */
+export async function bundleServer() {
+  await build({
+    configFile: false,
+    root,
+    publicDir: false,
+    logLevel: "warn",
+    build: {
+      ssr: true,
+      outDir: serverFolder,
+      emptyOutDir: false,
+      target: "node20",
+      rolldownOptions: {
+        input: { main: `${root}server/main.ts`, server: `${root}server/server.ts` },
+      },
+    },
+  });
+}
+
+/** The application's fonts, or a copy of the same files when it isn't built yet. */
+export async function fontFolder() {
+  const built = `${applicationFolder}/fonts`;
+  if (existsSync(built)) return built;
+  const copy = `${root}.cache/fonts`;
+  if (!existsSync(`${copy}/Roboto/Roboto.ttf`)) await copyFonts(copy);
+  return copy;
+}
+
+/**
+ * Starts the platform server in this process. Options: `port` (a free one by default), `host`,
+ * `dataFolder`, `applicationFolder`. Answers its `url` and `close()`, and `faults` and `restart()` for tests.
+ */
+export async function startServer(options = {}) {
+  const [fonts] = await Promise.all([fontFolder(), bundleServer()]);
+  const server = await import(pathToFileURL(`${serverFolder}/server.js`).href);
+  return await server.startServer({
+    dataFolder: `${root}server/data`,
+    applicationFolder,
+    fontFolder: fonts,
+    ...options,
+  });
+}
