@@ -1,0 +1,121 @@
+import { afterEach, describe, expect, it, vi } from "vitest";
+import { toArrayBuffer, toImage } from "./blob";
+import { imageService } from "./image-service";
+import { createExif, createJpeg, createSegment, insertSegments } from "./jpeg-fixture";
+import { removeExifOrientation } from "./metadata/exif-orientation";
+
+/** Turned by its EXIF data, with a colour in each corner of the stored picture. */
+async function createPhoto(width = 800, height = 600): Promise<File> {
+  const jpeg = await createJpeg(width, height, (context) => {
+    const colors = ["#d02020", "#20d020", "#2020d0", "#606060"];
+    colors.forEach((color, i) => {
+      context.fillStyle = color;
+      context.fillRect(
+        (i % 2) * (width / 2),
+        Math.floor(i / 2) * (height / 2),
+        width / 2,
+        height / 2,
+      );
+    });
+  });
+  return insertSegments(jpeg, createSegment(0xe1, "Exif\0\0", createExif({ orientation: 6 })));
+}
+
+const getSize = (image: HTMLImageElement) => [image.naturalWidth, image.naturalHeight];
+
+function getColor(image: HTMLImageElement, x: number, y: number): number[] {
+  const context = new OffscreenCanvas(1, 1).getContext("2d")!;
+  context.drawImage(image, -x, -y);
+  return [...context.getImageData(0, 0, 1, 1).data].map((value) => Math.round(value / 16));
+}
+
+afterEach(() => {
+  vi.restoreAllMocks();
+});
+
+describe("an image for the screen", () => {
+  it.each([
+    ["decoded at the very size", 200, [200, 150]],
+    ["scaled after decoding", 250, [250, 188]],
+    ["never enlarged", 5000, [800, 600]],
+    ["as it is", null, [800, 600]],
+  ])("is %s and stays as stored", async (_, size, expected) => {
+    const image = await imageService.createImage(await createPhoto(), size);
+    expect(getSize(image)).toEqual(expected);
+    expect(getColor(image, 20, 20)).toEqual([13, 2, 2, 16]);
+  });
+
+  it("of a PNG file has a white ground", async () => {
+    const canvas = new OffscreenCanvas(300, 100);
+    canvas.getContext("2d");
+    const file = new File([await canvas.convertToBlob()], "a.png", { type: "image/png" });
+    const image = await imageService.createImage(file, 150);
+    expect(getSize(image)).toEqual([150, 50]);
+    expect(getColor(image, 5, 5)).toEqual([16, 16, 16, 16]);
+  });
+
+  it("shows what there is of a file that was cut off", async () => {
+    const warn = vi.spyOn(console, "warn").mockImplementation(() => {});
+    const photo = await createPhoto();
+    const file = new File([photo.slice(0, photo.size * 0.7)], "a.jpg", { type: photo.type });
+    const image = await imageService.createImage(file, 200);
+    expect(getSize(image)).toEqual([200, 150]);
+    expect(getColor(image, 20, 20)).toEqual([13, 2, 2, 16]);
+    expect(warn).toHaveBeenCalled();
+  });
+});
+
+describe("a file for the upload", () => {
+  it("is smaller and keeps the metadata", async () => {
+    const photo = await createPhoto();
+    const file = await imageService.resizeImageBlob(photo, 250, 0.9);
+    const metaData = await imageService.readMetaData(file);
+    expect(metaData.getDimension()?.toObject()).toEqual({ width: 250, height: 188 });
+    expect(metaData.getOrientation()).toBe(6);
+    expect(getSize(await toImage(file))).toEqual([188, 250]);
+  });
+
+  it("stays as it is when nothing would be gained or too much decoded", async () => {
+    const photo = await createPhoto();
+    const png = new File(["..."], "a.png", { type: "image/png" });
+    expect(await imageService.resizeImageBlob(photo, 790)).toBe(photo);
+    expect(await imageService.resizeImageBlob(photo, 400, 0.9, 400 * 300)).toBe(photo);
+    expect(await imageService.resizeImageBlob(png, 10)).toBe(png);
+  });
+
+  it("stays as it is when it is damaged, after a second try", async () => {
+    const warn = vi.spyOn(console, "warn").mockImplementation(() => {});
+    const photo = await createPhoto();
+    const file = new File([photo.slice(0, photo.size * 0.7)], "a.jpg", { type: photo.type });
+    expect(await imageService.resizeImageBlob(file, 200)).toBe(file);
+    const codes = warn.mock.calls
+      .map(([, code]) => code)
+      .filter((code) => /^VRX/.test(String(code)));
+    expect(codes).toEqual([
+      "VRX_RESIZE_BEFORE_UPLOAD_INCOMPLETE_IMAGE_RETRY",
+      "VRX_RESIZE_BEFORE_UPLOAD_INCOMPLETE_IMAGE",
+    ]);
+  });
+});
+
+describe("the EXIF orientation", () => {
+  it.each([
+    ["of a turned picture", { orientation: 6 }, true],
+    ["in big-endian data", { orientation: 8, bigEndian: true }, true],
+    ["of an upright picture", { orientation: 1 }, false],
+  ])("%s is neutral afterwards", async (_, values, hasChanged) => {
+    const exif = (orientation = 1) =>
+      createSegment(0xe1, "Exif\0\0", createExif({ ...values, orientation }));
+    const jpeg = await createJpeg(4, 3);
+    const bytes = new Uint8Array(
+      await toArrayBuffer(insertSegments(jpeg, exif(values.orientation))),
+    );
+    expect(removeExifOrientation(bytes)).toBe(hasChanged);
+    expect(bytes).toEqual(new Uint8Array(await toArrayBuffer(insertSegments(jpeg, exif()))));
+    expect(removeExifOrientation(bytes)).toBe(false);
+  });
+
+  it("is only looked for in JPEG data", () => {
+    expect(removeExifOrientation(Uint8Array.of(0x89, 0x50, 0x4e, 0x47))).toBe(false);
+  });
+});

@@ -1,0 +1,305 @@
+import { CancelablePromise } from "../core/cancelable-promise";
+import { config } from "../core/config";
+import { IllegalStateError, IOError } from "../core/errors";
+import { Dimension } from "../core/geometry";
+import { Queue } from "../core/queue";
+import { register } from "../core/registry";
+import { toArrayBuffer, toImage } from "./blob";
+import { ImageSignature } from "./damage-checks";
+import { BlackImageError, DamagedPictureError, InconsistentCanvasError } from "./damage-errors";
+import { createJpegDecoder, isJpegDecoderAvailable } from "./jpeg-decoder";
+import { removeExifOrientation } from "./metadata/exif-orientation";
+import type { ImageMetaData } from "./metadata/image-metadata";
+import { copyJpegMetadata, JpegMetaDataReader } from "./metadata/jpeg";
+import { PngMetaDataReader } from "./metadata/png";
+import { createCanvas, readScanlines } from "./scanline-reader";
+
+export interface MetaDataReader {
+  supports(mediaType: string): boolean;
+  read(file: Blob): CancelablePromise<ImageMetaData>;
+}
+
+/** Turns picture files into images for the screen and into smaller files for the upload. */
+export class ImageService {
+  static {
+    register(this, "nuvel.io.ImageService");
+  }
+
+  static readonly readers: MetaDataReader[] = [new JpegMetaDataReader(), new PngMetaDataReader()];
+  static readonly removeExifOrientation = removeExifOrientation;
+
+  private readonly queues = new Map<string, Queue>();
+  /** One picture at a time: each takes its full size in memory. */
+  private readonly decoderQueue = new Queue(1);
+
+  /** As stored, whatever orientation the file tells: the application turns pictures itself. */
+  static async loadImageFromBlobWithoutExifOrientation(blob: Blob): Promise<HTMLImageElement> {
+    const buffer = await toArrayBuffer(blob).catch((cause) => {
+      throw new IOError("Unable to load image from HTML5 file", cause);
+    });
+    const hasChanged = removeExifOrientation(new Uint8Array(buffer));
+    return toImage(hasChanged ? new Blob([buffer], { type: blob.type }) : blob);
+  }
+
+  readMetaData(file: Blob, priority = 0): CancelablePromise<ImageMetaData> {
+    return this.getQueue("readMetadata", 10).add(() => {
+      const reader = ImageService.readers.find((candidate) => candidate.supports(file.type));
+      if (!reader) {
+        throw new IllegalStateError(
+          `No reader implementation found for picture type: ${file.type}`,
+        );
+      }
+      return reader.read(file);
+    }, priority);
+  }
+
+  /** The picture for the screen, at the given length of its longer side or as it is. */
+  createImage(
+    file: File,
+    size?: number | null,
+    quality?: number | null,
+    priority = 0,
+  ): CancelablePromise<HTMLImageElement> {
+    return this.getQueue("createImage", 1).add(async () => {
+      if (!size) {
+        return ImageService.loadImageFromBlobWithoutExifOrientation(file);
+      }
+      if (isJpeg(file) && (await isJpegDecoderAvailable())) {
+        const thumbnail = await this.createThumbnail(file, size, quality);
+        if (thumbnail) {
+          return thumbnail;
+        }
+      }
+      const image = await ImageService.loadImageFromBlobWithoutExifOrientation(file);
+      const full = new Dimension(image.naturalWidth, image.naturalHeight);
+      const scaled = full.scale(Math.min(1, size / full.getMaximum())).round();
+      const keepsPng =
+        file.type === "image/png" && config.getBoolean("qem.pngSupport.enable", false);
+      const type = keepsPng ? "image/png" : "image/jpeg";
+      return this.resizeImage(image, Dimension.max(scaled, new Dimension(1, 1)), type, quality);
+    }, priority);
+  }
+
+  /** Null when the decoder cannot read the file at all; the browser may know its kind of JPEG. */
+  private async createThumbnail(
+    file: File,
+    size: number,
+    quality?: number | null,
+  ): Promise<HTMLImageElement | null> {
+    for (const checks of [true, false]) {
+      try {
+        const blob = await this.resizeImageWithJpegDecoder(file, size, quality, checks, true);
+        return await ImageService.loadImageFromBlobWithoutExifOrientation(blob);
+      } catch (error) {
+        if (checks) {
+          console.warn("Creating thumbnail failed, load without checks and proceed", error);
+          this.showThumbnailLoadingWarningMessage();
+        } else {
+          console.warn("Creating thumbnail failed, leave it to the browser", error);
+        }
+      }
+    }
+    return null;
+  }
+
+  resizeImage(
+    image: CanvasImageSource,
+    size: Dimension,
+    mediaType?: string | null,
+    quality?: number | null,
+    priority = 0,
+  ): CancelablePromise<HTMLImageElement> {
+    return this.getQueue("resizeImage", 1).add(async () => {
+      const context = createCanvas(size.getWidth(), size.getHeight());
+      if (mediaType === "image/jpeg") {
+        context.fillStyle = "#fff";
+        context.fillRect(0, 0, size.getWidth(), size.getHeight());
+      }
+      context.drawImage(image, 0, 0, size.getWidth(), size.getHeight());
+      return toImage(await encode(context.canvas, mediaType, quality));
+    }, priority);
+  }
+
+  /**
+   * The file to upload: a smaller one where that is possible without touching the limit of pixels that
+   * may be decoded, else the file itself.
+   */
+  resizeImageBlob(
+    file: File,
+    size: number,
+    quality?: number | null,
+    pixelLimit = Number.POSITIVE_INFINITY,
+  ): CancelablePromise<Blob> {
+    if (!isJpeg(file)) {
+      return CancelablePromise.resolve<Blob>(file);
+    }
+    return this.readMetaData(file).then((metaData): Blob | CancelablePromise<Blob> => {
+      const dimension = metaData.getDimension() ?? Dimension.EMPTY;
+      const numerator = getNumerator(dimension, size);
+      const pixels = dimension
+        .scale(numerator / 8)
+        .floor()
+        .getArea();
+      if (numerator === 8 || pixels >= pixelLimit) {
+        return file;
+      }
+      return this.resizeImageWithJpegDecoder(file, size, quality, true, false).catch((error) => {
+        if (error === CancelablePromise.PROMISE_CANCELED) {
+          throw error;
+        }
+        console.warn("Resizing failed, the file is used unchanged", error);
+        return file;
+      });
+    });
+  }
+
+  /** A JPEG of the scaled picture with the metadata of the file. */
+  resizeImageWithJpegDecoder(
+    file: File,
+    size: number,
+    quality: number | null | undefined,
+    checks: boolean,
+    thumbnail: boolean,
+  ): CancelablePromise<Blob> {
+    return this.readImageWithJpegDecoder(file, size, checks, thumbnail).then(async (decoded) => {
+      const canvas = this.scale(decoded, file, size, checks, thumbnail);
+      return copyJpegMetadata(file, await encode(canvas, "image/jpeg", quality));
+    });
+  }
+
+  private scale(
+    decoded: HTMLCanvasElement,
+    file: File,
+    size: number,
+    checks: boolean,
+    thumbnail: boolean,
+  ): HTMLCanvasElement {
+    const target = new Dimension(decoded.width, decoded.height)
+      .contain(size, size)
+      .getSize()
+      .ceil();
+    const [width, height] = [target.getWidth(), target.getHeight()];
+    const isLarger = decoded.width > width && decoded.height > height;
+    const skips =
+      !thumbnail && config.getBoolean("qem.upload.picture.resize.skipSecondResize", false);
+    if (!isLarger || skips) {
+      return decoded;
+    }
+    const context = createCanvas(width, height);
+    context.drawImage(decoded, 0, 0, width, height);
+    if (checks) {
+      const after = new ImageSignature(context.getImageData(0, 0, width, height));
+      if (after.isBlack()) {
+        console.error("Image black after canvas resizing, skipping this step");
+        throw logDamage(new BlackImageError(file.name), thumbnail);
+      }
+      const before = new ImageSignature(
+        decoded.getContext("2d")!.getImageData(0, 0, decoded.width, decoded.height),
+      );
+      if (after.isDifferentFrom(before)) {
+        console.error("Resized image different from original image, skipping this step");
+        throw logDamage(new InconsistentCanvasError(file.name), thumbnail);
+      }
+    }
+    return context.canvas;
+  }
+
+  /** Damage may come from the device and not from the file, so the first one found leads to a second try. */
+  readImageWithJpegDecoder(
+    file: File,
+    size: number,
+    checks: boolean,
+    thumbnail: boolean,
+    isRetry = false,
+  ): CancelablePromise<HTMLCanvasElement> {
+    const bytes = toArrayBuffer(file).catch((cause) => {
+      throw new IOError(`Unable to open file '${file.name}'. Maybe it was deleted?`, cause);
+    });
+    return CancelablePromise.fromPromise(bytes)
+      .then((buffer) =>
+        this.decoderQueue.add(() => decode(buffer, file.name, size, checks, thumbnail)),
+      )
+      .catch((error) => {
+        if (!(error instanceof DamagedPictureError)) {
+          throw error;
+        }
+        if (isRetry) {
+          console.warn(error);
+          throw logDamage(error, thumbnail);
+        }
+        console.warn(`${error}. Retrying.`);
+        logDamage(error, thumbnail, "_RETRY");
+        return this.readImageWithJpegDecoder(file, size, checks, thumbnail, true);
+      });
+  }
+
+  private showThumbnailLoadingWarningMessage(): void {}
+
+  /** The limits are settings, which may arrive after this service. */
+  private getQueue(name: string, limit: number): Queue {
+    let queue = this.queues.get(name);
+    if (!queue) {
+      queue = new Queue(config.getInt(`nuvel.io.imageService.${name}QueueSize`, limit));
+      this.queues.set(name, queue);
+    }
+    return queue;
+  }
+}
+
+function isJpeg(file: Blob): boolean {
+  return ImageService.readers[0].supports(file.type);
+}
+
+/** The decoder scales by eighths: the fewest of them that still reach the wanted size. */
+export function getNumerator(dimension: Dimension, size: number): number {
+  const needed = Math.ceil((size * 8) / dimension.getMaximum());
+  return Math.min(8, Math.max(1, needed));
+}
+
+function decode(
+  bytes: ArrayBuffer,
+  fileName: string,
+  size: number,
+  checks: boolean,
+  thumbnail: boolean,
+): CancelablePromise<HTMLCanvasElement> {
+  const isLogging = config.getBoolean("jpegDecoder.logging", false);
+  const linesPerTimeSlice = config.getInt("jpegDecoder.scanLinesPerTimeSlice", 10);
+  return CancelablePromise.fromPromise(createJpegDecoder(bytes)).then((decoder) => {
+    const numerator = getNumerator(decoder.dimension, size);
+    const options = { fileName, checks, thumbnail, linesPerTimeSlice };
+    const reading = readScanlines(decoder.decode(numerator), options);
+    if (isLogging) {
+      reading.then(
+        () => console.log("Read %s at %d/8", fileName, numerator),
+        (error) =>
+          error === CancelablePromise.PROMISE_CANCELED
+            ? console.log("Reading of %s has been canceled", fileName)
+            : console.log("Reading of %s failed: %o", fileName, error),
+      );
+    }
+    return reading;
+  });
+}
+
+function logDamage<E extends DamagedPictureError>(error: E, thumbnail: boolean, suffix = ""): E {
+  const code = `VRX_RESIZE_BEFORE_UPLOAD_${error.code}${suffix}`;
+  console.warn("%s (%s, %s)", code, error.getFileName(), thumbnail ? "thumbnail" : "upload");
+  return error;
+}
+
+function encode(
+  canvas: HTMLCanvasElement,
+  mediaType?: string | null,
+  quality?: number | null,
+): Promise<Blob> {
+  return new Promise((resolve, reject) => {
+    canvas.toBlob(
+      (blob) => (blob ? resolve(blob) : reject(new IOError("The canvas cannot be encoded"))),
+      mediaType ?? undefined,
+      quality ?? undefined,
+    );
+  });
+}
+
+export const imageService = new ImageService();
