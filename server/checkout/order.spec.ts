@@ -1,0 +1,193 @@
+import { beforeEach, describe, expect, it } from "vitest";
+import type {
+  CartItemRecord,
+  CartPriceRecord,
+  OrderHistoryDetailsRecord,
+  OrderResultRecord,
+} from "../../src/qem/core/paths";
+import { sampleCustomer } from "../shop/countries";
+import { Client } from "../testing/Client";
+import { startShop } from "../testing/startShop";
+
+const [INVOICE, CARD, TRANSFER] = [1, 2, 3];
+
+const shop = startShop();
+let client: Client;
+
+const book = {
+  id: 0,
+  productId: 1003,
+  quantity: 1,
+  options: { format: "210x210", pagecount: "36", paper: "satin" },
+  project: { composition: "a whole book" },
+};
+const card = { id: 0, productId: 1011, quantity: 10, options: {} };
+
+beforeEach(async () => {
+  client = await Client.open(shop.url);
+  await client.post("qem/user/login", {
+    login: sampleCustomer.email,
+    password: sampleCustomer.password,
+  });
+});
+
+async function uploadCart(payment: number, items: readonly object[] = [book, card]) {
+  await client.delete("qem/cart");
+  for (const item of items) await client.post("qem/cart/item", item);
+  await client.post("qem/cart/shipping", { id: 1 });
+  await client.post("qem/cart/payment", { id: payment });
+}
+
+const start = () => client.post<OrderResultRecord>("qem/checkout/startOrder");
+const finish = () => client.post<OrderResultRecord>("qem/checkout/finishOrder");
+const details = async (id: string | null) =>
+  (await client.get<OrderHistoryDetailsRecord>(`qem/user/orderHistoryDetails/${id}`)).order;
+
+async function answerPayment(url: string, pay: "yes" | "no"): Promise<string | null> {
+  const response = await fetch(url, {
+    method: "POST",
+    body: new URLSearchParams({ pay }),
+    redirect: "manual",
+  });
+  return response.headers.get("location");
+}
+
+describe("an order", () => {
+  it("goes through and stands in the history", async () => {
+    await uploadCart(INVOICE);
+    expect(await client.post("qem/cart/coupons", { couponCode: "bienvenue10" })).toEqual([]);
+    const { orderId } = await start();
+    expect(await finish()).toEqual({ successful: true, orderId, error: null });
+
+    expect(await client.get("qem/checkout/orderNumber")).toEqual({ orderNumber: orderId });
+    expect(await details(orderId)).toEqual({
+      productTotalGross: "39.95",
+      shippingFeeGross: "4.95",
+      paymentFeeGross: "0",
+      baseFeeGross: "0",
+      discountGross: "-4.00",
+      portfolioPriceReductionGross: "0",
+      total: "40.90",
+    });
+    expect(await client.get(`qem/user/orderHistoryItems/${orderId}`)).toMatchObject([
+      {
+        productId: 1003,
+        options: { Format: "Carré, 21 × 21 cm", "Nombre de pages": "36 pages", Papier: "Satiné" },
+        unitPrice: "30.95",
+      },
+      { productId: 1011, quantity: 10, productPrice: "9.00" },
+    ]);
+    const { items } = await client.get<{ items: CartItemRecord[] }>(
+      `qem/checkout/orderedCart/${orderId}`,
+    );
+    expect(items[0]).toMatchObject({ project: book.project });
+  });
+
+  it("keeps its number when it is tried again, and has what was uploaded last", async () => {
+    await uploadCart(INVOICE);
+    const first = await start();
+    // The server goes down in the middle of the second upload.
+    await client.delete("qem/cart");
+    await client.post("qem/cart/item", book);
+    shop.faults.add({ path: "qem/cart/item", restart: true });
+    await expect(client.post("qem/cart/item", card)).rejects.toThrow("fetch failed");
+    await expect.poll(() => client.readState().catch(() => null)).toBeTruthy();
+
+    await uploadCart(INVOICE, [card, card]);
+    expect(await start()).toEqual(first);
+    shop.faults.add({ path: "qem/checkout/finishOrder", drop: "after" });
+    await expect(finish()).rejects.toThrow("fetch failed");
+    expect((await finish()).orderId).toBe(first.orderId);
+    expect(await client.get(`qem/user/orderHistoryItems/${first.orderId}`)).toHaveLength(2);
+
+    await uploadCart(INVOICE);
+    expect((await start()).orderId).not.toBe(first.orderId);
+  });
+
+  it("by card is finished only once it is paid", async () => {
+    await uploadCart(CARD);
+    await start();
+    const { url } = await client.get<{ url: string }>("qem/checkout/paymentUrl");
+    expect(await answerPayment(url, "no")).toBe("/checkout/paymentFormbasedFailurePopup.html");
+    expect(await finish()).toMatchObject({ successful: false, orderId: null });
+
+    expect(await answerPayment(url, "yes")).toBe("/checkout/paymentFormbasedSuccessPopup.html");
+    // More in the cart than was paid for.
+    await uploadCart(CARD, [book, book, card]);
+    await start();
+    expect(await finish()).toMatchObject({ successful: false });
+    await answerPayment(url, "yes");
+    expect(await finish()).toMatchObject({ successful: true });
+  });
+
+  it("by transfer can be paid afterwards", async () => {
+    await uploadCart(TRANSFER);
+    await start();
+    const { orderId } = await finish();
+    const { paymentUrl = "" } = await details(orderId);
+    expect((await fetch(`${paymentUrl}x`)).status).toBe(404);
+    await answerPayment(paymentUrl, "yes");
+    expect(await details(orderId)).not.toHaveProperty("paymentUrl");
+  });
+
+  it("is nobody else's business", async () => {
+    await uploadCart(INVOICE);
+    const { orderId } = await start();
+    const other = await Client.open(shop.url);
+    await other.post("qem/user/current", {
+      email: "paul@example.org",
+      address: { ...sampleCustomer },
+    });
+    for (const path of ["orderHistoryDetails", "orderHistoryItems"]) {
+      expect((await other.refusal("GET", `qem/user/${path}/${orderId}`)).status).toBe(404);
+    }
+  });
+
+  it("of an empty cart is refused with a text", async () => {
+    await client.delete("qem/cart");
+    expect(await start()).toMatchObject({ successful: false, error: "Le panier est vide." });
+  });
+});
+
+describe("the cart", () => {
+  it("keeps equal items apart and gives designs back unchanged", async () => {
+    await uploadCart(INVOICE, [book, book]);
+    const { items } = await client.get<{ items: CartItemRecord[] }>("qem/cart");
+    const [first, second] = items;
+    expect(first?.id).not.toBe(second?.id);
+    expect(await client.get(`/qem/cart/items/${second?.id}/project`)).toEqual(book.project);
+  });
+
+  it("loses no coupon when several come at once", async () => {
+    await uploadCart(INVOICE);
+    const codes = ["BIENVENUE10", "bienvenue10", "Bienvenue10"];
+    await Promise.all(codes.map((couponCode) => client.post("qem/cart/coupons", { couponCode })));
+    const { couponCodes } = await client.get<{ couponCodes: string[] }>("qem/cart");
+    expect(couponCodes.toSorted()).toEqual(codes.toSorted());
+  });
+
+  it("is priced by the ids that the client gives, unknown coupons and products aside", async () => {
+    const price = await client.post<CartPriceRecord>("qem/cart/price", {
+      items: [
+        { ...card, id: 7 },
+        { ...card, id: 9, productId: 4711 },
+      ],
+      couponCodes: ["PERDU"],
+      shipping: null,
+    });
+    expect(price.itemPrices).toMatchObject({ 7: { price: 9, unitPrice: 0.9 } });
+    expect(price).toMatchObject({ totalPrice: 9, totalTax: 1.5, couponValue: 0 });
+    expect(price.rejectedCoupons).toMatchObject([{ couponCode: "PERDU" }]);
+  });
+
+  it("is checked for what can no longer be ordered", async () => {
+    const items = [
+      { ...card, id: 1 },
+      { ...card, id: 2, productId: 4711 },
+      { ...book, id: 3, options: { pagecount: "37" } },
+      { ...card, id: 4, quantity: 501 },
+    ];
+    const gone = await client.post<CartItemRecord[]>("qem/cart/validate", { items });
+    expect(gone.map(({ id }) => id)).toEqual([2, 3, 4]);
+  });
+});

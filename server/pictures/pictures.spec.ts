@@ -1,0 +1,118 @@
+import { crc32 } from "node:zlib";
+import { beforeAll, describe, expect, it } from "vitest";
+import type { RenderedTextRecord, ServerPictureRecord } from "../../src/qem/core/paths";
+import { Client, uploadForm } from "../testing/Client";
+import { photo, profile } from "../testing/photo";
+import { startShop } from "../testing/startShop";
+import { readPictureInfo } from "./readPictureInfo";
+
+const shop = startShop();
+let client: Client;
+beforeAll(async () => {
+  client = await Client.open(shop.url);
+});
+
+describe("an uploaded photo", () => {
+  let picture: ServerPictureRecord;
+  const rendition = async (query: string) => {
+    const response = await client.fetch(`qem/picture/${picture.id}${query}`);
+    const bytes = Buffer.from(await response.arrayBuffer());
+    return { bytes, info: readPictureInfo(bytes) };
+  };
+
+  beforeAll(async () => {
+    const sum = crc32(photo).toString(16).padStart(8, "0");
+    const token = await client.upload(photo, sum);
+    picture = await client.get(`qem/upload/${token}/picture`);
+  });
+
+  it("is described by its stored pixels and its orientation", () => {
+    expect(picture).toMatchObject({
+      location: 1,
+      title: "plage.jpg",
+      fileSize: photo.length,
+      mimeType: "image/jpeg",
+      logicalSize: { width: 64, height: 32 },
+      orientation: 6,
+      url: `${shop.url}qem/picture/${picture.id}`,
+    });
+  });
+
+  it("comes back as it was", async () => {
+    expect((await rendition("")).bytes.equals(photo)).toBe(true);
+  });
+
+  it("is scaled without turning it, and keeps its colours", async () => {
+    const { bytes, info } = await rendition("?size=20x20");
+    expect(info?.size).toEqual({ width: 20, height: 10 });
+    expect(info?.exif?.orientation).toBeUndefined();
+    expect(bytes.includes(profile)).toBe(true);
+  });
+
+  it("loses its orientation also where it needs no scaling", async () => {
+    const { info } = await rendition("?size=500x500");
+    expect(info).toMatchObject({ size: { width: 64, height: 32 }, exif: { orientation: 1 } });
+  });
+
+  it("is known after a restart, by its upload's token too", async () => {
+    const token = await client.upload(photo);
+    await shop.restart();
+    const { id } = await client.get<ServerPictureRecord>(`qem/upload/${token}/picture`);
+    expect(await client.post("qem/pictures/validate", [id, picture.id, "gone"])).toEqual({
+      gone: "PICTURE_NOT_FOUND",
+    });
+  });
+});
+
+describe("an upload", () => {
+  const attempt = async (file: Uint8Array<ArrayBuffer>, checksum?: string, token?: string) => {
+    const registered = await client.post<{ token: string }>("qem/upload/register");
+    const form = uploadForm(token ?? registered.token, file, checksum);
+    return await client.refusal("POST", "qem/upload", form);
+  };
+
+  it.each([
+    ["of no photo", Uint8Array.from(Buffer.from("GIF89a, perhaps")), undefined, 415],
+    ["that ends within its header", photo.slice(0, 30), undefined, 415],
+    ["that arrives damaged", photo, "00000000", 400],
+  ])("%s is refused", async (_, file, checksum, status) => {
+    expect((await attempt(file, checksum)).status).toBe(status);
+  });
+
+  it("names unsupported formats, so that clients don't try again", async () => {
+    const { type } = await attempt(Uint8Array.from([1, 2, 3, 4, 5]));
+    expect(type).toBe("uploadFileUnsupportedFormat");
+  });
+
+  it("needs a registration, which is good for one file", async () => {
+    expect((await attempt(photo, undefined, "unknown")).status).toBe(404);
+    const token = await client.upload(photo);
+    expect((await attempt(photo, undefined, token)).status).toBe(400);
+  });
+});
+
+describe("a text of a design", () => {
+  const render = async (text: string, size = { width: 60, height: 20 }) =>
+    await client.post<RenderedTextRecord>("qem/composition/textimage?size=300", {
+      type: "text",
+      size,
+      text: `<p style="text-align:right"><span style="font-family:&quot;Roboto&quot;;font-size:10mm;line-height:10mm;color:#cc0000">${text}</span></p>`,
+    });
+
+  it("becomes a picture with its longer side as asked", async () => {
+    const { image, overflow, unrenderableCharacters } = await render("Été &amp; mer");
+    expect(readPictureInfo(Buffer.from(image, "base64"))).toMatchObject({
+      mimeType: "image/png",
+      size: { width: 300, height: 100 },
+    });
+    expect({ overflow, unrenderableCharacters }).toEqual({
+      overflow: false,
+      unrenderableCharacters: [],
+    });
+  });
+
+  it("tells when it doesn't fit or can't be written", async () => {
+    expect((await render("Trois lignes dans une petite boîte")).overflow).toBe(true);
+    expect((await render("été 夏")).unrenderableCharacters).toEqual(["夏"]);
+  });
+});

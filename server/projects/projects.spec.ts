@@ -1,0 +1,72 @@
+import { beforeAll, expect, it } from "vitest";
+import type { ProjectDescriptorRecord } from "../../src/qem/core/paths";
+import { sampleCustomer } from "../shop/countries";
+import { Client } from "../testing/Client";
+import { startShop } from "../testing/startShop";
+
+const shop = startShop();
+let client: Client;
+beforeAll(async () => {
+  client = await Client.open(shop.url);
+  const { email, password } = sampleCustomer;
+  await client.post("qem/user/login", { login: email, password });
+});
+
+const cartItem = {
+  id: 0,
+  productId: 1003,
+  groupId: 1003,
+  quantity: 1,
+  options: { pagecount: "24" },
+  project: { background: "qem:/resources/SMP/backgrounds/pois" },
+};
+const create = (name: string) =>
+  client.post<ProjectDescriptorRecord>("qem/projects", {
+    name,
+    description: "",
+    cartItem,
+    thumbnailDataUrl: "data:image/png;base64,iVBORw0KGgo=",
+  });
+
+it("keeps a design through changes and a restart", async () => {
+  const before = Date.now();
+  const { id, ...made } = await create("Été en Bretagne");
+  expect(made).toMatchObject({ productId: 1003, productGroupId: 1003, expiration: -1 });
+  expect(made.lastModified).toBeGreaterThanOrEqual(before);
+
+  const changed = { ...cartItem, project: { pages: "x".repeat(3_000_000) } };
+  await client.put(`qem/projects/${id}`, { cartItem: changed, thumbnailDataUrl: null });
+  await client.put(`qem/projects/${id}/description`, "Trois semaines de pluie");
+  await shop.restart();
+
+  const [listed] = await client.get<ProjectDescriptorRecord[]>("qem/projects");
+  expect(listed).toMatchObject({
+    id,
+    name: "Été en Bretagne",
+    description: "Trois semaines de pluie",
+  });
+  expect(await client.get(`qem/projects/tenzo/${id}`)).toEqual(changed);
+
+  await client.delete(`qem/projects/${id}`);
+  expect(await client.get("qem/projects")).toEqual([]);
+});
+
+it("shows the thumbnail and names the resources of a design", async () => {
+  const { id } = await create("Avec aperçu");
+  const preview = await client.request("GET", `qem/projects/${id}/preview`);
+  expect(preview.headers.get("content-type")).toBe("image/png");
+  expect(await client.get(`qem/projects/${id}/resources`)).toEqual({
+    backgroundUris: [cartItem.project.background],
+    clipartUris: [],
+    decoEffectGroupIds: [],
+  });
+});
+
+it("hides designs from other customers", async () => {
+  const { id } = await create("Privé");
+  const other = await Client.open(shop.url);
+  expect((await other.refusal("GET", `qem/projects/tenzo/${id}`)).status).toBe(401);
+  await other.post("qem/user/current", { email: "x@example.org", address: sampleCustomer });
+  expect((await other.refusal("GET", `qem/projects/tenzo/${id}`)).status).toBe(404);
+  expect(await other.get("qem/projects")).toEqual([]);
+});

@@ -1,0 +1,89 @@
+import { beforeAll, describe, expect, it } from "vitest";
+import { Client } from "./testing/Client";
+import { startShop } from "./testing/startShop";
+
+const shop = startShop();
+let client: Client;
+beforeAll(async () => {
+  client = await Client.open(shop.url);
+});
+
+describe("a request", () => {
+  it("finds its way through repeated slashes and unknown query members", async () => {
+    expect(await client.get("//qem//user/salutations?__=7")).toEqual(["Madame", "Monsieur"]);
+  });
+
+  it("that changes something needs the session's token", async () => {
+    const forged = await client.fetch("qem/cart", { method: "DELETE" });
+    expect(forged.status).toBe(403);
+    await client.delete("qem/cart");
+  });
+
+  it.each([
+    ["an unknown path", "GET", "qem/nothing/here", 404, "NOT_FOUND"],
+    ["a missing product", "GET", "qem/portfolio/products/7", 404, "NOT_FOUND"],
+    ["an account without a login", "GET", "qem/user/current", 401, "UNAUTHORIZED"],
+    [
+      "a member of every object",
+      "GET",
+      "qem/productDefinition/constructor/definition.json",
+      404,
+      "NOT_FOUND",
+    ],
+  ])("for %s is refused with an error record", async (_, method, path, status, type) => {
+    expect(await client.refusal(method, path)).toMatchObject({ status, type });
+  });
+});
+
+describe("the application", () => {
+  it("is served for its own routes, but never in place of a missing file", async () => {
+    for (const path of ["", "shop/products/books"]) {
+      expect((await client.request("GET", path)).text).toContain("The application");
+    }
+    expect((await client.send("GET", "scripts/missing.js")).status).toBe(404);
+  });
+
+  it("comes packed, and its hashed files may be kept", async () => {
+    const script = await client.fetch("scripts/app-0123abcd.js", {
+      headers: { "accept-encoding": "gzip, br" },
+    });
+    expect(script.headers.get("content-encoding")).toBe("br");
+    expect(script.headers.get("cache-control")).toContain("immutable");
+    expect(await script.text()).toHaveLength(7000);
+
+    const page = await client.request("GET", "");
+    const again = await client.fetch("", {
+      headers: { "if-none-match": page.headers.get("etag") ?? "" },
+    });
+    expect(again.status).toBe(304);
+  });
+
+  it("gives away nothing beside its folder", async () => {
+    expect((await client.send("GET", "..%2fsecret.txt")).status).toBe(404);
+    expect((await client.send("GET", "scripts/..%2f..%2fsecret.txt")).status).toBe(404);
+  });
+});
+
+describe("a fault", () => {
+  const path = "qem/user/countries";
+
+  it("answers in the server's place, as often as asked", async () => {
+    await client.request("POST", "test/faults", { path, times: 2, status: 503, body: "no JSON" });
+    expect(await client.send("GET", path)).toMatchObject({ status: 503, text: "no JSON" });
+    expect((await client.send("GET", path)).status).toBe(503);
+    expect((await client.send("GET", path)).status).toBe(200);
+  });
+
+  it("cuts the connection", async () => {
+    shop.faults.add({ path, drop: "before" });
+    await expect(client.get(path)).rejects.toThrow("fetch failed");
+    await client.get(path);
+  });
+
+  it("starts the server again, which knows its sessions still", async () => {
+    const before = await client.readState();
+    shop.faults.add({ path, restart: true });
+    await expect(client.get(path)).rejects.toThrow("fetch failed");
+    await expect.poll(() => client.readState().catch(() => null)).toEqual(before);
+  });
+});
