@@ -1,3 +1,4 @@
+import jQuery from "jquery";
 import { expect, it } from "vitest";
 import "./global";
 import { message } from "./core/messages";
@@ -7,6 +8,7 @@ it("publishes the toolkit under its dotted names, open for additions", () => {
   expect(nuvel.getObjectByName("nuvel.Object")).toBe(nuvel.Object);
   Object.assign(nuvel.ui, { Extra: 1 });
   expect(nuvel.ui).toHaveProperty("Extra", 1);
+  expect(window).toMatchObject({ jQuery, $: jQuery });
 });
 
 it("looks texts up in the table that was assigned last", () => {

@@ -1,3 +1,4 @@
+import jQuery from "jquery";
 import { messages, setMessages } from "./core/messages";
 import * as nuvel from "./index";
 
@@ -22,4 +23,5 @@ Object.defineProperty(namespace, "messages", {
   set: setMessages,
 });
 
-Object.assign(globalThis, { nuvel: namespace });
+// The older screen framework, which loads later, uses the same copy of the DOM library.
+Object.assign(globalThis, { nuvel: namespace, jQuery, $: jQuery });

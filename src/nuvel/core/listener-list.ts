@@ -178,3 +178,12 @@ export function listOf<T, O extends object = object, H = unknown>(
   lists.set(name, list as unknown as ListenerList<never>);
   return list;
 }
+
+/** Empties all lists of an object but the named one, so that their sources close. */
+export function clearLists(owner: object, exceptName: string): void {
+  for (const [name, list] of listsOfObjects.get(owner) ?? []) {
+    if (name !== exceptName) {
+      list.clear();
+    }
+  }
+}
