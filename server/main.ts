@@ -1,6 +1,7 @@
 import { fileURLToPath } from "node:url";
 import { parseArgs } from "node:util";
 import { startServer } from "./server";
+import { sampleCustomer } from "./shop/countries";
 
 const DEFAULT_PORT = "8080";
 
@@ -21,6 +22,7 @@ const server = await startServer({
   applicationFolder: values.application,
 });
 console.log(`Mervale Photo: ${server.url}`);
+console.log(`Compte d'essai : ${sampleCustomer.email}, mot de passe ${sampleCustomer.password}`);
 
 for (const signal of ["SIGINT", "SIGTERM"]) {
   process.once(signal, () => {

@@ -1,13 +1,15 @@
 import { existsSync } from "node:fs";
-import { pathToFileURL } from "node:url";
-import { build } from "vite";
-import { applicationFolder, root } from "./builds.mjs";
+import { fileURLToPath, pathToFileURL } from "node:url";
 import { copyFonts } from "./fonts.mjs";
 
+const root = fileURLToPath(new URL("..", import.meta.url));
 const serverFolder = `${root}dist/server`;
+// As in builds.mjs, which would bring the whole compiler along.
+const applicationFolder = `${root}dist/application`;
 
 /** Bundles the platform server for Node into dist/server; packages stay outside. */
 export async function bundleServer() {
+  const { build } = await import("vite");
   await build({
     configFile: false,
     root,

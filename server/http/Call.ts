@@ -90,10 +90,11 @@ export class Call {
     let size = 0;
     for await (const chunk of this.request as AsyncIterable<Buffer>) {
       size += chunk.length;
-      if (size > MAX_BODY) {
-        throw new Failure(413, "TOO_LARGE", `A body may have ${MAX_BODY / MEGABYTE} MB at most`);
-      }
-      chunks.push(chunk);
+      // Read to its end all the same: a client that is still sending would not see the answer.
+      if (size <= MAX_BODY) chunks.push(chunk);
+    }
+    if (size > MAX_BODY) {
+      throw new Failure(413, "TOO_LARGE", `A body may have ${MAX_BODY / MEGABYTE} MB at most`);
     }
     return Buffer.concat(chunks, size);
   }

@@ -1,6 +1,6 @@
 import { type ClientCheckRecord, paths } from "../../src/qem/core/paths";
 import { empty, file, html, json } from "../http/Answer";
-import { badRequest } from "../http/Failure";
+import { badRequest, notFound } from "../http/Failure";
 import type { Router } from "../http/Router";
 import type { Users } from "../user/Users";
 import type { Sessions } from "./Sessions";
@@ -31,6 +31,11 @@ export function addSessionRoutes(router: Router, sessions: Sessions, users: User
 
   const check: ClientCheckRecord = { status: "OK", message: "" };
   router.get(paths.session.clientCheck, () => json(check));
+
+  // Design resources come from this server, as clients conclude from the missing answer.
+  router.get(paths.session.cloudResources, () => {
+    throw notFound("No content server is configured");
+  });
 
   // No names: the client offers all fonts that lie beside its page.
   router.get(paths.session.webFonts, () => json([]));

@@ -31,7 +31,7 @@ export const preferencesFor = (baseUrl: string) => ({
   app: { name: "Mervale Photo", defaultLocale: "fr" },
   qem: { baseUrl, localBaseUrl: baseUrl },
   crashReporter: {
-    enabled: true,
+    enabled: false,
     baseUrl,
     sendErrorsEnabled: true,
     sendErrorsDefaultValue: false,
@@ -107,7 +107,6 @@ export const preferencesFor = (baseUrl: string) => ({
       failureTriggerUrl: `${baseUrl}checkout/paymentFormbasedFailurePopup.html`,
     },
     featureToggles: {
-      preview3D: true,
       tenzoStickers: true,
       tenzoFrames: true,
       tenzoDesignedBackgrounds: true,

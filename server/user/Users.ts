@@ -66,11 +66,13 @@ export class Users {
 
   /** Saves the account of `id`, or registers a new one without. */
   async save(id: string | null, given: Readonly<Record<string, unknown>>): Promise<StoredUser> {
+    const password = isRecord(given["password"]) ? given["password"] : {};
+    const newPassword = typeof password["newPassword"] === "string" ? password["newPassword"] : "";
+    // First of all: between the checks and the saving nothing may wait, or an address is taken twice.
+    const hash = newPassword === "" ? null : await hashPassword(newPassword);
     const old = id === null ? undefined : this.get(id);
     const email = textOf(given["plainEmail"]) || textOf(given["email"]);
     const address = readAddress(given["address"], old?.billingId ?? 1);
-    const password = isRecord(given["password"]) ? given["password"] : {};
-    const newPassword = typeof password["newPassword"] === "string" ? password["newPassword"] : "";
 
     const problems: FieldError[] = problemsOf(address).map(({ field, message }) => ({
       field: `address.${field}`,
@@ -94,23 +96,21 @@ export class Users {
     }
     if (problems.length > 0) throw invalid(...problems);
 
-    const hash = newPassword === "" ? null : await hashPassword(newPassword);
-    const now = id === null ? undefined : this.get(id);
     const user: StoredUser = {
       id: id ?? randomUUID(),
       email,
-      password: hash ?? now?.password ?? null,
+      password: hash ?? old?.password ?? null,
       salutation: textOf(given["salutation"]),
       firstname: textOf(given["firstname"]),
       lastname: textOf(given["lastname"]),
-      addresses: [address, ...(now?.addresses ?? []).filter(({ id }) => id !== address.id)],
+      addresses: [address, ...(old?.addresses ?? []).filter(({ id }) => id !== address.id)],
       billingId: address.id,
-      shippingId: given["shippingAddress"] ? (now?.shippingId ?? address.id) : address.id,
-      acceptTracking: now?.acceptTracking ?? false,
+      shippingId: given["shippingAddress"] ? (old?.shippingId ?? address.id) : address.id,
+      acceptTracking: old?.acceptTracking ?? false,
       options: {
         imageEnhancement: true,
         intoAlbum: false,
-        ...now?.options,
+        ...old?.options,
         acceptNewsletters: given["acceptNewsletter"] === true,
         acceptPromotion: given["acceptPromotion"] === true,
       },
