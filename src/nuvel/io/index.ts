@@ -10,6 +10,11 @@ export {
   ScanlineError,
 } from "./damage-errors";
 export { FileNotFoundException } from "./errors";
+export { NuvelFile as File, Picture, URLPicture } from "./files";
 export { ImageService, imageService } from "./image-service";
 export * as metadata from "./metadata";
 export { orientationToRotation, PictureOrientation } from "./metadata/image-metadata";
+export { UploadManager, uploadManager } from "./upload-manager";
+export { UploadError } from "./upload-request";
+export { Uploader, UploaderFileSystem } from "./uploader";
+export { UploaderFile, UploaderPicture } from "./uploader-files";
