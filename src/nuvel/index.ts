@@ -44,6 +44,8 @@ export { Font, FontDef, FontRegistry, fontRegistry, WebFont } from "./core/fonts
 export { Formatter, formatter } from "./core/format";
 export { Dimension, Insets, Point, Rectangle } from "./core/geometry";
 export * as html from "./core/html";
+export { CachedImage, ImageCache, LimitedImageCache } from "./core/image-cache";
+export { ImageLoader } from "./core/image-loader";
 export { ListenerList } from "./core/listener-list";
 export { LocalizedString } from "./core/localized-string";
 export * as math from "./core/math";
@@ -63,6 +65,7 @@ export {
   nopMethod,
   unsupportedOperation,
 } from "./core/object";
+export { ProgressTimeCalculator } from "./core/progress-time";
 export { Queue, QueueJob } from "./core/queue";
 export { Range } from "./core/range";
 export { getObjectByName, register } from "./core/registry";

@@ -26,7 +26,7 @@ export function equals(a: unknown, b: unknown): boolean {
   return deepEquals(a, b, []);
 }
 
-export function deepEquals(a: unknown, b: unknown, visited: VisitedPairs): boolean {
+export function deepEquals(a: unknown, b: unknown, visited: VisitedPairs = []): boolean {
   if (a === b) {
     return true;
   }
