@@ -1,0 +1,1 @@
+export { ExifOrientation } from "@/zirca/math/ExifOrientation";

@@ -1,0 +1,4 @@
+export enum ExifThumbnailCompression {
+  TIFF = 1,
+  JPEG = 6,
+}
