@@ -107,8 +107,8 @@ export class Platform {
     const found = this.router.find(method, call.path);
     if (found) {
       // An upload is authorised by its token; forms of the payment pages by the key in their address.
-      const isTold = call.path.startsWith("qem/") && call.path !== paths.pictures.upload;
-      if (method !== "GET" && isTold) this.sessions.checkToken(call);
+      const needsToken = call.path.startsWith("qem/") && call.path !== paths.pictures.upload;
+      if (method !== "GET" && needsToken) this.sessions.checkToken(call);
       call.params = found.params;
       return await found.handler(call);
     }

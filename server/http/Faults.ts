@@ -59,6 +59,7 @@ export function answerOf(fault: Fault): Answer | undefined {
     status: fault.status,
     type: text ? "text/plain; charset=utf-8" : "application/json; charset=utf-8",
     body: text ? (fault.body as string) : JSON.stringify(fault.body ?? null),
+    headers: { "cache-control": "no-store" },
   };
 }
 

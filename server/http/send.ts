@@ -26,7 +26,7 @@ export async function send(
   cookies: readonly string[],
 ): Promise<void> {
   const { status, type, headers = {} } = answer;
-  let body = Buffer.from(answer.body ?? "");
+  let body: Buffer = Buffer.from(answer.body ?? "");
   const isKept = headers["cache-control"] !== "no-store";
   const tag = createHash("sha1").update(body).digest("base64url");
 
@@ -58,13 +58,13 @@ async function pack(
   body: Buffer,
   encoding: keyof typeof packers,
   key: string | undefined,
-): Promise<Buffer<ArrayBuffer>> {
+): Promise<Buffer> {
   const known = key === undefined ? undefined : packed.get(key);
-  if (known) return Buffer.from(known);
+  if (known) return known;
   const result = await packers[encoding](body);
   if (key !== undefined && keptBytes + result.length <= MAX_KEPT) {
     packed.set(key, result);
     keptBytes += result.length;
   }
-  return Buffer.from(result);
+  return result;
 }
