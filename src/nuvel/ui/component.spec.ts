@@ -45,9 +45,11 @@ describe("the component of an element", () => {
 
   it("follows the tag and type of the element, or is plain", () => {
     registerElementClass("INPUT", Card, "test-range");
+    registerElementClass("INPUT", Card, "text");
     registerElementClass("INPUT", Panel);
     const of = (markup: string) => get(show(markup))?.constructor;
     expect(of('<input type="test-range">')).toBe(Card);
+    expect(of("<input>")).toBe(Card);
     expect(of('<input type="password">')).toBe(Panel);
     expect(of("<section></section>")).toBe(Component);
     expect(get(show("<section></section>"), Panel)).toBeInstanceOf(Panel);
