@@ -173,8 +173,6 @@ export class Component extends NuvelObject implements PositionReference {
     return new ElementEventChannel(this.element);
   }
 
-  // Identity and data
-
   getElement(): HTMLElement {
     return this.element;
   }
@@ -251,8 +249,6 @@ export class Component extends NuvelObject implements PositionReference {
     this.element.style.cursor = cursor ?? "";
     return this;
   }
-
-  // Tree
 
   append(child: Component): this {
     return this.place(child, () => this.container.append(child.element));
@@ -369,8 +365,6 @@ export class Component extends NuvelObject implements PositionReference {
     return this.container.childElementCount === 0;
   }
 
-  // Visibility and state
-
   show(): this {
     this.$.show();
     this.onShow().trigger(null);
@@ -444,8 +438,6 @@ export class Component extends NuvelObject implements PositionReference {
 
   /** Components that draw themselves do it here. */
   protected draw(): void {}
-
-  // Geometry
 
   getX(reference?: Reference | null): number {
     return this.getPosition(reference).getX();
@@ -628,8 +620,6 @@ export class Component extends NuvelObject implements PositionReference {
     return this;
   }
 
-  // Scrolling
-
   getScrollX(): number {
     return this.element.scrollLeft;
   }
@@ -685,8 +675,6 @@ export class Component extends NuvelObject implements PositionReference {
     );
   }
 
-  // Pointers
-
   /** Whether pointers that go down here are cancelled: no scrolling, selecting or native dragging. */
   setPreventDefault(flag: boolean): this {
     if (flag !== this.preventDefault) {
@@ -715,8 +703,6 @@ export class Component extends NuvelObject implements PositionReference {
     const { pageX, pageY } = event.getOriginalEvent();
     this.contextMenu?.open(pageX, pageY);
   }
-
-  // Events. A list listens to the document from its first listener to its last.
 
   onPointerDown(): ListenerList<PointerDownEvent> {
     return listOf(this, "onPointerDown", this.initPointerDown, release);
