@@ -57,6 +57,7 @@ export {
   message,
   messages,
   setLocale,
+  setMessages,
 } from "./core/messages";
 export {
   abstractMethod,
