@@ -4,6 +4,7 @@ export {
   get,
   IllegalDataArgumentError,
 } from "./component";
+export { FileDragContext, NuvelDragContext } from "./drag";
 export { registerElementClass } from "./element-classes";
 export * as events from "./events";
 export * as gestures from "./gestures";
@@ -13,4 +14,6 @@ export {
   uiDocument as document,
   uiWindow as window,
 } from "./page";
+export { RubberBand } from "./rubber-band";
 export { SizeMonitor, sizeMonitor } from "./size-monitor";
+export { TransferMode } from "./transfer-mode";
