@@ -27,10 +27,10 @@ export function parseRectangleArgs(
   usePointAndDimension: boolean,
 ): [x: number, y: number, width: number, height: number] {
   const useObjects = useRectangle || usePointAndDimension;
-  return [
-    ...parsePointArgs(useRectangle ? rectangle : point, x, y, useObjects),
-    ...parseDimensionArgs(useRectangle ? rectangle : dimension, width, height, useObjects),
-  ];
+  const [ownX, ownY] = parsePointArgs(useRectangle ? rectangle : point, x, y, useObjects);
+  const object = useRectangle ? rectangle : dimension;
+  const [ownWidth, ownHeight] = parseDimensionArgs(object, width, height, useObjects);
+  return [ownX, ownY, ownWidth, ownHeight];
 }
 
 /** How many leading arguments are present decides, not their types. */
