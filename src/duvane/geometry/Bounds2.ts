@@ -81,7 +81,7 @@ export class Bounds2 {
     y: number,
   ): this {
     this.update(x0, y0).update(x, y);
-    // A curve stays within the hull of its points; most curves of a glyph end here.
+    // A curve stays within the hull of its points.
     if (this.contains(x1, y1) && this.contains(x2, y2)) return this;
 
     const a = x - 3 * x2 + 3 * x1 - x0;
@@ -105,6 +105,9 @@ export class Bounds2 {
     x: number,
     y: number,
   ): this {
+    this.update(x0, y0).update(x, y);
+    if (this.contains(x1, y1)) return this;
+
     const cx = x0 + (2 / 3) * (x1 - x0);
     const cy = y0 + (2 / 3) * (y1 - y0);
     return this.updateBezier(x0, y0, cx, cy, cx + (x - x0) / 3, cy + (y - y0) / 3, x, y);
