@@ -3,6 +3,7 @@ import angular from "@analogjs/vite-plugin-angular";
 import { playwright } from "@vitest/browser-playwright";
 import { defineConfig } from "vitest/config";
 import { findChromium } from "./tools/chromium.mjs";
+import { testServer } from "./tools/test-server.mjs";
 
 const executablePath = findChromium();
 
@@ -23,6 +24,7 @@ export default defineConfig({
       {
         resolve: { alias },
         cacheDir: ".cache/vitest-code",
+        plugins: [testServer()],
         test: {
           name: "code",
           include: ["src/**/*.spec.ts"],

@@ -5,7 +5,7 @@ import * as nuvel from "./index";
 type Namespace = Record<string, unknown>;
 
 /** Modules are sealed; the older code and the message scripts expect namespaces that they can add to. */
-function toNamespace(module: object): Namespace {
+export function toNamespace(module: object): Namespace {
   const isModule = (value: unknown): value is object =>
     Object.prototype.toString.call(value) === "[object Module]";
   return Object.fromEntries(

@@ -1,0 +1,174 @@
+import { afterEach, describe, expect, it, vi } from "vitest";
+import { IllegalArgumentError } from "@/nuvel/core/errors";
+import {
+  NetworkError,
+  NotFoundError,
+  ServerException,
+  UnexpectedServerError,
+  ValidationServerError,
+} from "../error/server";
+import { addFault, clearFaults, useShop } from "../testing/shop";
+import { ajax, get, type HttpMethod, onClientNeedUpdate, post, type RequestOptions } from "./ajax";
+import { postViaIFrame } from "./frame-post";
+import { HttpStatus, paths } from "./paths";
+import { session } from "./session";
+import { baseUrl, setLocalBaseUrl } from "./urls";
+
+useShop();
+
+const open = vi.spyOn(XMLHttpRequest.prototype, "open");
+const setHeader = vi.spyOn(XMLHttpRequest.prototype, "setRequestHeader");
+const send = vi.spyOn(XMLHttpRequest.prototype, "send");
+
+afterEach(async () => {
+  sessionStorage.clear();
+  setLocalBaseUrl(null);
+  await clearFaults();
+});
+
+/** What a request puts on the wire. */
+async function sent(
+  path: string,
+  method: HttpMethod = "GET",
+  body: unknown = null,
+  options: RequestOptions = {},
+) {
+  setHeader.mockClear();
+  await ajax(path, method, body, options).catch(() => undefined);
+  return {
+    url: String(open.mock.lastCall?.[1]),
+    headers: Object.fromEntries(setHeader.mock.calls),
+    body: send.mock.lastCall?.[0],
+  };
+}
+
+const failureOf = (request: Promise<unknown>): Promise<unknown> =>
+  request.then(
+    () => expect.fail("The request succeeded"),
+    (error) => error,
+  );
+
+describe("the address of a request", () => {
+  it("is new each time, unless a cached answer will do", async () => {
+    const first = await sent("qem/client/check");
+    const second = await sent("/qem/client/check?a=1");
+    const count = Number(first.url.split("?__=")[1]);
+    expect(first.url).toBe(`${baseUrl}qem/client/check?__=${count}`);
+    expect(second.url).toBe(`${baseUrl}qem/client/check?a=1&__=${count + 1}`);
+    const cached = await sent("qem/client/check", "GET", null, { cache: true });
+    expect(cached.url).toBe(`${baseUrl}qem/client/check`);
+    expect((await sent("qem/x", "POST")).url).toBe(`${baseUrl}qem/x`);
+  });
+
+  it("leads to the offline data where the device has some", async () => {
+    const ask = () => sent("qem/client/check", "GET", null, { local: true, cache: true });
+    expect((await ask()).url).toBe(`${baseUrl}qem/client/check`);
+    setLocalBaseUrl(`${baseUrl}qem/offline/`);
+    expect((await ask()).url).toBe(`${baseUrl}qem/offline/qem/client/check`);
+  });
+});
+
+describe("the headers of a request", () => {
+  it("carry the session's token to the platform server alone", async () => {
+    const name = session.getCsrfHeaderName()!;
+    expect((await sent("qem/x", "PUT")).headers[name]).toBe(session.getCsrfToken());
+    expect((await sent("http://127.0.0.1:9/qem/x")).headers).not.toHaveProperty(name);
+  });
+
+  it("describe the device when the phone application has told its version", async () => {
+    sessionStorage.setItem("vrx.device", "phone");
+    expect((await sent("qem/x")).headers).not.toHaveProperty("VRX-Device");
+    sessionStorage.setItem("vrx.android.app.versionCode", "17");
+    const { headers } = await sent("qem/x");
+    expect(headers).toMatchObject({ "VRX-Device": "phone", "VRX-Android-App-VersionCode": "17" });
+    expect(headers).toHaveProperty("X-Client-Version");
+    expect(headers).not.toHaveProperty("VRX-Platform");
+  });
+
+  it("name the type of a body, which an empty record is too", async () => {
+    const withBody = await sent("qem/x", "POST", {});
+    expect(withBody.body).toBe("{}");
+    expect(withBody.headers).toHaveProperty("Content-Type", "application/json");
+    const without = await sent("qem/x", "POST");
+    expect(without.body).toBeNull();
+    expect(without.headers).not.toHaveProperty("Content-Type");
+  });
+});
+
+it("takes an empty answer for null, also before mapping it", async () => {
+  const map = vi.fn((answer: unknown) => [answer]);
+  expect(await post(paths.session.locale("fr_FR"), null, { map })).toEqual([null]);
+});
+
+describe("a failed request", () => {
+  it.each([
+    ["VALIDATION", ValidationServerError],
+    ["NOT_FOUND", NotFoundError],
+    ["UNEXPECTED", UnexpectedServerError],
+    ["ANYTHING", ServerException],
+  ])("of the server's kind %s has its own class", async (type, errorClass) => {
+    const error = { type, message: "Non", code: 5 };
+    await addFault({ path: "qem/x", status: 409, body: { error } });
+    const failure = (await failureOf(get("qem/x"))) as ServerException;
+    expect(failure.constructor).toBe(errorClass);
+    expect(failure.getMessage()).toBe("Non");
+    expect(failure.getErrorData()).toMatchObject({ code: 5, responseStatus: 409 });
+  });
+
+  it("names the fields that the server refused", async () => {
+    const validationErrors = [{ field: "zip", message: "Code postal incorrect" }];
+    const error = { type: "VALIDATION", message: "Non", metaData: { validationErrors } };
+    await addFault({ path: "qem/x", status: 400, body: { error } });
+    const failure = (await failureOf(get("qem/x"))) as ValidationServerError;
+    expect(failure.getValidationErrors()).toEqual(validationErrors);
+  });
+
+  it("tells a missing answer from one that can't be read", async () => {
+    await addFault({ path: "qem/x", drop: "before" });
+    const lost = (await failureOf(get("qem/x"))) as NetworkError;
+    expect(lost).toBeInstanceOf(NetworkError);
+    expect(lost.getMessage()).toMatch(/^NetworkError in request to http.*__=\d+ : Status= \(0\)/);
+
+    await addFault({ path: "qem/x", delay: 300, status: 200 });
+    expect(await failureOf(get("qem/x", { timeout: 50 }))).toBeInstanceOf(NetworkError);
+
+    await addFault({ path: "qem/x", status: 502, body: "<h1>Bad gateway</h1>" });
+    expect(await failureOf(get("qem/x"))).toBeInstanceOf(IllegalArgumentError);
+  });
+
+  it("hands other JSON over as it is", async () => {
+    const body = { objectErrorList: [{ field: "email", defaultMessage: "Déjà utilisé" }] };
+    await addFault({ path: "qem/x", status: 400, body });
+    const failure = (await failureOf(get("qem/x"))) as XMLHttpRequest;
+    expect(JSON.parse(failure.responseText)).toEqual(body);
+  });
+
+  it("tells when the client must be updated", async () => {
+    const listener = vi.fn();
+    onClientNeedUpdate().addOnce(listener);
+    await addFault({ path: "qem/x", status: HttpStatus.CLIENT_NEED_UPDATE, body: {} });
+    await failureOf(get("qem/x"));
+    expect(listener).toHaveBeenCalledWith(HttpStatus.CLIENT_NEED_UPDATE);
+  });
+
+  it("that a callback took does not come up again at the end of the chain", async () => {
+    await addFault({ path: "qem/x", drop: "before", times: 2 });
+    const onFailure = vi.fn();
+    await get("qem/x", () => undefined, onFailure);
+    expect(onFailure).toHaveBeenCalledWith(expect.any(NetworkError));
+    await expect(get("qem/x", () => undefined)).rejects.toBeInstanceOf(NetworkError);
+  });
+});
+
+it("posts form fields through a frame as they are", async () => {
+  const submitted: [string, FormDataEntryValue][] = [];
+  const submit = vi.spyOn(HTMLFormElement.prototype, "submit");
+  submit.mockImplementation(function (this: HTMLFormElement) {
+    submitted.push(...new FormData(this));
+    this.ownerDocument.location.replace(this.action);
+  });
+  const fields = { 'a"><b>': "1 & 2", submit: "" };
+  await expect(postViaIFrame(`${baseUrl}qem/session/state`, fields)).resolves.toBeNull();
+  expect(Object.fromEntries(submitted)).toEqual(fields);
+  expect(document.querySelector("iframe")).toBeNull();
+});

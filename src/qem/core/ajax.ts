@@ -1,0 +1,197 @@
+import { ListenerList } from "@/nuvel/core/listener-list";
+import { toObject } from "@/nuvel/core/values";
+import { NetworkError, ServerErrorFactory } from "../error/server";
+import { HttpStatus } from "./paths";
+import { session } from "./session";
+import { getAbsoluteUrl, isServerUrl } from "./urls";
+
+/** The version of these libraries, by which the server knows outdated clients. */
+export const clientVersion = "1.0.0";
+
+/** Makes every uncached address a new one, so that no cache on the way answers in the server's place. */
+export let requestCounter = 0;
+
+export function setRequestCounter(count: number): void {
+  requestCounter = count;
+}
+
+const clientDisabled = new ListenerList<number>();
+const clientNeedUpdate = new ListenerList<number>();
+
+/** Told the status by which the server says that this client version is switched off. */
+export const onClientDisabled = (): ListenerList<number> => clientDisabled;
+
+/** Told the status by which the server says that this client version must be updated. */
+export const onClientNeedUpdate = (): ListenerList<number> => clientNeedUpdate;
+
+export type HttpMethod = "GET" | "HEAD" | "POST" | "PUT" | "DELETE";
+
+export interface RequestOptions<Answer = unknown, Result = Answer> {
+  /** Asks the offline data on the device instead of the server. */
+  readonly local?: boolean;
+  /** 0 for none; the current version when absent. */
+  readonly apiVersion?: number | null;
+  readonly withCredentials?: boolean;
+  readonly cache?: boolean;
+  /** Milliseconds; 0 means none. */
+  readonly timeout?: number;
+  readonly dataType?: "json" | "text";
+  readonly map?: (answer: Answer) => Result;
+}
+
+export type OnSuccess<Result> = (result: Result) => void;
+export type OnFailure = (error: unknown) => void;
+
+/** Sends a request to the platform server, or to another service by its whole address. */
+export async function ajax<Answer = unknown, Result = Answer>(
+  path: string,
+  method: HttpMethod,
+  body: unknown = null,
+  options: RequestOptions<Answer, Result> = {},
+): Promise<Result> {
+  const { local = false, apiVersion = null, timeout = 0, dataType = "json", map } = options;
+  let url = getAbsoluteUrl(path, local, apiVersion);
+  if (options.cache !== true && (method === "GET" || method === "HEAD")) {
+    url += `${url.includes("?") ? "&" : "?"}__=${++requestCounter}`;
+  }
+
+  const request = new XMLHttpRequest();
+  request.open(method, url);
+  request.withCredentials = options.withCredentials !== false;
+  if (timeout) request.timeout = timeout;
+  if (dataType === "json") request.setRequestHeader("Accept", "application/json, */*; q=0.01");
+  if (body != null) request.setRequestHeader("Content-Type", "application/json");
+  for (const [name, value] of Object.entries(getDeviceHeaders())) {
+    if (value != null) request.setRequestHeader(name, value);
+  }
+  const csrfHeaderName = session.getCsrfHeaderName();
+  const csrfToken = session.getCsrfToken();
+  // The token belongs to the platform server alone: other services must never see it.
+  if (csrfHeaderName && csrfToken && isServerUrl(url)) {
+    request.setRequestHeader(csrfHeaderName, csrfToken);
+  }
+
+  const answer = await new Promise<Answer>((resolve, reject) => {
+    request.onloadend = () => {
+      const { status, responseText } = request;
+      if (status >= 200 && status < 300) {
+        try {
+          resolve(dataType === "json" ? JSON.parse(responseText || "null") : responseText);
+          return;
+        } catch {
+          // An answer that is no JSON fails like any other that can't be read.
+        }
+      }
+      reject(toFailure(request, url));
+    };
+    request.send(body != null ? JSON.stringify(toObject(body)) : null);
+  });
+  return map ? map(answer) : (answer as unknown as Result);
+}
+
+/** Only the phone application's own page says which version of it holds the page. */
+function getDeviceHeaders(): Readonly<Record<string, string | null>> {
+  const versionCode = sessionStorage.getItem("vrx.android.app.versionCode");
+  if (versionCode === null) return {};
+  return {
+    "X-Client-Version": clientVersion,
+    "VRX-Device": sessionStorage.getItem("vrx.device"),
+    "VRX-Platform": sessionStorage.getItem("vrx.platform"),
+    "VRX-Version": sessionStorage.getItem("vrx.version"),
+    "VRX-Android-App-VersionCode": versionCode,
+    "VRX-Android-App-Id": sessionStorage.getItem("vrx.android.app.id"),
+  };
+}
+
+function toFailure(request: XMLHttpRequest, url: string): unknown {
+  const { status, statusText, responseText } = request;
+  if (status === HttpStatus.CLIENT_DISABLED) clientDisabled.trigger(status);
+  else if (status === HttpStatus.CLIENT_NEED_UPDATE) clientNeedUpdate.trigger(status);
+  if (status === 0) {
+    return new NetworkError(
+      `NetworkError in request to ${url} : Status=${statusText} (${status}), Response: ${responseText}`,
+    );
+  }
+  return ServerErrorFactory.createFromXHRError(request);
+}
+
+/**
+ * Older callers pass callbacks in place of the options and end the returned promise with `done()`. A failure
+ * that their callback took must not come up there once more.
+ */
+function withCallbacks<Result>(
+  promise: Promise<Result>,
+  onSuccess?: OnSuccess<Result> | null,
+  onFailure?: OnFailure | null,
+): Promise<Result | undefined> {
+  return promise.then(
+    (result) => {
+      onSuccess?.(result);
+      return result;
+    },
+    (error) => {
+      if (!onFailure) throw error;
+      onFailure(error);
+      return undefined;
+    },
+  );
+}
+
+export function get<Answer = unknown, Result = Answer>(
+  path: string,
+  options?: RequestOptions<Answer, Result>,
+): Promise<Result>;
+export function get<Answer = unknown>(
+  path: string,
+  onSuccess: OnSuccess<Answer>,
+  onFailure?: OnFailure,
+): Promise<Answer | undefined>;
+export function get<Answer, Result>(
+  path: string,
+  options?: RequestOptions<Answer, Result> | OnSuccess<Result>,
+  onFailure?: OnFailure,
+): Promise<Result | undefined> {
+  return typeof options === "function"
+    ? withCallbacks(ajax<Answer, Result>(path, "GET"), options, onFailure)
+    : ajax(path, "GET", null, options);
+}
+
+export function post<Answer = unknown, Result = Answer>(
+  path: string,
+  body?: unknown,
+  options?: RequestOptions<Answer, Result>,
+): Promise<Result>;
+export function post<Answer = unknown, Result = Answer>(
+  path: string,
+  body: unknown,
+  onSuccess: OnSuccess<Result>,
+  onFailure?: OnFailure,
+  map?: (answer: Answer) => Result,
+): Promise<Result | undefined>;
+export function post<Answer, Result>(
+  path: string,
+  body?: unknown,
+  options?: RequestOptions<Answer, Result> | OnSuccess<Result>,
+  onFailure?: OnFailure,
+  map?: (answer: Answer) => Result,
+): Promise<Result | undefined> {
+  return typeof options === "function"
+    ? withCallbacks(ajax<Answer, Result>(path, "POST", body, { map }), options, onFailure)
+    : ajax(path, "POST", body, options);
+}
+
+export function put<Answer = unknown, Result = Answer>(
+  path: string,
+  body?: unknown,
+  options?: RequestOptions<Answer, Result>,
+): Promise<Result> {
+  return ajax(path, "PUT", body, options);
+}
+
+export function del<Answer = unknown>(
+  path: string,
+  onSuccess?: OnSuccess<Answer>,
+  onFailure?: OnFailure,
+): Promise<Answer | undefined> {
+  return withCallbacks(ajax<Answer>(path, "DELETE"), onSuccess, onFailure);
+}

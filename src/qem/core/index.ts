@@ -1,0 +1,2 @@
+export { Session, session } from "./session";
+export { Update, update } from "./update";

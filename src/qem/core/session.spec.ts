@@ -1,0 +1,56 @@
+import { afterEach, expect, it, vi } from "vitest";
+import { config } from "@/nuvel/core/config";
+import { setLocale } from "@/nuvel/core/messages";
+import { NetworkError } from "../error/server";
+import { addFault, clearFaults, useShop } from "../testing/shop";
+import { Session, session } from "./session";
+import { Update, update } from "./update";
+
+useShop();
+const open = vi.spyOn(XMLHttpRequest.prototype, "open");
+afterEach(clearFaults);
+
+it("shares one request between all who ask meanwhile, and answers each", async () => {
+  open.mockClear();
+  const [first, second] = [vi.fn(), vi.fn()];
+  const promise = session.update(first);
+  expect(session.update(second)).toBe(promise);
+  await promise;
+  expect(first).toHaveBeenCalledWith(session);
+  expect(second).toHaveBeenCalledWith(session);
+  expect(open).toHaveBeenCalledOnce();
+});
+
+it("keeps what it knows when the server can't be reached, and asks again", async () => {
+  const token = session.getCsrfToken();
+  await addFault({ path: "qem/session/state", drop: "before" });
+  await expect(session.update()).rejects.toBeInstanceOf(NetworkError);
+  expect(session.getCsrfToken()).toBe(token);
+  await expect(session.update()).resolves.toBe(session);
+});
+
+it("is open after it was opened", async () => {
+  const other = new Session();
+  await other.update();
+  expect(other.isOpen()).toBe(false);
+  await other.open();
+  expect(other.isOpen()).toBe(true);
+});
+
+it("describes the client only when both platform and device are known", async () => {
+  const query = async () => {
+    await session.update();
+    return new URL(String(open.mock.lastCall?.[1])).search.replace(/[?&]__=\d+$/, "");
+  };
+  setLocale("en-GB-x");
+  config.setValue("qem.platform.id", "android");
+  expect(await query()).toBe("");
+  config.setValue("qem.device.id", "tablet");
+  expect(await query()).toBe("?platform=android&device=tablet&locale=en_GB-x");
+  config.setValue("qem.app.version", "3.1");
+  expect(await query()).toBe("?platform=android&device=tablet&locale=en_GB-x&version=3.1");
+});
+
+it("asks whether this client may go on", async () => {
+  expect((await update.check()).getStatus()).toBe(Update.ClientCheckResult.OK);
+});

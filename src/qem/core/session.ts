@@ -1,0 +1,97 @@
+import { promiseCallbacks } from "@/nuvel/core/cancelable-promise";
+import { config } from "@/nuvel/core/config";
+import { getLocale } from "@/nuvel/core/messages";
+import { register } from "@/nuvel/core/registry";
+import { get, type OnFailure, type OnSuccess } from "./ajax";
+import { paths, type SessionStateRecord } from "./paths";
+
+/** The platform server's session, as far as this client knows it. */
+export class Session {
+  static {
+    register(this, "qem.core.Session");
+  }
+
+  private state: SessionStateRecord | null = null;
+  private opened = false;
+  private updatingPromise: Promise<this> | null = null;
+  private keepAliveTimer: ReturnType<typeof setInterval> | null = null;
+
+  async open(): Promise<this> {
+    await this.update();
+    this.opened = true;
+    return this;
+  }
+
+  isOpen(): boolean {
+    return this.opened;
+  }
+
+  /** Asks the server for the state again; calls made meanwhile share one request. */
+  update(onSuccess?: OnSuccess<this>, onFailure?: OnFailure): Promise<this> {
+    this.updatingPromise ??= this.readState().finally(() => {
+      this.updatingPromise = null;
+    });
+    return promiseCallbacks(this.updatingPromise, onSuccess, onFailure);
+  }
+
+  isAuthenticated(): boolean {
+    return this.state?.authenticated ?? false;
+  }
+
+  isOneOrderUser(): boolean {
+    return this.state?.oneOrderUser ?? false;
+  }
+
+  getClientId(): string {
+    return this.state?.clientId ?? "";
+  }
+
+  getOperatorId(): string {
+    return this.state?.opId ?? "";
+  }
+
+  getCsrfHeaderName(): string | null {
+    return this.state?.csrfHeaderName || null;
+  }
+
+  getCsrfToken(): string | null {
+    return this.state?.csrfToken || null;
+  }
+
+  /** Asks for the state twice within the time after which the server would end the session. */
+  enableKeepAlive(): void {
+    if (this.keepAliveTimer !== null || !this.state) return;
+    const seconds = this.state.maxInactiveInterval / 2;
+    if (!(seconds > 0)) return;
+    this.keepAliveTimer = setInterval(() => {
+      this.update().catch((error) => console.warn("Unable to keep the session alive:", error));
+    }, seconds * 1000);
+  }
+
+  /** The catalogue belongs to the session: a new session brings its own. */
+  async refreshPortfolio(): Promise<void> {
+    await this.update();
+  }
+
+  private async readState(): Promise<this> {
+    const previousId = this.state?.id;
+    this.state = await get<SessionStateRecord>(paths.session.state + getClientQuery());
+    const { id } = this.state;
+    if (previousId && previousId !== id) {
+      console.log(`session switch is detected: oldSessionId=${previousId} newSessionId=${id}`);
+    }
+    return this;
+  }
+}
+
+function getClientQuery(): string {
+  const platform = config.getOptString("qem.platform.id");
+  const device = config.getOptString("qem.device.id");
+  const version = config.getOptString("qem.app.version");
+  if (!platform || !device) return "";
+  const locale = getLocale()?.replace("-", "_") ?? "";
+  const query = `?platform=${platform}&device=${device}&locale=${locale}`;
+  return version ? `${query}&version=${version}` : query;
+}
+
+export const session = new Session();

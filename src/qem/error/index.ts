@@ -1,0 +1,9 @@
+export {
+  NetworkError,
+  NotFoundError,
+  ServerErrorData,
+  ServerErrorFactory,
+  ServerException,
+  UnexpectedServerError,
+  ValidationServerError,
+} from "./server";

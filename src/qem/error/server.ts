@@ -1,0 +1,124 @@
+import { IllegalArgumentError, RuntimeException } from "@/nuvel/core/errors";
+import { register } from "@/nuvel/core/registry";
+import { type ServerErrorRecord, ServerErrorType } from "../core/paths";
+
+/** A request that got no answer: no connection, a time-out, or an abort. */
+export class NetworkError extends RuntimeException {
+  static {
+    register(this, "qem.error.NetworkError");
+  }
+}
+
+/** What the server told about a failure, with the status of its answer. */
+export class ServerErrorData {
+  static {
+    register(this, "qem.error.ServerErrorData");
+  }
+
+  type?: string;
+  message?: string;
+  stacktrace?: string;
+  metaData?: ServerErrorRecord["metaData"];
+  code?: string | number;
+  responseStatus?: number;
+  responseStatusText?: string;
+
+  static fromObject(object: Partial<ServerErrorData>): ServerErrorData {
+    const data = new ServerErrorData();
+    const { type, message, stacktrace, metaData, code, responseStatus, responseStatusText } =
+      object;
+    if (type) data.type = type;
+    if (message) data.message = message;
+    if (stacktrace) data.stacktrace = stacktrace;
+    if (metaData) data.metaData = metaData;
+    if (code) data.code = code;
+    if (responseStatus) data.responseStatus = responseStatus;
+    if (responseStatusText) data.responseStatusText = responseStatusText;
+    return data;
+  }
+}
+
+/** A failure that the server described. */
+export class ServerException extends RuntimeException {
+  static {
+    register(this, "qem.error.ServerException");
+  }
+
+  constructor(private readonly errorData: ServerErrorData) {
+    super(errorData.message);
+  }
+
+  getErrorData(): ServerErrorData {
+    return this.errorData;
+  }
+}
+
+export interface FieldError {
+  readonly field: string;
+  readonly message: string;
+}
+
+/** Values that the server refused, each with the name of its form field. */
+export class ValidationServerError extends ServerException {
+  static {
+    register(this, "qem.error.ValidationServerError");
+  }
+
+  getValidationErrors(): readonly FieldError[] {
+    return this.getErrorData().metaData?.validationErrors ?? [];
+  }
+}
+
+export class NotFoundError extends ServerException {
+  static {
+    register(this, "qem.error.NotFoundError");
+  }
+}
+
+export class UnexpectedServerError extends ServerException {
+  static {
+    register(this, "qem.error.UnexpectedServerError");
+  }
+}
+
+const classesByType: Readonly<Record<string, typeof ServerException>> = {
+  [ServerErrorType.VALIDATION]: ValidationServerError,
+  [ServerErrorType.NOT_FOUND]: NotFoundError,
+  [ServerErrorType.UNEXPECTED]: UnexpectedServerError,
+};
+
+/** A failed request as callers read it when the server has sent JSON of another kind than its errors. */
+export interface FailedRequest {
+  readonly status: number;
+  readonly statusText: string;
+  readonly responseText: string;
+}
+
+export const ServerErrorFactory = {
+  create(data: ServerErrorData): ServerException {
+    const ErrorClass = classesByType[data.type ?? ""] ?? ServerException;
+    return new ErrorClass(data);
+  },
+
+  /** The reason with which a failed request rejects. */
+  createFromXHRError<Request extends FailedRequest>(
+    request: Request,
+  ): ServerException | IllegalArgumentError | Request {
+    const { status, statusText, responseText } = request;
+    let answer: unknown;
+    try {
+      answer = JSON.parse(responseText);
+    } catch (cause) {
+      return new IllegalArgumentError(
+        `Can't parse XHR error. Status=${statusText} (${status}), Response: ${responseText}`,
+        cause,
+      );
+    }
+    const error = (answer as { readonly error?: ServerErrorRecord } | null)?.error;
+    if (!error) return request;
+    const data = ServerErrorData.fromObject(error);
+    data.responseStatus = status;
+    data.responseStatusText = statusText;
+    return ServerErrorFactory.create(data);
+  },
+};
