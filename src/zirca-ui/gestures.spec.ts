@@ -171,17 +171,26 @@ describe("real input", () => {
     return { x: frame.x + x * scale, y: frame.y + y * scale };
   }
 
+  // Each event 50 ms after the last, however slowly a busy machine sends them.
+  let timestamp = Date.now() / 1000;
+  const nextTimestamp = () => {
+    timestamp += 0.05;
+    return timestamp;
+  };
+
   type Finger = readonly [id: number, x: number, y: number];
 
   const touch = (type: "touchStart" | "touchMove" | "touchEnd", ...fingers: Finger[]) =>
     cdp().send("Input.dispatchTouchEvent", {
       type,
+      timestamp: nextTimestamp(),
       touchPoints: fingers.map(([id, x, y]) => ({ id, ...toTab(x, y) })),
     });
 
   const mouse = (type: "mousePressed" | "mouseReleased" | "mouseWheel", options = {}) =>
     cdp().send("Input.dispatchMouseEvent", {
       type,
+      timestamp: nextTimestamp(),
       button: type === "mouseWheel" ? "none" : "left",
       clickCount: 1,
       ...toTab(50, 50),
