@@ -27,3 +27,4 @@ export {
   setLocalBaseUrl,
 } from "./core/urls";
 export * as error from "./error";
+export * as runtime from "./runtime";

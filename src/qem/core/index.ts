@@ -1,2 +1,3 @@
+export { PROGRESS_DONE, PROGRESS_INDETERMINATE, PROGRESS_NONE } from "./progress";
 export { Session, session } from "./session";
 export { Update, update } from "./update";

@@ -1,0 +1,4 @@
+/** What progress callbacks report: a fraction between the first two, or the third when nobody knows. */
+export const PROGRESS_NONE = 0;
+export const PROGRESS_DONE = 1;
+export const PROGRESS_INDETERMINATE = -1;

@@ -1,0 +1,24 @@
+import type { Dimension, Insets, Rectangle } from "@/nuvel/core/geometry";
+import type { ListenerList } from "@/nuvel/core/listener-list";
+
+/** Regular expressions of the addresses that end a popup; each may be empty. */
+export interface PopupTriggers {
+  readonly successTrigger?: string;
+  readonly successActivity?: string;
+  readonly failureTrigger?: string;
+  readonly failureActivity?: string;
+}
+
+/** Shows a page of somebody else, such as a payment page, and tells how it ended. */
+export interface PopupWindow {
+  /** A size is centred in the window; insets are measured from its edges. */
+  open(
+    url: string,
+    bounds: Rectangle | Dimension | Insets,
+    features?: string | null,
+    triggers?: PopupTriggers | null,
+  ): void;
+  /** Triggered with whether the address meant success. Both lists hold for one popup. */
+  onPopupClosedByTrigger(): ListenerList<boolean>;
+  onPopupClosedByUser(): ListenerList<null>;
+}

@@ -1,0 +1,2 @@
+export { NetworkConnectionClass } from "./container-runtime";
+export { Runtime } from "./runtime";
