@@ -2,9 +2,9 @@ import { lazy } from "@/zirca/lazy";
 import type { DimensionLike } from "@/zirca/math/DimensionLike";
 import { Direction } from "@/zirca/math/Direction";
 import { MutableVector2 } from "@/zirca/math/MutableVector2";
-import type { Point } from "@/zirca/math/Point";
+import type { PointLike } from "@/zirca/math/PointLike";
 import type { RectangleLike } from "@/zirca/math/RectangleLike";
-import { RotatedRectangle } from "@/zirca/math/RotatedRectangle";
+import { RotatedRectangle, type RotatedRectangleLike } from "@/zirca/math/RotatedRectangle";
 import type { Components } from "@/zirca/math/Vector2";
 import { isEqual } from "@/zirca/protocols";
 import { Bounds2 } from "./Bounds2";
@@ -26,7 +26,7 @@ export class Box2 {
     public rotation = 0,
   ) {}
 
-  static fromRotatedRectangle(rectangle: RotatedRectangle): Box2 {
+  static fromRotatedRectangle(rectangle: RotatedRectangleLike): Box2 {
     return new Box2().setRotatedRectangle(rectangle);
   }
 
@@ -52,7 +52,7 @@ export class Box2 {
     return this.set(x, y, width, height, this.rotation);
   }
 
-  setRotatedRectangle(rectangle: RotatedRectangle): this {
+  setRotatedRectangle(rectangle: RotatedRectangleLike): this {
     return this.set(
       rectangle.getX(),
       rectangle.getY(),
@@ -103,7 +103,7 @@ export class Box2 {
     return Math.abs(point.x) <= this.width / 2 && Math.abs(point.y) <= this.height / 2;
   }
 
-  containsPoint(point: Point): boolean {
+  containsPoint(point: PointLike): boolean {
     return this.contains(point.getX(), point.getY());
   }
 
