@@ -1,27 +1,15 @@
-import { spawnSync } from "node:child_process";
-import { existsSync, statSync } from "node:fs";
+import { existsSync } from "node:fs";
 import { copyFile, mkdir, readdir, readFile, writeFile } from "node:fs/promises";
 import { dirname } from "node:path";
 import { fileURLToPath } from "node:url";
 import { inflateSync } from "node:zlib";
+import "./setup.mjs";
 
 const fonts = fileURLToPath(new URL("../src/fonts/", import.meta.url));
 const packages = `${fonts}node_modules/`;
 
-/** The packages of the font files have a manifest of their own, apart from the application's. */
-export function installFonts() {
-  const installed = `${packages}.package-lock.json`;
-  const wanted = `${fonts}package-lock.json`;
-  if (existsSync(installed) && statSync(installed).mtimeMs >= statSync(wanted).mtimeMs) return;
-  console.log("Installing fonts …");
-  const options = ["--ignore-scripts", "--no-audit", "--no-fund", "--loglevel=error"];
-  const { status, error } = spawnSync("npm", ["ci", ...options], { cwd: fonts, stdio: "inherit" });
-  if (status !== 0) throw new Error("The font packages could not be installed", { cause: error });
-}
-
 /** Writes the files of the built-in font list, each family with its licence, into `targetFolder`. */
 export async function copyFonts(targetFolder) {
-  installFonts();
   const families = JSON.parse(await readFile(`${fonts}fonts.json`, "utf8"));
   await Promise.all(families.map((family) => copyFamily(family, targetFolder)));
 }

@@ -1,22 +1,29 @@
 // Runs before any package is there: only what Node itself has.
 import { spawnSync } from "node:child_process";
-import { createHash } from "node:crypto";
-import { existsSync, readFileSync, writeFileSync } from "node:fs";
+import { existsSync, readFileSync } from "node:fs";
 import { fileURLToPath } from "node:url";
 
 export const root = fileURLToPath(new URL("..", import.meta.url));
 
-const installed = `${root}node_modules/.installed`;
+/** Whether the folder holds every package of its lock file in the version named there. */
+function isInstalled(folder) {
+  const read = (file) => JSON.parse(readFileSync(folder + file, "utf8")).packages;
+  if (!existsSync(`${folder}node_modules/.package-lock.json`)) return false;
+  const installed = read("node_modules/.package-lock.json");
+  return Object.entries(read("package-lock.json")).every(
+    ([path, { version, optional }]) =>
+      path === "" || optional || installed[path]?.version === version,
+  );
+}
 
-/** Installs the packages when they are missing or when the lock file has changed since. */
-export function installPackages() {
-  const wanted = createHash("sha256")
-    .update(readFileSync(`${root}package-lock.json`))
-    .digest("hex");
-  if (existsSync(installed) && readFileSync(installed, "utf8") === wanted) return;
-  console.log("Installing packages …");
-  run("npm", ["ci", "--no-audit", "--no-fund", "--loglevel=error"]);
-  writeFileSync(installed, wanted);
+/** Installs a folder's packages when some are missing or out of date. */
+export function installPackages(folder = root) {
+  if (isInstalled(folder)) return;
+  console.log(`Installing the packages of ${folder} …`);
+  // "ci" empties node_modules first, under the feet of whatever runs from it.
+  const command = existsSync(`${folder}node_modules`) ? "install" : "ci";
+  const options = ["--ignore-scripts", "--no-audit", "--no-fund", "--loglevel=error"];
+  run("npm", [command, ...options], { cwd: folder });
 }
 
 /** Runs a program in the project's folder with our input and output, and ends this process when it fails. */
@@ -36,3 +43,5 @@ export function runPackage(name, ...args) {
 }
 
 installPackages();
+// The packages of the font files have a manifest of their own, apart from the application's.
+installPackages(`${root}src/fonts/`);

@@ -1,0 +1,59 @@
+import { createReadStream, existsSync } from "node:fs";
+import { root } from "./setup.mjs";
+
+const port = Number(process.env.PORT ?? 8080);
+
+const { build, createServer } = await import("vite");
+const { applicationConfig, classicScripts, scriptConfig } = await import("./builds.mjs");
+const { startServer } = await import("./server.mjs");
+
+const outDir = `${root}.cache/dev`;
+const platform = await startServer({ port: 0 });
+
+/** Keeps the classic scripts built, serves them, and leaves every other unknown address to the platform server. */
+const platformPages = {
+  name: "platform-pages",
+  configureServer(server) {
+    for (const [name, entry] of classicScripts()) {
+      const config = scriptConfig(name, entry, { outDir, minify: false, watch: {} });
+      build(config).then((watcher) =>
+        watcher.on("event", ({ code, result }) => {
+          result?.close();
+          if (code === "BUNDLE_END") server.ws.send({ type: "full-reload" });
+        }),
+      );
+    }
+    server.middlewares.use("/scripts", (request, response, next) => {
+      const file = `${outDir}/scripts${new URL(request.url, "http://localhost").pathname}`;
+      if (!existsSync(file)) return next();
+      response.setHeader(
+        "Content-Type",
+        file.endsWith(".js") ? "text/javascript" : "application/json",
+      );
+      createReadStream(file).pipe(response);
+    });
+  },
+};
+
+const config = applicationConfig({ plugins: [platformPages] });
+const server = await createServer({
+  ...config,
+  server: {
+    port,
+    strictPort: true,
+    // What Vite serves itself: the page, its modules and what they import.
+    proxy: {
+      "^/(?!$|@|\\?|index\\.html|scripts/|[^?]*\\.(ts|css|svg|html)(\\?|$)|node_modules/|\\.cache/)":
+        platform.url,
+    },
+  },
+});
+await server.listen();
+console.log(`\nMervale Photo: http://localhost:${port}/\nReloads on every change. Ctrl-C ends it.`);
+
+for (const signal of ["SIGINT", "SIGTERM"]) {
+  process.once(signal, async () => {
+    await Promise.all([server.close(), platform.close()]);
+    process.exit(0);
+  });
+}

@@ -1,0 +1,9 @@
+import { runPackage } from "./setup.mjs";
+
+const { requireChromium } = await import("./chromium.mjs");
+await requireChromium();
+
+const { buildApplication } = await import("./build.mjs");
+await buildApplication();
+
+runPackage("playwright", "test", "--config=e2e/playwright.config.ts", ...process.argv.slice(2));
