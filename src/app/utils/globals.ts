@@ -1,0 +1,49 @@
+import UAParser from "ua-parser-js";
+
+/** What the shell calls of the macOS container. */
+export interface MacContainer {
+  readonly general: {
+    log(text: string): void;
+    getProxyURL?(): string;
+    webViewDidInit(): void;
+    openInSystemBrowser(url: string): void;
+  };
+  readonly notifications: {
+    registerCallback(callback: () => void, name: string): void;
+  };
+}
+
+/** What the shell calls of the Windows container. */
+export interface WindowsContainer {
+  readonly general: { log(level: string, text: string): void };
+}
+
+/** What the shell calls of the phone container. */
+export interface PhonePlugins {
+  readonly browser: { openInSystemBrowser(url: string): void };
+  readonly core: {
+    getApplicationInfo(): Promise<{ readonly packageName: string; readonly lastUpdateTs: number }>;
+  };
+}
+
+export interface ContainerWindow {
+  readonly _osx?: MacContainer;
+  readonly _win32?: WindowsContainer;
+  readonly garrow?: { readonly platformId?: string; readonly phone?: PhonePlugins };
+}
+
+const containers: ContainerWindow = window as ContainerWindow;
+
+export const { _osx, _win32 } = containers;
+
+/** The phone container creates its plug-ins only after it has started: ask at every use. */
+export function getPhonePlugins(context: ContainerWindow = containers): PhonePlugins | undefined {
+  return context.garrow?.phone;
+}
+
+/** The platform that the phone container says it runs on; undefined outside that container. */
+export function getPhonePlatform(): string | undefined {
+  return containers.garrow?.platformId;
+}
+
+export { UAParser };
