@@ -1,0 +1,18 @@
+import type { FunctionClient } from "./FunctionClient";
+import { startCall } from "./functionCall";
+import { hasOffscreenCanvas } from "./graphicsDetection";
+
+/** Calls functions that are served behind a worker or a message port. */
+export class MessageFunctionClient implements FunctionClient {
+  constructor(private readonly remote: Worker | MessagePort) {}
+
+  supports(feature: string): boolean {
+    return feature === "offscreen-canvas" && hasOffscreenCanvas();
+  }
+
+  async call(name: string, ...args: readonly unknown[]): Promise<unknown> {
+    return startCall(this.remote, name, args).result;
+  }
+
+  close(): void {}
+}
