@@ -400,6 +400,10 @@ export class Component extends NuvelObject implements PositionReference {
     return this;
   }
 
+  setEnabled(enabled: boolean): this {
+    return enabled ? this.enable() : this.disable();
+  }
+
   private markDisabled(disabled: boolean): this {
     this.toggleClass("disabled", disabled);
     if ("disabled" in this.element) {

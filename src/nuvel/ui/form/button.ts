@@ -1,0 +1,130 @@
+import { type ListenerList, listOf } from "../../core/listener-list";
+import { register } from "../../core/registry";
+import { Component, createDOMListenerList, get, IllegalDataArgumentError } from "../component";
+import { registerElementClass } from "../element-classes";
+import type { PointerDownEvent, PointerEnterEvent, Event as UiEvent } from "../events";
+import { type Action, ActionBinding, type ActionProvider } from "./action";
+
+/** A press by mouse, finger or key. */
+export type PressEvent = UiEvent<MouseEvent>;
+
+const clicksOf = createDOMListenerList<PressEvent>("onClick", "click");
+const keysOf = createDOMListenerList<UiEvent<KeyboardEvent>>("onKeyDown", "keydown");
+
+/**
+ * A button on any element. With `data-action-provider` (the id of a component that hands out actions)
+ * and `data-action` (a name) it runs that action.
+ */
+export class Button extends Component {
+  static {
+    register(this, "nuvel.ui.Button");
+    registerElementClass("BUTTON", this);
+  }
+
+  private readonly binding = new ActionBinding(this, (action) => this.showAction(action));
+
+  constructor(source?: HTMLElement | string | null) {
+    super(source);
+    if (!this.element.matches("button, input, a[href]")) {
+      this.makeFocusable();
+    }
+    clicksOf.call(this).add(this.handleClick, this);
+    this.onPointerEnter().add(this.handleEnter, this);
+    this.onPointerLeave().add(() => this.removeClass("hover"));
+    this.onPointerDown().add(this.showPress, this);
+    const actionName = this.getData("action");
+    if (actionName) {
+      this.setAction(findAction(this.getData("actionProvider"), actionName));
+    }
+  }
+
+  protected override createElement(): HTMLElement {
+    const button = document.createElement("button");
+    button.type = "button";
+    return button;
+  }
+
+  /** The button was pressed and its action, if any, has run. */
+  onTrigger(): ListenerList<PressEvent> {
+    return listOf(this, "onTrigger");
+  }
+
+  getAction(): Action | null {
+    return this.binding.getAction();
+  }
+
+  /** The button follows the action's state and runs it when pressed. */
+  setAction(action: Action | null): this {
+    this.binding.setAction(action);
+    return this;
+  }
+
+  /** Shows what the widget takes from the action beside its state. */
+  protected showAction(_action: Action): void {}
+
+  override disable(): this {
+    return super.disable().removeClass("hover active");
+  }
+
+  override destroy(): void {
+    this.setAction(null);
+    super.destroy();
+  }
+
+  /** What a press does before its listeners hear of it. */
+  protected press(_event: PressEvent): void {
+    this.getAction()?.execute();
+  }
+
+  private handleClick(event: PressEvent): void {
+    if (this.isDisabled()) {
+      event.preventDefault();
+      event.stopPropagation();
+      return;
+    }
+    this.press(event);
+    if (!this.isDestroyed()) {
+      this.onTrigger().trigger(event);
+    }
+    if (!this.isDestroyed()) {
+      this.trigger("trigger", event);
+    }
+  }
+
+  private handleEnter(event: PointerEnterEvent): void {
+    if (event.isMouse() && this.isEnabled()) {
+      this.addClass("hover");
+    }
+  }
+
+  private showPress(down: PointerDownEvent): void {
+    if (this.isEnabled()) {
+      this.addClass("active");
+      const release = () => this.removeClass("active");
+      down.onPointerUp().add(release, this);
+      down.onPointerCancel().add(release, this);
+    }
+  }
+
+  /** Gives other elements what the browser gives its own buttons. */
+  private makeFocusable(): void {
+    const { element } = this;
+    element.setAttribute("role", element.getAttribute("role") ?? "button");
+    element.tabIndex = Math.max(0, element.tabIndex);
+    keysOf.call(this).add((event) => {
+      const { key, target } = event.getOriginalEvent();
+      if (target === element && (key === "Enter" || key === " ")) {
+        event.preventDefault();
+        element.click();
+      }
+    });
+  }
+}
+
+function findAction(providerId: string | undefined, name: string): Action | null {
+  const provider = get(providerId) as (Component & Partial<ActionProvider>) | null;
+  if (typeof provider?.getAction !== "function") {
+    throw new IllegalDataArgumentError(`No action provider: ${providerId}`);
+  }
+  return provider.getAction(name) ?? null;
+}
