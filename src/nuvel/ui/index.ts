@@ -7,6 +7,11 @@ export {
 export { FileDragContext, NuvelDragContext } from "./drag";
 export { registerElementClass } from "./element-classes";
 export * as events from "./events";
+export { Action } from "./form/action";
+export { Button } from "./form/button";
+export { FormComponent } from "./form/form-component";
+export { TextField } from "./form/text-field";
+export { ToggleButton } from "./form/toggle-button";
 export * as gestures from "./gestures";
 export {
   UiDocument as Document,
