@@ -32,7 +32,7 @@ async function search(
     },
     options,
   );
-  return { tried, finals, quality: result && result[0] };
+  return { tried, finals, quality: result ? result[0] : null };
 }
 
 describe("the search for the lowest good quality", () => {

@@ -1,0 +1,28 @@
+import {
+  type CanvasContext2DType,
+  type CanvasType,
+  type ImageDataType,
+  type ImageType,
+  setCustomCanvasTypes,
+  setCustomImageType,
+} from "@/zirca/graphics";
+import { isWorkerThread } from "@/zirca/worker";
+
+/** The types of a canvas library, which a process without a page has in its global scope. */
+export interface GraphicsHost {
+  readonly Canvas?: CanvasType;
+  readonly CanvasRenderingContext2D?: CanvasContext2DType;
+  readonly ImageData?: ImageDataType;
+  readonly Image?: ImageType;
+}
+
+export function isHeadless(): boolean {
+  return typeof window === "undefined" && !isWorkerThread();
+}
+
+/** Makes the graphics functions use the host's types. */
+export function registerHostTypes(host: GraphicsHost): void {
+  const { Canvas = null, CanvasRenderingContext2D = null, ImageData = null, Image = null } = host;
+  setCustomCanvasTypes(Canvas, CanvasRenderingContext2D, ImageData);
+  setCustomImageType(Image);
+}

@@ -1,0 +1,5 @@
+import { MessageFunctionServer } from "@/zirca/MessageFunctionServer";
+import { workerFunctions } from "./workerFunctions";
+
+// The imaging worker's own script: it serves its functions from the moment it is loaded.
+new MessageFunctionServer(workerFunctions).start();
