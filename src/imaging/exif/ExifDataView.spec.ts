@@ -57,6 +57,12 @@ describe("an EXIF entry", () => {
   });
 });
 
+/** A view of these bytes alone, in a memory that goes on behind them. */
+function viewOf(text: string): ExifDataView {
+  const bytes = hex(text);
+  return new ExifDataView(Uint8Array.from([...bytes, ...bytes]).subarray(0, bytes.length));
+}
+
 describe("a directory with damaged entries", () => {
   let warn: MockInstance<typeof console.warn>;
 
@@ -70,11 +76,12 @@ describe("a directory with damaged entries", () => {
 
   it.each([
     ["an unknown type", "00 02 00 0d 00 00 00 01 00 00 00 00", "Unknown Exif tag type: 13"],
-    ["a value beyond the end", "00 02 00 04 00 00 00 02 00 00 00 28", /bounds/],
+    ["numbers beyond the end", "00 02 00 04 00 00 00 02 00 00 00 28", /bounds/],
+    ["bytes beyond the end", "00 02 00 07 00 00 00 05 00 00 00 28", /bounds/],
     ["more values than any file has", "00 02 00 05 ff ff ff ff 00 00 00 08", /bounds/],
   ])("gives the others and warns of %s", (_, entry, message) => {
     const good = (tag: string) => `00 ${tag} 00 03 00 00 00 01 00 07 00 00`;
-    const view = new ExifDataView(hex(`00 03 ${good("01")} ${entry} ${good("03")} 00 00 00 00`));
+    const view = viewOf(`00 03 ${good("01")} ${entry} ${good("03")} 00 00 00 00`);
     const tags = view.getExifTags(0, Image, false);
     expect(tags.map((tag) => tag.getTag())).toEqual([1, 3]);
     expect(warn).toHaveBeenCalledExactlyOnceWith(
@@ -83,7 +90,7 @@ describe("a directory with damaged entries", () => {
   });
 
   it("does not go on for long behind its end", () => {
-    const view = new ExifDataView(hex("ff ff 00 01 00 03 00 00 00 01 00 07 00 00"));
+    const view = viewOf("ff ff 00 01 00 03 00 00 00 01 00 07 00 00");
     expect(view.getExifTags(0, Image, false)).toHaveLength(1);
     expect(warn).toHaveBeenCalledOnce();
   });

@@ -1,0 +1,458 @@
+import { concatArrays } from "@/zirca/array";
+import { cacheResult, resetResultCache } from "@/zirca/cache";
+import { IllegalArgumentError, IOError } from "@/zirca/errors";
+import { fromUTF8, toUTF8 } from "@/zirca/string";
+import { type BlockKey, matchesKey } from "../Block";
+import { BlockImage, type BlockImageMessages, type BlockSelector } from "../BlockImage";
+import type { Bytes } from "../Bytes";
+import { DecodedImage } from "../DecodedImage";
+import { encodedImage } from "../EncodedImage";
+import type { Endianness } from "../Endianness";
+import { Exif, setThumbnailFactory } from "../exif/Exif";
+import { ExifTagGroup } from "../exif/tags/ExifTagGroup";
+import { ResolutionUnit } from "../exif/tags/ResolutionUnit";
+import { ICCProfile } from "../icc/ICCProfile";
+import { ImageSupport } from "../icc/ImageSupport";
+import { remote } from "../remote";
+import type { DecodeOptions, OptimizeOptions } from "../workerFunctions";
+import { type DCTEncodingInfo, parseDCTEncodingInfo } from "./DCTEncodingInfo";
+import { type FrameComponent, type FrameHeader, parseFrameHeader } from "./FrameHeader";
+import { JFIF } from "./JFIF";
+import { JPEGMarker } from "./JPEGMarker";
+import { JPEGSegment, MAX_PAYLOAD_SIZE } from "./JPEGSegment";
+import {
+  estimateJPEGQuality,
+  parseJPEGQuantizationTables,
+  type QuantizationTables,
+} from "./quality";
+
+const MIME_TYPE = "image/jpeg";
+const OPTIMIZED_COMMENT = "Optimized by composer/imaging";
+
+const JFIF_IDENTIFIER = "JFIF";
+/** With its terminating zero, the identifier of EXIF segments has two. */
+const EXIF_IDENTIFIER = "Exif\0";
+const ICC_IDENTIFIER = "ICC_PROFILE";
+const ADOBE_IDENTIFIER = "Adobe";
+
+const JFIF_OFFSET = 5;
+const EXIF_OFFSET = 6;
+/** Behind it stand the chunk's number and the count of chunks, then the chunk. */
+const ICC_OFFSET = 12;
+const ICC_CHUNK_SIZE = MAX_PAYLOAD_SIZE - ICC_OFFSET - 2;
+/** The numbers of the chunks have one byte. */
+const MAX_ICC_CHUNKS = 255;
+
+const MESSAGES: BlockImageMessages = {
+  empty: "JPEG data is empty",
+  foreign: "Segment doesn't belong to this image",
+  foreignReference: "Reference segment doesn't belong to this image",
+};
+
+/** A JPEG file, whose metadata are read and rewritten without touching the image. */
+@encodedImage
+export class JPEGImage extends BlockImage<JPEGSegment> {
+  static accepts(data: Uint8Array): boolean {
+    return data[0] === 0xff && data[1] === 0xd8 && data[2] === 0xff;
+  }
+
+  static async encode(image: DecodedImage, quality?: number): Promise<JPEGImage> {
+    const options = { encoderType: MIME_TYPE, encoderOptions: quality };
+    return new JPEGImage(await remote.encodeImage(image.getImageData(), options));
+  }
+
+  /** Shares the bytes, since no change touches an array in place. */
+  clone(): JPEGImage {
+    return new JPEGImage(this.data);
+  }
+
+  readBlock(offset: number): JPEGSegment | null {
+    return JPEGSegment.read(this, offset);
+  }
+
+  protected readFirst(): JPEGSegment {
+    const segment = this.readBlock(0);
+    if (segment === null) throw new IOError(MESSAGES.empty);
+    if (!segment.is(JPEGMarker.SOI)) {
+      throw new IOError("JPEG data does not start with SOI marker");
+    }
+    return segment;
+  }
+
+  protected getMessages(): BlockImageMessages {
+    return MESSAGES;
+  }
+
+  resetCaches(segment: JPEGSegment): void {
+    if (segment.isSOF()) {
+      resetResultCache(this.getFrameHeader, this);
+    } else if (segment.is(JPEGMarker.DQT)) {
+      resetResultCache(this.getQuantizationTables, this);
+      resetResultCache(this.getQuality, this);
+    } else if (segment.isJFIF()) {
+      resetResultCache(this.getJFIF, this);
+    } else if (segment.isExif()) {
+      resetResultCache(this.getExif, this);
+    } else if (segment.is(JPEGMarker.APP2, ICC_IDENTIFIER)) {
+      resetResultCache(this.getICCProfile, this);
+    } else if (segment.is(JPEGMarker.APP14, ADOBE_IDENTIFIER)) {
+      resetResultCache(this.getDCTEncodingInfo, this);
+    }
+  }
+
+  getFirstSegment(): JPEGSegment {
+    return this.getFirst();
+  }
+
+  getLastSegment(): JPEGSegment {
+    return this.getLast();
+  }
+
+  /** The callback may remove the segment that it is given. */
+  forEachSegment(callback: (segment: JPEGSegment) => void): this {
+    return this.forEach(callback);
+  }
+
+  getSegments(marker?: JPEGMarker, identifier?: BlockKey): JPEGSegment[] {
+    return this.select(marker, identifier);
+  }
+
+  getSegment(marker: JPEGMarker, identifier?: BlockKey): JPEGSegment | null {
+    return this.find((segment) => segment.is(marker, identifier));
+  }
+
+  findSegment(predicate: (segment: JPEGSegment) => boolean): JPEGSegment | null {
+    return this.find(predicate);
+  }
+
+  /** Walks backwards from the last segment. */
+  findLastSegment(predicate: (segment: JPEGSegment) => boolean): JPEGSegment | null {
+    return this.findLast(predicate);
+  }
+
+  /** Takes a segment out, so that it can be put elsewhere. */
+  removeSegment(segment: JPEGSegment): this {
+    return this.unlink(segment, false);
+  }
+
+  removeSegments(selector: BlockSelector<JPEGSegment>, identifier?: BlockKey): this {
+    return this.unlinkAll(false, selector, identifier);
+  }
+
+  /** Takes a segment out for good. */
+  deleteSegment(segment: JPEGSegment): this {
+    return this.unlink(segment, true);
+  }
+
+  deleteSegments(selector: BlockSelector<JPEGSegment>, identifier?: BlockKey): this {
+    return this.unlinkAll(true, selector, identifier);
+  }
+
+  unlinkSegment(segment: JPEGSegment, destroy: boolean): this {
+    return this.unlink(segment, destroy);
+  }
+
+  insertSegmentAfter(segment: JPEGSegment, reference: JPEGSegment): this {
+    return this.insertAfter(segment, reference);
+  }
+
+  insertSegmentBefore(segment: JPEGSegment, reference: JPEGSegment): this {
+    return this.insertBefore(segment, reference);
+  }
+
+  /**
+   * Puts a segment where readers expect it: behind the start come JFIF and its extension, EXIF, the
+   * other APP segments by their number, then the rest.
+   */
+  addSegment(segment: JPEGSegment): this {
+    return this.insertAfter(segment, this.findPlace(segment) ?? this.getFirst());
+  }
+
+  addSegments(segments: Iterable<JPEGSegment>): this {
+    for (const segment of segments) this.addSegment(segment);
+    return this;
+  }
+
+  /** The segment behind which the given one belongs. */
+  private findPlace(segment: JPEGSegment): JPEGSegment | null {
+    const marker = segment.getMarker();
+    if (segment.isJFIF()) return null;
+    if (segment.isJFXX()) return this.find((other) => other.isJFIF());
+    if (segment.isExif()) return this.findLast((other) => other.isJFIF() || other.isJFXX());
+    if (segment.isAPP()) {
+      return this.findLast(
+        (other) =>
+          other.isJFIF() ||
+          other.isJFXX() ||
+          other.isExif() ||
+          (other.isAPP() && other.getMarker() <= marker),
+      );
+    }
+    return this.findLast((other) => other.isAPP() || other.getMarker() === marker);
+  }
+
+  getMimeType(): string {
+    return MIME_TYPE;
+  }
+
+  @cacheResult
+  getFrameHeader(): FrameHeader {
+    const segment = this.find((candidate) => candidate.isSOF());
+    if (segment === null) throw new IOError("No SOF segment found in JPEG");
+    return parseFrameHeader(segment);
+  }
+
+  getWidth(): number {
+    return this.getFrameHeader().width;
+  }
+
+  getHeight(): number {
+    return this.getFrameHeader().height;
+  }
+
+  /** Bits per pixel. */
+  getDepth(): number {
+    return this.getNumComponents() * this.getDataPrecision();
+  }
+
+  getDataPrecision(): number {
+    return this.getFrameHeader().dataPrecision;
+  }
+
+  getNumComponents(): number {
+    return this.getFrameHeader().numComponents;
+  }
+
+  getType(): number {
+    return this.getFrameHeader().type;
+  }
+
+  getComponents(): readonly FrameComponent[] {
+    return this.getFrameHeader().components;
+  }
+
+  hasAlphaChannel(): boolean {
+    return false;
+  }
+
+  @cacheResult
+  getDCTEncodingInfo(): DCTEncodingInfo | null {
+    const segment = this.getSegment(JPEGMarker.APP14, ADOBE_IDENTIFIER);
+    return segment && parseDCTEncodingInfo(segment);
+  }
+
+  /** The tables of the first segment that has any. */
+  @cacheResult
+  getQuantizationTables(): QuantizationTables {
+    return this.getSegment(JPEGMarker.DQT)?.parse(parseJPEGQuantizationTables) ?? [];
+  }
+
+  /** An estimate from 0 to 1. */
+  @cacheResult
+  getQuality(): number {
+    return estimateJPEGQuality(this.getQuantizationTables());
+  }
+
+  /** "CMYK", "GRAY", "RGB" or what the profile names. */
+  getColorSpaceType(): string {
+    const numComponents = this.getNumComponents();
+    if (numComponents === 4 || this.getDCTEncodingInfo()?.colorTransform === 2) return "CMYK";
+    if (numComponents === 1) return "GRAY";
+    return this.getICCProfile()?.getHeader().dataSpace ?? "RGB";
+  }
+
+  getSupport(): ImageSupport {
+    const type = this.getColorSpaceType();
+    const profile = this.getICCProfile();
+    const isDoubtful =
+      type === "CMYK" ||
+      (profile !== null && (type === "GRAY" || !profile.isSupportedInAllBrowsers()));
+    return isDoubtful ? ImageSupport.MaybeWrongColors : ImageSupport.FullSupport;
+  }
+
+  /** Joins the profile's chunks by their numbers, whatever their order in the file. */
+  @cacheResult
+  getICCProfile(): ICCProfile | null {
+    const chunks: Bytes[] = [];
+    for (const segment of this.getSegments(JPEGMarker.APP2, ICC_IDENTIFIER)) {
+      const sequenceNumber = segment.parse((view) => view.getUint8(0), ICC_OFFSET);
+      chunks[sequenceNumber] = segment.getPayload(ICC_OFFSET + 2);
+    }
+    const present = chunks.filter((chunk) => chunk !== undefined);
+    return present.length === 0 ? null : new ICCProfile(concatArrays(...present));
+  }
+
+  setICCProfile(profile: ICCProfile | null): this {
+    const data = profile?.getData() ?? new Uint8Array();
+    const count = Math.ceil(data.length / ICC_CHUNK_SIZE);
+    if (count > MAX_ICC_CHUNKS) {
+      throw new IllegalArgumentError(`ICC profile of ${data.length} bytes is too large for JPEG`);
+    }
+    const segments = Array.from({ length: count }, (_, i) => {
+      const chunk = data.subarray(ICC_CHUNK_SIZE * i, ICC_CHUNK_SIZE * (i + 1));
+      const payload = concatArrays(Uint8Array.of(i + 1, count), chunk);
+      return JPEGSegment.create(JPEGMarker.APP2, payload, ICC_IDENTIFIER);
+    });
+    return this.deleteSegments(JPEGMarker.APP2, ICC_IDENTIFIER).addSegments(segments);
+  }
+
+  getComment(): string | null {
+    const segment = this.getSegment(JPEGMarker.COM);
+    return segment && readComment(segment);
+  }
+
+  getComments(pattern?: RegExp): string[] {
+    return this.getSegments(JPEGMarker.COM)
+      .map(readComment)
+      .filter((comment) => matchesKey(comment, pattern));
+  }
+
+  hasComment(comment: BlockKey): boolean {
+    return this.getComments().some((other) => matchesKey(other, comment));
+  }
+
+  addComment(comment: string): this {
+    return this.addSegment(createComment(comment));
+  }
+
+  /** Without an argument removes all comments. */
+  removeComment(comment?: BlockKey): this {
+    return this.deleteSegments(
+      (segment) => segment.is(JPEGMarker.COM) && matchesKey(readComment(segment), comment),
+    );
+  }
+
+  /** Replaces all comments. */
+  setComment(comment: string): this {
+    const segment = createComment(comment);
+    return this.removeComment().addSegment(segment);
+  }
+
+  @cacheResult
+  getJFIF(): JFIF | null {
+    const segment = this.getSegment(JPEGMarker.APP0, JFIF_IDENTIFIER);
+    return segment && JFIF.read(segment.getPayload(JFIF_OFFSET));
+  }
+
+  setJFIF(jfif: JFIF | null): this {
+    const segment = jfif && JPEGSegment.create(JPEGMarker.APP0, jfif.write(), JFIF_IDENTIFIER);
+    this.deleteSegments(JPEGMarker.APP0, JFIF_IDENTIFIER);
+    return segment ? this.addSegment(segment) : this;
+  }
+
+  @cacheResult
+  getExif(): Exif | null {
+    const segment = this.getSegment(JPEGMarker.APP1, EXIF_IDENTIFIER);
+    if (segment === null || segment.getPayloadSize() <= EXIF_OFFSET) return null;
+    return Exif.read(segment.getPayload(EXIF_OFFSET));
+  }
+
+  setExif(exif: Exif | null, endianness?: Endianness): this {
+    const segment =
+      exif && JPEGSegment.create(JPEGMarker.APP1, exif.write(endianness), EXIF_IDENTIFIER);
+    this.deleteSegments(JPEGMarker.APP1, EXIF_IDENTIFIER);
+    return segment ? this.addSegment(segment) : this;
+  }
+
+  override getResolutionX(): number {
+    return (
+      this.getExifResolution(Exif.Image.XResolution) ??
+      this.getJFIFResolution((jfif) => jfif.getDensityX()) ??
+      super.getResolutionX()
+    );
+  }
+
+  override getResolutionY(): number {
+    return (
+      this.getExifResolution(Exif.Image.YResolution) ??
+      this.getJFIFResolution((jfif) => jfif.getDensityY()) ??
+      super.getResolutionY()
+    );
+  }
+
+  private getJFIFResolution(getDensity: (jfif: JFIF) => number): number | null {
+    const jfif = this.getJFIF();
+    return (
+      jfif &&
+      ResolutionUnit.toDPM(getDensity(jfif), jfif.getDensityUnit(), JPEGImage.DEFAULT_RESOLUTION)
+    );
+  }
+
+  async decode(options: DecodeOptions = {}): Promise<DecodedImage> {
+    const size = { width: this.getWidth(), height: this.getHeight() };
+    return new DecodedImage(await remote.decodeImage(this.data, { ...options, ...size }));
+  }
+
+  /**
+   * A smaller file with the same metadata that looks the same, or this very image when there is
+   * nothing to gain or its colours could suffer.
+   */
+  async optimize(options: OptimizeOptions = {}): Promise<JPEGImage> {
+    if (this.getColorSpaceType() !== "RGB" || this.isStoredAsRGB()) return this;
+    if (this.hasComment(/^Optimized by /i)) return this;
+
+    // Without metadata, so that orientation and profile aren't applied to the pixels.
+    const bare = this.clone();
+    // A cut-off segment would swallow whatever follows it in the new file.
+    const segments = bare.getSegments().filter((segment) => segment.isComplete());
+    const metadata = segments.filter((segment) => segment.isAPP());
+    const comments = segments.filter((segment) => segment.is(JPEGMarker.COM));
+    bare.removeSegments((segment) => segment.isAPP());
+
+    const data = await remote.optimizeJPEG(bare.getData(), {
+      originalWidth: this.getWidth(),
+      originalHeight: this.getHeight(),
+      ...options,
+    });
+    if (data === null) return this;
+
+    const optimized = new JPEGImage(data)
+      .deleteSegments((segment) => segment.isAPP())
+      .addSegments(metadata)
+      .addSegments(comments);
+    const exif = optimized.getExif();
+    if (exif && adaptExif(exif, optimized.getWidth(), optimized.getHeight())) {
+      optimized.setExif(exif);
+    }
+    return optimized.addComment(OPTIMIZED_COMMENT);
+  }
+
+  /** An encoder would store YCbCr, which readers would then still take for RGB. */
+  private isStoredAsRGB(): boolean {
+    return this.getNumComponents() === 3 && this.getDCTEncodingInfo()?.colorTransform === 0;
+  }
+}
+
+// EXIF blocks hold JPEG thumbnails, but their module cannot import this one, which builds on it.
+setThumbnailFactory((data) => new JPEGImage(data));
+
+function readComment(segment: JPEGSegment): string {
+  return fromUTF8(segment.getPayload());
+}
+
+function createComment(comment: string): JPEGSegment {
+  return JPEGSegment.create(JPEGMarker.COM, toUTF8(comment));
+}
+
+/** Makes a block fit an image with new pixels; returns whether that changed anything. */
+function adaptExif(exif: Exif, width: number, height: number): boolean {
+  const { PixelXDimension, PixelYDimension } = Exif.Photo;
+  const { ImageWidth, ImageLength } = Exif.Image;
+  let isChanged = false;
+  for (const [widthTag, heightTag] of [
+    [PixelXDimension, PixelYDimension],
+    [ImageWidth, ImageLength],
+  ]) {
+    if (exif.getTag(widthTag) === null && exif.getTag(heightTag) === null) continue;
+    for (const [tag, value] of [[widthTag, width] as const, [heightTag, height] as const]) {
+      if (exif.getTagValue(tag) === value) continue;
+      exif.setTagValue(tag, value);
+      isChanged = true;
+    }
+  }
+  if (exif.getThumbnail() !== null) {
+    exif.setThumbnail(null).removeTags(ExifTagGroup.Thumbnail);
+    isChanged = true;
+  }
+  return isChanged;
+}
