@@ -13,6 +13,8 @@ export { FormComponent } from "./form/form-component";
 export { TextField } from "./form/text-field";
 export { ToggleButton } from "./form/toggle-button";
 export * as gestures from "./gestures";
+export { List } from "./list";
+export { ListItem } from "./list-item";
 export {
   UiDocument as Document,
   UiWindow as Window,
@@ -20,5 +22,6 @@ export {
   uiWindow as window,
 } from "./page";
 export { RubberBand } from "./rubber-band";
+export { SelectionMode } from "./selection-mode";
 export { SizeMonitor, sizeMonitor } from "./size-monitor";
 export { TransferMode } from "./transfer-mode";

@@ -126,7 +126,13 @@ export class RubberBand extends Component {
   }
 }
 
-/** Where a pointer is inside the borders of the list. */
+/** Where a pointer is in the content of a component that scrolls. */
+export function getContentPoint(component: Component, pointer: PointerEvent): [number, number] {
+  const [x, y] = getVisiblePoint(component, pointer);
+  return [x + component.getScrollX(), y + component.getScrollY()];
+}
+
+/** The same in the part that can be seen. */
 function getVisiblePoint(list: Component, pointer: PointerEvent): [number, number] {
   const element = list.getElement();
   const { left, top } = element.getBoundingClientRect();

@@ -1,0 +1,190 @@
+import { afterEach, beforeEach, describe, expect, it } from "vitest";
+import "../nuvel.css";
+import { Dimension, Rectangle } from "../core/geometry";
+import { List } from "./list";
+import { clearStage, show, TestPointer } from "./pointer-fixture";
+import { SelectionMode } from "./selection-mode";
+
+const letters = (text: string) => [...text];
+
+/** In the top left corner of the window, so that window and list coordinates differ by the padding only. */
+function createList(data = "", style = ""): List<string> {
+  const box = "position: fixed; left: 0; top: 0; width: 500px; height: 300px; padding: 10px";
+  const list = new List<string>(show(`<div style="${box};${style}" ${data}></div>`));
+  list.setMaxItemSize(new Dimension(120, 90));
+  return list;
+}
+
+let log: string[];
+
+function note(list: List<string>): List<string> {
+  log = [];
+  const add = (name: string) => (values: string[]) => log.push(`${name} ${values.join("")}`);
+  list.onItemsAdded().add(add("added"));
+  list.onItemsRemoved().add(add("removed"));
+  list.onItemsSpilled().add(add("spilled"));
+  list.onSelectionChanged().add(() => log.push(`selected ${list.getSelectedValues().join("")}`));
+  return list;
+}
+
+afterEach(clearStage);
+
+describe("the layout of a list", () => {
+  it("fills the width with items of at most the maximum size", () => {
+    const list = createList();
+    list.setValues(letters("abcde"));
+    expect(list.getIndexBounds(0)).toEqual(new Rectangle(10, 10, 117, 88));
+    expect(list.getIndexBounds(4)).toEqual(new Rectangle(10, 108, 117, 88));
+    expect(() => list.getIndexBounds(5)).toThrow("Index out of bounds: 5");
+    expect([list.getIndexAt(20, 120), list.getIndexAt(5, 120), list.getIndexAt(150, 120)]).toEqual([
+      4, -1, -1,
+    ]);
+  });
+
+  it("counts horizontal lists column by column", () => {
+    const list = createList('data-orientation="horizontal"', "height: 290px");
+    list.setValues(letters("abcdefgh"));
+    const bounds = list.getIndexBounds(4);
+    expect([bounds.getX(), bounds.getY()]).toEqual([
+      list.getIndexBounds(3).getX(),
+      list.getIndexBounds(1).getY(),
+    ]);
+    expect(list.getIndicesInRect(bounds)).toEqual([4]);
+  });
+
+  it("grows with its rows when told to", () => {
+    const list = createList('data-auto-height="true"', "height: auto");
+    list.setValues(letters("abcde"));
+    list.validate();
+    expect(list.getHeight()).toBe(2 * 88 + 10);
+  });
+});
+
+describe("a list of 10,000 values", () => {
+  it("keeps a few items alive and reuses them while it scrolls", () => {
+    const list = createList();
+    list.addValues(Array.from({ length: 10_000 }, (_, i) => `value ${i}`));
+    list.validate();
+    const items = [...list.getElement().querySelectorAll(".nuvel-ui-listitem")];
+    expect(items.length).toBeLessThan(60);
+
+    list.scrollIndexIntoView(7000);
+    list.redraw();
+    const item = list.getComponent(7000);
+    expect(item?.getElement().textContent).toBe("value 7000");
+    expect(items).toContain(item?.getElement());
+    expect(list.getElement().querySelectorAll(".nuvel-ui-listitem")).toHaveLength(items.length);
+
+    list.setScrollY(list.getMaxScrollY());
+    list.redraw();
+    const last = list.getComponent(9999)?.getElement().getBoundingClientRect();
+    expect(last?.bottom).toBeLessThanOrEqual(320);
+  });
+});
+
+describe("the values of a list", () => {
+  let list: List<string>;
+
+  beforeEach(() => {
+    list = note(createList('data-selection-mode="multi" data-max-item-count="4"'));
+  });
+
+  it("are there once, and those beyond the cap are spilled", () => {
+    expect(list.addValues(letters("abacbdef"))).toBe(4);
+    expect([list.addValue("a"), list.addValue("x")]).toEqual([false, false]);
+    list.setValues(letters("xyxzabc"));
+    expect(log).toEqual([
+      "added abcd",
+      "spilled ef",
+      "spilled x",
+      "removed abcd",
+      "added xyza",
+      "spilled bc",
+    ]);
+    list.setMaxItemCount(2);
+    expect(log.at(-1)).toBe("removed za");
+  });
+
+  it("move when they are inserted again, also in a full list", () => {
+    list.setValues(letters("abcd"));
+    log.length = 0;
+    list.insertValue(0, "d");
+    list.insertValue(3, "d");
+    list.insertValues(2, letters("xa"));
+    expect(list.getValues()).toEqual(letters("badc"));
+    expect(log).toEqual(["spilled x"]);
+  });
+
+  it("keep their selection when others come, go and are sorted", () => {
+    list.setValues(letters("dbca"));
+    list.setSelectedValues(letters("ca"));
+    log.length = 0;
+    expect(list.removeIndices([1, 0, 1, 7])).toEqual(letters("bd"));
+    list.insertValue(0, "x");
+    list.setSortComparer((a, b) => b.localeCompare(a));
+    expect(list.getValues()).toEqual(letters("xca"));
+    expect([list.getSelectedValues(), list.getSelectedValue()]).toEqual([letters("ca"), "a"]);
+    expect(log).toEqual(["removed bd", "added x"]);
+    list.removeIndex(2);
+    expect(log.slice(2)).toEqual(["selected c", "removed a"]);
+  });
+});
+
+describe("selecting in a list", () => {
+  const center = (list: List<string>, index: number) => {
+    const bounds = list.getIndexBounds(index);
+    return [bounds.getX() + bounds.getWidth() / 2, bounds.getY() + bounds.getHeight() / 2] as const;
+  };
+  const tap = (list: List<string>, index: number, init: PointerEventInit = {}) => {
+    const [x, y] = center(list, index);
+    new TestPointer(init).down(list.getElement(), x, y).up(x, y);
+    return list.getSelectedValues().join("");
+  };
+  const create = (mode: SelectionMode) => {
+    const list = createList(`data-selection-mode="${mode}"`);
+    list.setValues(letters("abcdefgh"));
+    return list;
+  };
+
+  it("follows the modifier keys of a mouse", () => {
+    const list = create(SelectionMode.MULTI);
+    expect(tap(list, 2)).toBe("c");
+    expect(tap(list, 5, { shiftKey: true })).toBe("cdef");
+    expect(tap(list, 3, { ctrlKey: true })).toBe("cef");
+    expect(tap(list, 0, { ctrlKey: true })).toBe("acef");
+    expect(tap(list, 4, { button: 2 })).toBe("acef");
+    expect(tap(list, 1, { button: 2 })).toBe("b");
+    new TestPointer().down(list.getElement(), 490, 290).up(490, 290);
+    expect(list.getSelectedValues()).toEqual([]);
+  });
+
+  it("toggles by touch", () => {
+    const touch = { pointerType: "touch" };
+    const list = create(SelectionMode.SIMPLE_MULTI);
+    expect([tap(list, 2, touch), tap(list, 0, touch), tap(list, 2, touch)]).toEqual([
+      "c",
+      "ac",
+      "a",
+    ]);
+  });
+
+  it("always leaves one in a list that must have one", () => {
+    const list = create(SelectionMode.FORCED_SINGLE);
+    expect(list.getSelectedValues()).toEqual(["a"]);
+    expect([tap(list, 3), tap(list, 3, { pointerType: "touch" })]).toEqual(["d", "d"]);
+    new TestPointer().down(list.getElement(), 490, 290).up(490, 290);
+    expect(list.getSelectedValues()).toEqual(["d"]);
+    list.removeIndex(3);
+    expect(list.getSelectedValues()).toEqual(["a"]);
+  });
+
+  it("takes what a rubber band touches, with Ctrl beside the others", () => {
+    const list = create(SelectionMode.MULTI);
+    tap(list, 7);
+    const [x, y] = center(list, 1);
+    const pointer = new TestPointer({ ctrlKey: true }).down(list.getElement(), 5, 5).move(x, y);
+    expect(list.getSelectedValues()).toEqual(letters("abh"));
+    pointer.up(x, y);
+    expect(list.getElement().querySelector(".nuvel-ui-rubberband")).toBeNull();
+  });
+});
