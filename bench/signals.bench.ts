@@ -1,0 +1,41 @@
+import { EventEmitter } from "eventemitter3";
+import { bench, describe } from "vitest";
+import { Signal } from "@/zirca/Signal";
+
+describe.each([1, 10])("emit to %i handlers", (count) => {
+  let sum = 0;
+  const signal = new Signal<number>();
+  const emitter = new EventEmitter<{ change: (value: number) => void }>();
+  for (let i = 0; i < count; i++) {
+    signal.connect((value) => {
+      sum += value;
+    });
+    emitter.on("change", (value) => {
+      sum += value;
+    });
+  }
+
+  bench("Signal", () => {
+    for (let i = 0; i < 1000; i++) signal.emit(i);
+  });
+
+  bench("eventemitter3", () => {
+    for (let i = 0; i < 1000; i++) emitter.emit("change", i);
+  });
+});
+
+describe("connect and disconnect", () => {
+  const handlers = Array.from({ length: 10 }, () => () => {});
+
+  bench("Signal", () => {
+    const signal = new Signal();
+    for (const handler of handlers) signal.connect(handler);
+    for (const handler of handlers) signal.disconnect(handler);
+  });
+
+  bench("eventemitter3", () => {
+    const emitter = new EventEmitter<{ change: () => void }>();
+    for (const handler of handlers) emitter.on("change", handler);
+    for (const handler of handlers) emitter.off("change", handler);
+  });
+});
