@@ -3,15 +3,15 @@ import { bench, describe } from "vitest";
 import { Signal } from "@/zirca/Signal";
 
 describe.each([1, 10])("emit to %i handlers", (count) => {
-  let sum = 0;
+  const total = { sum: 0 };
   const signal = new Signal<number>();
   const emitter = new EventEmitter<{ change: (value: number) => void }>();
   for (let i = 0; i < count; i++) {
     signal.connect((value) => {
-      sum += value;
+      total.sum += value;
     });
     emitter.on("change", (value) => {
-      sum += value;
+      total.sum += value;
     });
   }
 
