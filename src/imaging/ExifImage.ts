@@ -14,7 +14,8 @@ export abstract class ExifImage extends EncodedImage {
   abstract setExif(exif: Exif | null, endianness?: Endianness): this;
 
   override getExifOrientation(): ExifOrientation {
-    return this.readExif((exif) => exif.getTagValue(Exif.Image.Orientation)) ?? 0;
+    const orientation = this.readExif((exif) => exif.getTagValue(Exif.Image.Orientation));
+    return orientation ?? ExifOrientation.UNDEFINED;
   }
 
   setExifOrientation(orientation: ExifOrientation): this {

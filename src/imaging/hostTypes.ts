@@ -20,9 +20,9 @@ export function isHeadless(): boolean {
   return typeof window === "undefined" && !isWorkerThread();
 }
 
-/** Makes the graphics functions use the host's types. */
+/** Makes the graphics functions use the types that the host has. */
 export function registerHostTypes(host: GraphicsHost): void {
-  const { Canvas = null, CanvasRenderingContext2D = null, ImageData = null, Image = null } = host;
-  setCustomCanvasTypes(Canvas, CanvasRenderingContext2D, ImageData);
-  setCustomImageType(Image);
+  const { Canvas, CanvasRenderingContext2D = null, ImageData = null, Image } = host;
+  if (Canvas) setCustomCanvasTypes(Canvas, CanvasRenderingContext2D, ImageData);
+  if (Image) setCustomImageType(Image);
 }

@@ -42,8 +42,9 @@ export class ExifDataView extends ExtendedDataView {
 
   /** Copies the bytes at once: most of a block are those of its maker note and its thumbnail. */
   override getUint8Array(offset: number, count: number): Bytes {
+    if (count === 0) return new Uint8Array();
     // Fails outside the view, behind which the buffer may go on.
-    if (count > 0) this.getUint8(offset + count - 1);
+    this.getUint8(offset + count - 1);
     return new Uint8Array(this.buffer, this.byteOffset + offset, count).slice() as Bytes;
   }
 

@@ -114,6 +114,10 @@ export class JPEGSegment extends Block {
     return MESSAGES;
   }
 
+  override getImage(): JPEGImage {
+    return super.getImage() as JPEGImage;
+  }
+
   getMarker(): JPEGMarker {
     return this.marker;
   }

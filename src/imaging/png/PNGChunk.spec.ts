@@ -67,7 +67,7 @@ describe("a text chunk", () => {
   });
 
   it("does not unfold to gigabytes", async () => {
-    const zeros = new Blob([new Uint8Array(40 * 1024 * 1024)]).stream();
+    const zeros = new Blob([new Uint8Array(20 * 1024 * 1024)]).stream();
     const compressed = new Response(zeros.pipeThrough(new CompressionStream("deflate")));
     const bomb = new Uint8Array(await compressed.arrayBuffer());
     const chunk = PNGChunk.create(PNGChunkType.zTXt, bomb, "a\0");

@@ -131,6 +131,10 @@ export class PNGChunk extends Block {
     return MESSAGES;
   }
 
+  override getImage(): PNGImage {
+    return super.getImage() as PNGImage;
+  }
+
   getType(): PNGChunkType {
     return this.type;
   }

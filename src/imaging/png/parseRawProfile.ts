@@ -6,7 +6,7 @@ import type { Bytes } from "../Bytes";
  * profile's type and one with its size.
  */
 export function parseRawProfile(text: string, type: string): Bytes {
-  const [first, second = "", sizeLine, ...digits] = text.split("\n");
+  const [first, second = "", sizeLine, ...lines] = text.split("\n");
   if (first !== "") {
     throw new IOError(`Expected first line of profile text to be empty but got '${first}'`);
   }
@@ -17,10 +17,11 @@ export function parseRawProfile(text: string, type: string): Bytes {
     throw new IOError("Expected third line of profile text to be profile size");
   }
   const size = Number.parseInt(sizeLine, 10);
-  const pairs = digits.join("").match(/../gs) ?? [];
-  if (pairs.length !== size) {
-    throw new IOError(`Profile size mismatch. Expected '${size}' but got '${pairs.length}'`);
+  const digits = lines.join("");
+  const count = Math.floor(digits.length / 2);
+  if (count !== size) {
+    throw new IOError(`Profile size mismatch. Expected '${size}' but got '${count}'`);
   }
   // A pair that is no number becomes 0.
-  return Uint8Array.from(pairs, (pair) => Number(`0x${pair}`));
+  return Uint8Array.from({ length: size }, (_, i) => Number(`0x${digits.slice(2 * i, 2 * i + 2)}`));
 }

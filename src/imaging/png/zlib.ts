@@ -4,7 +4,7 @@ import { IOError } from "@/zirca/errors";
 import type { Bytes } from "../Bytes";
 
 /** Few bytes can unfold to gigabytes: no profile and no text comes near this size. */
-const MAX_INFLATED_SIZE = 32 * 1024 * 1024;
+const MAX_INFLATED_SIZE = 16 * 1024 * 1024;
 const SLICE_SIZE = 16 * 1024;
 
 export function deflate(data: Uint8Array): Bytes {

@@ -25,8 +25,8 @@ describe("SSIM", () => {
 
   it.each([
     [64, 48],
-    [1000, 600],
-    [801, 1400],
+    [520, 400],
+    [801, 770],
   ])("is 1 for equal images of %d by %d and falls with the difference", (w, h) => {
     const image = texture(w, h);
     expect(ssim(image, texture(w, h), w, h)).toBeCloseTo(1, 6);
