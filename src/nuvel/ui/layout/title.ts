@@ -1,0 +1,28 @@
+import { Component } from "../component";
+
+/** The first child of that tag, appended when it is missing. */
+export function ensureChild(parent: HTMLElement, tagName: string): HTMLElement {
+  const existing = [...parent.children].find((child) => child.localName === tagName);
+  if (existing) {
+    return existing as HTMLElement;
+  }
+  const child = document.createElement(tagName);
+  parent.append(child);
+  return child;
+}
+
+/** Lets a title be pressed by pointer and by key, as a button is. */
+export function createTitle(element: HTMLElement, onPress: () => void): Component {
+  const title = Component.fromElement(element);
+  element.tabIndex = 0;
+  element.setAttribute("role", "button");
+  title.onTap().add(onPress);
+  title.on("keydown", (event) => {
+    const { key } = event as unknown as KeyboardEvent;
+    if (event.target === element && (key === "Enter" || key === " ")) {
+      event.preventDefault();
+      onPress();
+    }
+  });
+  return title;
+}
