@@ -391,7 +391,7 @@ export interface PriceRecord {
   readonly dependentOption: DependentOptionRecord | null;
   readonly deliveryPeriod: DeliveryPeriodRecord;
   readonly priceCalculationInfo: Readonly<Record<string, PriceCalculationRecord>>;
-  readonly productPrice: ProductPriceRecord;
+  readonly productPrice: ProductPriceRecord | null;
   readonly priceExpirationTime: Readonly<Record<string, number>>;
 }
 

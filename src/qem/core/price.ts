@@ -8,12 +8,15 @@ export interface CalculatedPrice {
   readonly originalPrice: number | null;
 }
 
+/** The members of a product's price record that make up a price. */
+export type PriceParts = Omit<PriceCalculationRecord, "productId" | "productPrice">;
+
 /**
  * The price of one cart position. Client and server both use it: rows of the cart are marked as
  * changed in price as soon as the two differ.
  */
 export function calculatePrice(
-  info: PriceCalculationRecord,
+  info: PriceParts,
   options: OptionChoice,
   quantity: number,
 ): CalculatedPrice {
@@ -55,7 +58,7 @@ export function optionFactor(optionId: string, value: string): number {
   return optionId.toLowerCase().includes("size") ? 2 * width + 2 * height : width * height;
 }
 
-function optionSurcharge(info: PriceCalculationRecord, options: OptionChoice): number {
+function optionSurcharge(info: PriceParts, options: OptionChoice): number {
   let sum = 0;
   for (const [id, prices] of Object.entries(info.optionPrices))
     sum += prices[options[id] ?? ""] ?? 0;

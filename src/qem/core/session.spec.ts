@@ -2,6 +2,7 @@ import { afterEach, expect, it, vi } from "vitest";
 import { config } from "@/nuvel/core/config";
 import { setLocale } from "@/nuvel/core/messages";
 import { NetworkError } from "../error/server";
+import { portfolio } from "../portfolio/portfolio";
 import { addFault, clearFaults, useShop } from "../testing/shop";
 import { Session, session } from "./session";
 import { Update, update } from "./update";
@@ -53,4 +54,13 @@ it("describes the client only when both platform and device are known", async ()
 
 it("asks whether this client may go on", async () => {
   expect((await update.check()).getStatus()).toBe(Update.ClientCheckResult.OK);
+});
+
+it("brings the catalogue's prices up to date when the server has begun a new session", async () => {
+  const updatePrices = vi.spyOn(portfolio, "update").mockResolvedValue(true);
+  await session.update();
+  expect(updatePrices).not.toHaveBeenCalled();
+  await fetch("/test/shop", { method: "POST" });
+  await session.update();
+  expect(updatePrices).toHaveBeenCalledOnce();
 });

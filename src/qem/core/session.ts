@@ -2,6 +2,7 @@ import { promiseCallbacks } from "@/nuvel/core/cancelable-promise";
 import { config } from "@/nuvel/core/config";
 import { getLocale } from "@/nuvel/core/messages";
 import { register } from "@/nuvel/core/registry";
+import { portfolio } from "../portfolio/portfolio";
 import { get, type OnFailure, type OnSuccess } from "./ajax";
 import { paths, type SessionStateRecord } from "./paths";
 
@@ -79,6 +80,7 @@ export class Session {
     const { id } = this.state;
     if (previousId && previousId !== id) {
       console.log(`session switch is detected: oldSessionId=${previousId} newSessionId=${id}`);
+      await portfolio.update();
     }
     return this;
   }

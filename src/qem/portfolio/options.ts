@@ -1,0 +1,215 @@
+import type { Dimension } from "@/nuvel/core/geometry";
+import { LocalizedString } from "@/nuvel/core/localized-string";
+import { register } from "@/nuvel/core/registry";
+import type { ProductOptionRecord, ProductOptionValueRecord } from "../core/paths";
+import { LocalizedPresentationResources } from "../presentation/localized-resources";
+import { PresentationStencil } from "../presentation/resource";
+
+/** How an option is offered to the user. */
+export const ProductOptionType = {
+  ADAPTIVE: "ADAPTIVE",
+  COMBOBOX: "COMBOBOX",
+  RADIO: "RADIO",
+  LIST: "LIST",
+  LIVE_LIST: "LIVE_LIST",
+  SIZE_LIST: "SIZE_LIST",
+  LIVE_SIZE_LIST: "LIVE_SIZE_LIST",
+  HIDDEN: "HIDDEN",
+} as const;
+export type ProductOptionType = (typeof ProductOptionType)[keyof typeof ProductOptionType];
+
+export class ProductOptionValue {
+  static {
+    register(this, "qem.portfolio.ProductOptionValue");
+  }
+
+  private readonly presentationImage: LocalizedPresentationResources | null;
+  private readonly presentationStencils: readonly LocalizedPresentationResources[];
+
+  constructor(private readonly record: ProductOptionValueRecord) {
+    const { presentationImage, presentationStencils } = record;
+    this.presentationImage =
+      presentationImage && LocalizedPresentationResources.fromObject(presentationImage);
+    this.presentationStencils = (presentationStencils ?? []).map(
+      LocalizedPresentationResources.fromObject,
+    );
+  }
+
+  getId(): string {
+    return this.record.id;
+  }
+
+  getName(): string {
+    return this.record.name;
+  }
+
+  getDescription(): string {
+    return this.record.description;
+  }
+
+  getPresentationImage(): LocalizedPresentationResources | null {
+    return this.presentationImage;
+  }
+
+  /** The stencil made for the product size nearest to the wanted one; without a size the first. */
+  getPresentationStencil(size?: Dimension | null): LocalizedPresentationResources | null {
+    if (!size) return this.presentationStencils[0] ?? null;
+    let nearest: LocalizedPresentationResources | null = null;
+    let smallest = Number.POSITIVE_INFINITY;
+    for (const resources of this.presentationStencils) {
+      const stencil = resources.getResource();
+      if (!(stencil instanceof PresentationStencil)) continue;
+      const { width, height } = stencil.getSize().toObject();
+      const distance = Math.max(
+        Math.abs(width - size.getWidth()),
+        Math.abs(height - size.getHeight()),
+      );
+      if (distance < smallest) {
+        smallest = distance;
+        nearest = resources;
+      }
+    }
+    return nearest;
+  }
+
+  toObject(): ProductOptionValueRecord {
+    return this.record;
+  }
+
+  /** The order in which values are kept and shown. */
+  static compare(a: ProductOptionValue, b: ProductOptionValue): number {
+    return a.record.sortIndex - b.record.sortIndex;
+  }
+
+  static fromObject(record: ProductOptionValueRecord): ProductOptionValue {
+    return new ProductOptionValue(record);
+  }
+
+  static fromObjects(records: readonly ProductOptionValueRecord[]): ProductOptionValue[] {
+    return records.map(ProductOptionValue.fromObject);
+  }
+}
+
+/** Something that the customer chooses about a product, such as its format or paper. */
+export class ProductOption {
+  static {
+    register(this, "qem.portfolio.ProductOption");
+  }
+
+  private readonly values: readonly ProductOptionValue[];
+  private readonly valuesById: ReadonlyMap<string, ProductOptionValue>;
+  private readonly presentationImage: LocalizedPresentationResources | null;
+  private readonly viewBackground: LocalizedPresentationResources | null;
+  private readonly messages: Readonly<Record<string, LocalizedString>>;
+
+  constructor(private readonly record: ProductOptionRecord) {
+    const { values, presentationImage, viewBackground, messages } = record;
+    this.values = ProductOptionValue.fromObjects(values).sort(ProductOptionValue.compare);
+    this.valuesById = indexById(this.values);
+    this.presentationImage =
+      presentationImage && LocalizedPresentationResources.fromObject(presentationImage);
+    this.viewBackground =
+      viewBackground && LocalizedPresentationResources.fromObject(viewBackground);
+    this.messages = LocalizedString.fromNamedObjects(messages);
+  }
+
+  getId(): string {
+    return this.record.id;
+  }
+
+  getName(): string {
+    return this.record.name;
+  }
+
+  getDescription(): string | null {
+    return this.record.description ?? null;
+  }
+
+  getType(): ProductOptionType {
+    return this.record.type;
+  }
+
+  /** Wins over the type where the option is offered once more before the order. */
+  getExtendedType(): ProductOptionType | null {
+    return this.record.extendedType ?? null;
+  }
+
+  getValues(): readonly ProductOptionValue[] {
+    return this.values;
+  }
+
+  getValue(id: string): ProductOptionValue | undefined {
+    return this.valuesById.get(id);
+  }
+
+  /** The first value when the named one is no longer sold. */
+  getDefaultValue(): ProductOptionValue | undefined {
+    return this.getValue(this.record.defaultValue) ?? this.values[0];
+  }
+
+  isUpselling(): boolean {
+    return Boolean(this.record.upselling);
+  }
+
+  isHideOnCreation(): boolean {
+    return Boolean(this.record.hideOnCreation);
+  }
+
+  isHiddenInCart(): boolean {
+    return Boolean(this.record.hiddenInCart);
+  }
+
+  isHidden(): boolean {
+    return this.getType() === ProductOptionType.HIDDEN;
+  }
+
+  getPresentationImage(): LocalizedPresentationResources | null {
+    return this.presentationImage;
+  }
+
+  getViewBackground(): LocalizedPresentationResources | null {
+    return this.viewBackground;
+  }
+
+  getPresentationModelMetaData(): Readonly<Record<string, unknown>> {
+    return this.record.presentationModelMetaData ?? {};
+  }
+
+  /** "title", "description" or one of these with "_upselling"; undefined when the option has no such text. */
+  getMessage(name: string): string | undefined {
+    return Object.hasOwn(this.messages, name) ? this.messages[name]?.get() : undefined;
+  }
+
+  /**
+   * Whether another value is worth offering before the order: it costs more, doesn't shrink the product and
+   * doesn't enlarge it beyond what the pictures allow.
+   */
+  isUpsellingCandidate(
+    maxScale: number,
+    widthRatio: number,
+    heightRatio: number,
+    deltaPrice: number,
+  ): boolean {
+    const isLargeEnough = widthRatio >= 1 && heightRatio >= 1;
+    return deltaPrice > 0 && isLargeEnough && Math.max(widthRatio, heightRatio) <= maxScale;
+  }
+
+  toObject(): ProductOptionRecord {
+    return this.record;
+  }
+
+  static fromObject(record: ProductOptionRecord): ProductOption {
+    return new ProductOption(record);
+  }
+
+  static fromObjects(records: readonly ProductOptionRecord[]): ProductOption[] {
+    return records.map(ProductOption.fromObject);
+  }
+}
+
+/** Of two with the same id the first is found. */
+export function indexById<T extends { getId(): string }>(
+  items: readonly T[],
+): ReadonlyMap<string, T> {
+  return new Map(items.toReversed().map((item) => [item.getId(), item]));
+}

@@ -1,0 +1,36 @@
+import { register } from "@/nuvel/core/registry";
+import { get } from "../core/ajax";
+import { type PricePortfolioRecord, paths } from "../core/paths";
+import { StoredRecord } from "../core/stored-record";
+import { Runtime } from "../runtime/runtime";
+
+/** Keeps the last price list that the server sent, so that the next start shows prices at once. */
+export class LocalPricePortfolioLoader {
+  static {
+    register(this, "qem.priceportfolio.LocalPricePortfolioLoader");
+  }
+
+  private readonly stored = new StoredRecord<PricePortfolioRecord>("qem.priceportfolio");
+
+  /** Without a stored list that of the server; without a connection that of the offline data. */
+  async tryLoad(): Promise<PricePortfolioRecord> {
+    const stored = this.stored.read();
+    if (stored) return stored;
+    const local = !Runtime.get().isOnline();
+    const record = await get<PricePortfolioRecord>(paths.portfolio.prices, { local });
+    if (!local) this.stored.write(record);
+    return record;
+  }
+
+  async isVersionChanged(version: string | null): Promise<boolean> {
+    const path = paths.portfolio.pricesVersion;
+    const answer = await get<Pick<PricePortfolioRecord, "version">>(path);
+    return answer.version !== version;
+  }
+
+  clear(): void {
+    this.stored.remove();
+  }
+}
+
+export const localPricePortfolioLoader = new LocalPricePortfolioLoader();

@@ -1,0 +1,114 @@
+import { IllegalStateError } from "@/nuvel/core/errors";
+import { register } from "@/nuvel/core/registry";
+import type { ShopPortfolioRecord } from "../core/paths";
+import { portfolio } from "../portfolio/portfolio";
+import { localShopPortfolioLoader } from "./local-loader";
+import { ShopNavigation } from "./shop-navigation";
+import { ShopProduct } from "./shop-product";
+
+type Order = Readonly<Record<string, readonly (string | number)[]>>;
+
+/** The shop front as its operator has arranged it. */
+export class ShopPortfolio {
+  static {
+    register(this, "qem.shopportfolio.ShopPortfolio");
+  }
+
+  private loading: Promise<this> | null = null;
+  private metaData: Readonly<Record<string, unknown>> = {};
+  private shopProducts: readonly ShopProduct[] = [];
+  private tagProductIds: Readonly<Record<string, readonly number[]>> = {};
+  private optionValues: Readonly<Record<string, readonly string[]>> = {};
+  private shopNavigation: ShopNavigation | null = null;
+
+  load(): Promise<this> {
+    if (!this.loading) {
+      const loading: Promise<this> = localShopPortfolioLoader.tryLoad().then((record) => {
+        // The shop was cleared meanwhile: who waits gets the new one.
+        if (this.loading !== loading) return this.load();
+        this.take(record);
+        return this;
+      });
+      this.loading = loading;
+      loading.catch(() => {
+        if (this.loading === loading) this.loading = null;
+      });
+    }
+    return this.loading;
+  }
+
+  clear(): this {
+    this.loading = null;
+    this.metaData = {};
+    this.shopProducts = [];
+    this.tagProductIds = {};
+    this.optionValues = {};
+    this.shopNavigation = null;
+    return this;
+  }
+
+  getMetaData(): Readonly<Record<string, unknown>> {
+    return this.metaData;
+  }
+
+  getShopNavigation(): ShopNavigation | null {
+    return this.shopNavigation;
+  }
+
+  getTagProductIds(): Readonly<Record<string, readonly number[]>> {
+    return this.tagProductIds;
+  }
+
+  getOptionValues(): Readonly<Record<string, readonly string[]>> {
+    return this.optionValues;
+  }
+
+  /** In the order of the tag's products; one product with several presets in the order of its option values. */
+  getProductsByTag(tag: string): readonly ShopProduct[] {
+    if (this.shopProducts.length === 0) {
+      throw new IllegalStateError("Products are not loaded yet.");
+    }
+    return this.shopProducts
+      .filter((product) => product.hasTag(tag))
+      .sort((a, b) => this.compare(a, b, tag));
+  }
+
+  /** In the order of the category's products. */
+  getProductsByCategory(name: string): readonly ShopProduct[] {
+    const category = portfolio.getCategories().find((other) => other.getName() === name);
+    return (category?.getProducts() ?? []).flatMap((product) =>
+      this.shopProducts.filter((shopProduct) => shopProduct.getProductId() === product.getId()),
+    );
+  }
+
+  private take(record: ShopPortfolioRecord): void {
+    this.metaData = record.metaData;
+    this.shopProducts = ShopProduct.fromObjects(record.items);
+    this.tagProductIds = record.tagProductIds;
+    this.optionValues = record.optionValues;
+    this.shopNavigation = record.shopNavigation
+      ? ShopNavigation.fromObject(record.shopNavigation)
+      : null;
+  }
+
+  private compare(a: ShopProduct, b: ShopProduct, tag: string): number {
+    const byProduct =
+      positionOf(this.tagProductIds, tag, a.getProductId()) -
+      positionOf(this.tagProductIds, tag, b.getProductId());
+    if (byProduct !== 0) return byProduct;
+    const [ofA, ofB] = [a.getPreselectedOptions(), b.getPreselectedOptions()];
+    const differing = Object.keys(ofA).find((id) => ofA[id] !== ofB[id]);
+    if (differing === undefined) return 0;
+    return (
+      positionOf(this.optionValues, differing, ofA[differing]) -
+      positionOf(this.optionValues, differing, ofB[differing])
+    );
+  }
+}
+
+/** What the list doesn't know comes first. */
+function positionOf(lists: Order, key: string, entry: string | number | undefined): number {
+  return entry === undefined ? -1 : (lists[key]?.indexOf(entry) ?? -1);
+}
+
+export const shopPortfolio = new ShopPortfolio();
