@@ -1,0 +1,72 @@
+import type { Dimension, Insets, Rectangle } from "@/nuvel/core/geometry";
+import { register } from "@/nuvel/core/registry";
+import { AbstractPopupWindow } from "./abstract-popup-window";
+import { getWindowArea } from "./bounds";
+import type { PopupTriggers } from "./popup-window";
+import { getMatchPattern, getSuccessPattern } from "./triggers";
+
+const POLL_INTERVAL = 250;
+
+/** A window of the browser. Nothing reports where it goes or that it closes, so it is asked again and again. */
+export class DefaultPopupWindow extends AbstractPopupWindow {
+  static {
+    register(this, "qem.popupwindow.DefaultPopupWindow");
+  }
+
+  private popup: Window | null = null;
+  private triggers: PopupTriggers | null = null;
+  private pollTimer = 0;
+
+  override open(
+    url: string,
+    bounds: Rectangle | Dimension | Insets,
+    features?: string | null,
+    triggers?: PopupTriggers | null,
+  ): void {
+    if (this.popup && !this.popup.closed) {
+      this.popup.focus();
+      return;
+    }
+    const area = getWindowArea(bounds);
+    const size = `width=${area.getWidth()},height=${area.getHeight()}`;
+    const place = `left=${area.getX()},top=${area.getY()}`;
+    this.popup = window.open(url, "_blank", [size, place, features].filter(Boolean).join(","));
+    this.triggers = triggers ?? null;
+    if (!this.popup) {
+      console.warn("The browser has blocked the popup for %s", url);
+      // Like a popup that the user closes at once, after the caller has added its listeners.
+      setTimeout(() => this.endByUser(), 0);
+      return;
+    }
+    // The foreign page must not reach back into this one.
+    this.popup.opener = null;
+    this.popup.focus();
+    this.poll();
+  }
+
+  private poll(): void {
+    window.clearTimeout(this.pollTimer);
+    const { popup, triggers } = this;
+    if (!popup) return;
+    const address = triggers && readAddress(popup);
+    if (triggers && address && new RegExp(getMatchPattern(triggers)).test(address)) {
+      this.popup = null;
+      popup.close();
+      this.endByTrigger(new RegExp(getSuccessPattern(triggers)).test(address));
+    } else if (popup.closed) {
+      this.popup = null;
+      this.endByUser();
+    } else {
+      this.pollTimer = window.setTimeout(() => this.poll(), POLL_INTERVAL);
+    }
+  }
+}
+
+/** None while the popup shows a page of somebody else. */
+function readAddress(popup: Window): string | null {
+  try {
+    return popup.location.href;
+  } catch {
+    return null;
+  }
+}

@@ -1,0 +1,2 @@
+export { AbstractPopupWindow } from "./abstract-popup-window";
+export { DefaultPopupWindow } from "./default-popup-window";
