@@ -1,11 +1,12 @@
 import type { ListenerList } from "@/nuvel/core/listener-list";
-import type { LocalizedTexts } from "@/nuvel/core/localized-string";
 import type { Picture } from "@/nuvel/io/files";
 import type { PictureFileSystem } from "../io/file-system";
 import type { Toaster } from "../notification/toaster";
 import type { PopupWindow } from "../popupwindow/popup-window";
 import type { ProjectService } from "../project/project-service";
 import type { UpdateService } from "../update/update-service";
+import type { PublicClientInfo } from "./client-info";
+import type { LocalFont } from "./local-fonts";
 
 export const NetworkConnectionClass = {
   NONE: "NONE",
@@ -16,44 +17,6 @@ export const NetworkConnectionClass = {
 } as const;
 export type NetworkConnectionClass =
   (typeof NetworkConnectionClass)[keyof typeof NetworkConnectionClass];
-
-/** A font file that came with the container. Several entries of one name are its styles. */
-export interface LocalFont {
-  readonly name: string;
-  readonly displayName?: LocalizedTexts | null;
-  readonly bold: boolean;
-  readonly italic: boolean;
-  readonly url?: string;
-}
-
-/** Who this client is, for error reports and project exports. Unknown fields are empty or absent. */
-export interface ClientInfoRecord {
-  readonly userAgent?: string;
-  readonly browserName?: string;
-  readonly browserVersion?: string;
-  readonly browserEngineName?: string;
-  readonly browserEngineVersion?: string;
-  readonly osArchitecture?: string;
-  readonly osName?: string;
-  readonly osVersion?: string;
-  readonly deviceType?: string;
-  readonly deviceModel?: string;
-  readonly deviceVendor?: string;
-  readonly runtime?: string;
-  readonly version?: string;
-  readonly operatorId?: string;
-  readonly platform?: string;
-  readonly locale?: string;
-  readonly country?: string;
-  readonly buildType?: string;
-  readonly installDate?: string;
-  readonly lastUpdateDate?: string;
-  readonly clientVersion?: string;
-}
-
-export interface ClientInfo extends ClientInfoRecord {
-  toObject(): ClientInfoRecord;
-}
 
 /** The image of a text element; the older design model gives the classes. */
 export type TextImageClass = new (element: never, id?: string) => object;
@@ -107,5 +70,5 @@ export interface ContainerRuntime {
   downloadQemPicture(picture: Picture, context: string): Promise<Picture>;
   uploadLocalTextImage(id: string): Promise<unknown>;
 
-  getPublicClientInfo(): Promise<ClientInfo>;
+  getPublicClientInfo(): Promise<PublicClientInfo>;
 }
