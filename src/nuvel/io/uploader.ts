@@ -50,7 +50,7 @@ export class Uploader extends Component {
   /** The button moves into a wrapper, which takes over its identity. */
   protected override initElement(button: HTMLElement): HTMLElement {
     this.browseButton = button as HTMLButtonElement;
-    button.classList.add("browse-files");
+    button.classList.add("browse-files", "nuvel-ui-button");
     const wrapper = document.createElement("div");
     if (button.id) {
       wrapper.id = button.id;
@@ -77,7 +77,7 @@ export class Uploader extends Component {
   private createDirectoryButton(attribute: string): HTMLButtonElement {
     const button = document.createElement("button");
     button.type = "button";
-    button.className = "browse-directories";
+    button.className = "browse-directories nuvel-ui-button";
     button.textContent = message("qem.io.browseDirectoryButtonLabel");
     button.addEventListener("click", () => {
       this.input?.setAttribute(attribute, "");
@@ -99,7 +99,9 @@ export class Uploader extends Component {
     // Android then offers the gallery in place of a plain list of files.
     input.accept = /Android.*Chrome/.test(navigator.userAgent) ? "image/*" : ACCEPT;
     input.hidden = true;
-    input.addEventListener("change", () => {
+    input.addEventListener("change", (event) => {
+      // Widgets around this one announce their pictures under the same name.
+      event.stopPropagation();
       const files = [...(input.files ?? [])];
       // The same files may be selected again.
       input.value = "";

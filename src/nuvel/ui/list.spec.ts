@@ -75,6 +75,9 @@ describe("a list of 10,000 values", () => {
     expect(items).toContain(item?.getElement());
     expect(list.getElement().querySelectorAll(".nuvel-ui-listitem")).toHaveLength(items.length);
 
+    list.empty();
+    list.addValues(Array.from({ length: 10_000 }, (_, i) => `value ${i}`));
+    list.validate();
     list.setScrollY(list.getMaxScrollY());
     list.redraw();
     const last = list.getComponent(9999)?.getElement().getBoundingClientRect();

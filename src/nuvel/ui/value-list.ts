@@ -135,6 +135,12 @@ export abstract class ValueList<V> extends Component {
     this.setValues([]);
   }
 
+  /** The item components are the list's own and stay. */
+  override empty(): this {
+    this.clear();
+    return this;
+  }
+
   /** A value that is there already moves to the index; both arrive unselected. */
   insertValue(index: number, value: V): void {
     this.checkIndex(index, this.getItemCount());

@@ -84,6 +84,14 @@ export class Tabs extends Component {
     );
   }
 
+  /** The button for the overflow list stays. */
+  override empty(): this {
+    for (const tab of this.getTabs()) {
+      tab.destroy();
+    }
+    return this;
+  }
+
   getActiveTab(): Tab | null {
     return this.getTabs().find((tab) => tab.isActive()) ?? null;
   }
