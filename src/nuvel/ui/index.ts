@@ -4,8 +4,11 @@ export {
   get,
   IllegalDataArgumentError,
 } from "./component";
+export { ContextBox } from "./context-box";
+export { Dialog } from "./dialog";
 export { FileDragContext, NuvelDragContext } from "./drag";
 export { registerElementClass } from "./element-classes";
+export { ActiveX, Applet, EmbeddedObject as Object, Flash } from "./embedded";
 export * as events from "./events";
 export { Action } from "./form/action";
 export { Button } from "./form/button";
@@ -13,15 +16,28 @@ export { FormComponent } from "./form/form-component";
 export { TextField } from "./form/text-field";
 export { ToggleButton } from "./form/toggle-button";
 export * as gestures from "./gestures";
+export { Accordion, AccordionSection } from "./layout/accordion";
+export { BorderLayout } from "./layout/border-layout";
+export { Canvas } from "./layout/canvas";
+export { Carousel } from "./layout/carousel";
+export { Splitter } from "./layout/splitter";
+export { Tab, Tabs } from "./layout/tabs";
+export { Tree, TreeNode } from "./layout/tree";
 export { List } from "./list";
 export { ListItem } from "./list-item";
+export { Menu, MenuCheckItem, MenuItem, PopupMenu } from "./menu";
+export { MenuButton } from "./menu-button";
 export {
   UiDocument as Document,
   UiWindow as Window,
   uiDocument as document,
   uiWindow as window,
 } from "./page";
+export { Popup } from "./popup";
+export { PopupButton } from "./popup-button";
 export { RubberBand } from "./rubber-band";
 export { SelectionMode } from "./selection-mode";
 export { SizeMonitor, sizeMonitor } from "./size-monitor";
+export { Toast, ToastQueue, toast, toastQueue } from "./toast";
+export { Tooltip } from "./tooltip";
 export { TransferMode } from "./transfer-mode";

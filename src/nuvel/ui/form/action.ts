@@ -1,6 +1,7 @@
 import { type ListenerList, listOf } from "../../core/listener-list";
 import { NuvelObject } from "../../core/object";
 import { register } from "../../core/registry";
+import { type Component, get, IllegalDataArgumentError } from "../component";
 
 /** A command that buttons and menu items share. They follow its state and run it when pressed. */
 export class Action extends NuvelObject {
@@ -74,6 +75,20 @@ export class Action extends NuvelObject {
 /** Whoever hands out actions by their names: an editor, a list of pictures. */
 export interface ActionProvider {
   getAction(name: string): Action | null | undefined;
+}
+
+/** The action that the markup names: `data-action-provider` is a component's id, `data-action` the name. */
+export function findAction(component: Component): Action | null {
+  const name = component.getData("action");
+  if (name === undefined) {
+    return null;
+  }
+  const providerId = component.getData("actionProvider");
+  const provider = get(providerId) as (Component & Partial<ActionProvider>) | null;
+  if (typeof provider?.getAction !== "function") {
+    throw new IllegalDataArgumentError(`No action provider: ${providerId}`);
+  }
+  return provider.getAction(name) ?? null;
 }
 
 /** A widget that can show an action. */

@@ -1,9 +1,9 @@
 import { type ListenerList, listOf } from "../../core/listener-list";
 import { register } from "../../core/registry";
-import { Component, createDOMListenerList, get, IllegalDataArgumentError } from "../component";
+import { Component, createDOMListenerList } from "../component";
 import { registerElementClass } from "../element-classes";
 import type { PointerDownEvent, PointerEnterEvent, Event as UiEvent } from "../events";
-import { type Action, ActionBinding, type ActionProvider } from "./action";
+import { type Action, ActionBinding, findAction } from "./action";
 
 /** A press by mouse, finger or key. */
 export type PressEvent = UiEvent<MouseEvent>;
@@ -11,10 +11,7 @@ export type PressEvent = UiEvent<MouseEvent>;
 const clicksOf = createDOMListenerList<PressEvent>("onClick", "click");
 const keysOf = createDOMListenerList<UiEvent<KeyboardEvent>>("onKeyDown", "keydown");
 
-/**
- * A button on any element. With `data-action-provider` (the id of a component that hands out actions)
- * and `data-action` (a name) it runs that action.
- */
+/** A button on any element. */
 export class Button extends Component {
   static {
     register(this, "nuvel.ui.Button");
@@ -32,10 +29,7 @@ export class Button extends Component {
     this.onPointerEnter().add(this.handleEnter, this);
     this.onPointerLeave().add(() => this.removeClass("hover"));
     this.onPointerDown().add(this.showPress, this);
-    const actionName = this.getData("action");
-    if (actionName) {
-      this.setAction(findAction(this.getData("actionProvider"), actionName));
-    }
+    this.setAction(findAction(this));
   }
 
   protected override createElement(): HTMLElement {
@@ -119,12 +113,4 @@ export class Button extends Component {
       }
     });
   }
-}
-
-function findAction(providerId: string | undefined, name: string): Action | null {
-  const provider = get(providerId) as (Component & Partial<ActionProvider>) | null;
-  if (typeof provider?.getAction !== "function") {
-    throw new IllegalDataArgumentError(`No action provider: ${providerId}`);
-  }
-  return provider.getAction(name) ?? null;
 }

@@ -1,0 +1,243 @@
+import { clamp } from "../core/math";
+import { register } from "../core/registry";
+import { Component } from "./component";
+import { Event as UiEvent } from "./events";
+import { uiDocument, uiWindow } from "./page";
+
+const FOCUSABLE =
+  "a[href], button, input, select, textarea, [contenteditable], [tabindex]:not([tabindex='-1'])";
+
+/** The popups that are open, the topmost last. */
+const openPopups: Popup[] = [];
+
+/**
+ * What floats above the page. While it is open its element is a child of the body, above layers of its
+ * own that dim the page (`setModal`) or close the popup when they are tapped (`setAutoClose`). It takes
+ * the focus and gives it back.
+ */
+export class Popup extends Component {
+  static {
+    register(this, "nuvel.ui.Popup");
+  }
+
+  private modal = false;
+  private autoClose = false;
+  private opened = false;
+  private destroying = false;
+  private modalLayer: Component | null = null;
+  private autoCloseLayer: Component | null = null;
+  private closeCallback: (() => unknown) | null = null;
+  private removeOnClose = false;
+  /** What gets the focus when the popup closes. */
+  private opener: HTMLElement | null = null;
+
+  constructor(source?: HTMLElement | string | null) {
+    super(source);
+    this.element.style.display = "none";
+    if (!this.element.hasAttribute("tabindex")) {
+      this.element.tabIndex = -1;
+    }
+  }
+
+  isOpen(): boolean {
+    return this.opened;
+  }
+
+  isModal(): boolean {
+    return this.modal;
+  }
+
+  setModal(modal: boolean): this {
+    this.modal = modal;
+    return this.updateLayers();
+  }
+
+  setAutoClose(autoClose: boolean): this {
+    this.autoClose = autoClose;
+    return this.updateLayers();
+  }
+
+  /** From now on until it is opened again, a tap beside the popup does not close it. */
+  disableAutoCloseLayer(): this {
+    this.autoCloseLayer?.element.remove();
+    return this;
+  }
+
+  /** The callback runs at this and every later close, until another is given. */
+  open(callback?: (() => unknown) | null): this {
+    if (this.opened) {
+      return this;
+    }
+    this.opened = true;
+    this.opener = document.activeElement as HTMLElement | null;
+    uiWindow.hideHeavyElements();
+    this.removeOnClose = !this.element.isConnected;
+    document.body.append(this.element);
+    this.updateLayers();
+    this.closeCallback = callback ?? this.closeCallback;
+    this.show();
+    this.updateLayout();
+    this.onResize().add(this.updateLayout, this);
+    uiWindow.on("resize", this.updateLayout, this);
+    uiDocument.on("scroll", this.updateLayout, this);
+    if (openPopups.push(this) === 1) {
+      document.body.addEventListener("keydown", handleKeyDown);
+    }
+    this.takeFocus();
+    return this.triggerHandler("popupOpen");
+  }
+
+  close(): this {
+    if (!this.opened) {
+      return this;
+    }
+    this.opened = false;
+    openPopups.splice(openPopups.indexOf(this), 1);
+    if (openPopups.length === 0) {
+      document.body.removeEventListener("keydown", handleKeyDown);
+    }
+    this.onResize().remove(this.updateLayout, this);
+    uiWindow.off("resize", this.updateLayout, this);
+    uiDocument.off("scroll", this.updateLayout, this);
+    const hasFocus = this.element.contains(document.activeElement);
+    this.$.hide();
+    this.updateLayers();
+    uiWindow.unhideHeavyElements();
+    if (this.removeOnClose) {
+      this.element.remove();
+    }
+    this.returnFocus(hasFocus);
+    // Whoever hears of it may destroy the popup.
+    const { closeCallback } = this;
+    this.onHide().trigger(null);
+    closeCallback?.();
+    return this.isDestroyed() ? this : this.triggerHandler("popupClose");
+  }
+
+  /** The user wants it gone without choosing anything. */
+  dismiss(): void {
+    this.close();
+  }
+
+  /** Whether Escape closes it. */
+  isDismissible(): boolean {
+    return this.autoCloseLayer?.element.isConnected ?? false;
+  }
+
+  /** Runs whenever the popup, the window or the scroll position has changed. */
+  updateLayout(): void {
+    this.moveIntoWindow();
+  }
+
+  protected moveIntoWindow(): void {
+    const position = this.getPosition(uiWindow);
+    const x = clamp(position.getX(), 0, Math.max(0, uiWindow.getWidth() - this.getOuterWidth()));
+    const y = clamp(position.getY(), 0, Math.max(0, uiWindow.getHeight() - this.getOuterHeight()));
+    if (x !== position.getX() || y !== position.getY()) {
+      this.setXY(x, y, uiWindow);
+    }
+  }
+
+  protected takeFocus(): void {
+    if (!this.element.contains(document.activeElement)) {
+      this.element.focus({ preventScroll: true });
+    }
+  }
+
+  private returnFocus(hasFocus: boolean): void {
+    const { element, opener } = this;
+    if (hasFocus) {
+      opener?.focus({ preventScroll: true });
+    }
+    // A menu item opens a dialog and the menu closes: the dialog gives the focus to the menu's opener.
+    for (const popup of openPopups) {
+      if (element.contains(popup.opener)) {
+        popup.opener = opener;
+      }
+    }
+  }
+
+  isBeingDestroyed(): boolean {
+    return this.destroying;
+  }
+
+  override destroy(): void {
+    if (this.destroying) {
+      return;
+    }
+    this.destroying = true;
+    this.close();
+    this.modalLayer?.destroy();
+    this.autoCloseLayer?.destroy();
+    super.destroy();
+  }
+
+  /** The layer that closes the popup lies above the one that dims the page. */
+  private updateLayers(): this {
+    if (this.opened && this.modal) {
+      this.modalLayer ??= createLayer("nuvel-ui-modal-layer");
+      this.element.before(this.modalLayer.element);
+    } else {
+      this.modalLayer?.element.remove();
+    }
+    if (this.opened && this.autoClose) {
+      this.autoCloseLayer ??= this.createAutoCloseLayer();
+      this.element.before(this.autoCloseLayer.element);
+    } else {
+      this.autoCloseLayer?.element.remove();
+    }
+    return this;
+  }
+
+  private createAutoCloseLayer(): Component {
+    const layer = createLayer("nuvel-ui-auto-close-layer");
+    layer.onContextMenu().add(UiEvent.PREVENT_AND_STOP);
+    // Not on the tap: the click that follows a finger's tap would meet what lies under the layer.
+    return layer.on("click", this.dismiss, this);
+  }
+}
+
+function createLayer(className: string): Component {
+  const layer = new Component().addClass(className).setPreventDefault(true);
+  layer.onWheel().add(UiEvent.PREVENT_AND_STOP);
+  return layer;
+}
+
+function handleKeyDown(event: KeyboardEvent): void {
+  if (event.defaultPrevented || event.isComposing) {
+    return;
+  }
+  if (event.key === "Escape") {
+    dismissTopmost(event);
+  } else if (event.key === "Tab" && openPopups.at(-1)?.isModal()) {
+    keepFocusIn(openPopups.at(-1)!.getElement(), event);
+  }
+}
+
+function dismissTopmost(event: KeyboardEvent): void {
+  for (const popup of [...openPopups].reverse()) {
+    const isDismissible = popup.isDismissible();
+    if (isDismissible || popup.isModal()) {
+      UiEvent.PREVENT_AND_STOP(event);
+      if (isDismissible) {
+        popup.dismiss();
+      }
+      return;
+    }
+  }
+}
+
+/** From the last field of a modal popup on to its first, and back. */
+function keepFocusIn(element: HTMLElement, event: KeyboardEvent): void {
+  const fields = [...element.querySelectorAll<HTMLElement>(FOCUSABLE)].filter(
+    (field) => field.tabIndex >= 0 && !field.matches(":disabled") && field.checkVisibility(),
+  );
+  const { activeElement } = document;
+  const [from, to] = event.shiftKey ? [fields[0], fields.at(-1)] : [fields.at(-1), fields[0]];
+  const isOutside =
+    activeElement === document.body || (event.shiftKey && activeElement === element);
+  if (activeElement === from || isOutside || fields.length === 0) {
+    event.preventDefault();
+    to?.focus();
+  }
+}
