@@ -62,6 +62,7 @@ describe("an image for the screen", () => {
     expect(getSize(image)).toEqual([200, 150]);
     expect(getColor(image, 20, 20)).toEqual([13, 2, 2, 16]);
     expect(warn).toHaveBeenCalled();
+    expect(document.querySelectorAll(".nuvel-ui-toast")).toHaveLength(1);
   });
 });
 

@@ -2,8 +2,10 @@ import { CancelablePromise } from "../core/cancelable-promise";
 import { config } from "../core/config";
 import { IllegalStateError, IOError } from "../core/errors";
 import { Dimension } from "../core/geometry";
+import { message } from "../core/messages";
 import { Queue } from "../core/queue";
 import { register } from "../core/registry";
+import { Toast } from "../ui/toast";
 import { toArrayBuffer, toImage } from "./blob";
 import { ImageSignature } from "./damage-checks";
 import { BlackImageError, DamagedPictureError, InconsistentCanvasError } from "./damage-errors";
@@ -31,6 +33,7 @@ export class ImageService {
   private readonly queues = new Map<string, Queue>();
   /** One picture at a time: each takes its full size in memory. */
   private readonly decoderQueue = new Queue(1);
+  private warning: Toast | null = null;
 
   /** As stored, whatever orientation the file tells: the application turns pictures itself. */
   static async loadImageFromBlobWithoutExifOrientation(blob: Blob): Promise<HTMLImageElement> {
@@ -233,7 +236,11 @@ export class ImageService {
       });
   }
 
-  private showThumbnailLoadingWarningMessage(): void {}
+  /** One toast for all damaged pictures of a selection. */
+  private showThumbnailLoadingWarningMessage(): void {
+    this.warning ??= new Toast();
+    this.warning.setText(message("nuvel.io.thumbnailLoadingWarning")).show();
+  }
 
   /** The limits are settings, which may arrive after this service. */
   private getQueue(name: string, limit: number): Queue {

@@ -14,6 +14,7 @@ export { NuvelFile as File, Picture, URLPicture } from "./files";
 export { ImageService, imageService } from "./image-service";
 export * as metadata from "./metadata";
 export { orientationToRotation, PictureOrientation } from "./metadata/image-metadata";
+export { PictureImageLoader, pictureImageLoader } from "./picture-image-loader";
 export { UploadManager, uploadManager } from "./upload-manager";
 export { UploadError } from "./upload-request";
 export { Uploader, UploaderFileSystem } from "./uploader";

@@ -45,6 +45,7 @@ export const paths = {
   },
 
   pictures: {
+    pictures: "qem/pictures",
     register: "qem/upload/register",
     upload: "qem/upload",
     uploadedPicture: (token: string) => `qem/upload/${token}/picture`,

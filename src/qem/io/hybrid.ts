@@ -1,11 +1,140 @@
-import type { Picture as AnyPicture } from "@/nuvel/io/files";
+import type { Dimension } from "@/nuvel/core/geometry";
+import { type ListenerList, listOf } from "@/nuvel/core/listener-list";
+import { NuvelObject } from "@/nuvel/core/object";
+import { register } from "@/nuvel/core/registry";
+import type { Picture as AnyPicture, FileSystem } from "@/nuvel/io/files";
+import { fileSystem } from "./filesystem/qem-file-system";
 import type { Picture } from "./picture";
 
-/** A picture of the device together with its copy on the server, once it is uploaded. */
-export interface HybridPicture extends AnyPicture {
-  getInitialPicture(): AnyPicture;
-  /** The copy on the server when there is one, else the picture of the device. */
-  getWrappedFile(): AnyPicture | Picture;
+/** What pictures of the device offer beside showing themselves. */
+export interface UploadablePicture extends AnyPicture {
+  /** Makes the smaller file, of that length in pixels, that the next upload sends. */
+  prepareForUpload(size: number, onDone: () => void, onFailure: (error: unknown) => void): void;
+}
+
+/**
+ * The copies on the server, by what they were made of. They outlive the picture objects: a folder that is
+ * opened again brings new ones, whose files need not be sent a second time.
+ */
+const uploadedPictures = new Map<string, Picture>();
+
+/**
+ * A picture of the device together with its copy on the server, once it is uploaded. It stays the same object,
+ * with the same id, from the selection to the order.
+ */
+export class HybridPicture extends NuvelObject implements UploadablePicture {
+  static {
+    register(this, "qem.io.HybridPicture");
+  }
+
+  /** A file that was edited on the device is another one. */
+  private readonly key: string;
+
+  constructor(private readonly initialPicture: AnyPicture) {
+    super();
+    this.key = [
+      initialPicture.getId(),
+      initialPicture.getLastModified(),
+      initialPicture.getSize(),
+    ].join(" ");
+  }
+
+  /** Pictures that lie on the device become hybrid ones, all others stay. */
+  static wrap(picture: AnyPicture): AnyPicture {
+    return picture instanceof HybridPicture || !picture.isLocal()
+      ? picture
+      : new HybridPicture(picture);
+  }
+
+  /** All pictures will be uploaded again. */
+  static clearUploadedPicturesCache(): void {
+    uploadedPictures.clear();
+  }
+
+  getInitialPicture(): AnyPicture {
+    return this.initialPicture;
+  }
+
+  getUploadedPicture(): Picture | null {
+    return uploadedPictures.get(this.key) ?? null;
+  }
+
+  setUploadedPicture(picture: Picture): void {
+    uploadedPictures.set(this.key, picture);
+    this.change();
+  }
+
   /** The picture will be uploaded again. */
-  resetUploadedPicture(): void;
+  resetUploadedPicture(): void {
+    uploadedPictures.delete(this.key);
+    this.change();
+  }
+
+  /** The copy on the server when there is one, else the picture of the device. */
+  getWrappedFile(): AnyPicture {
+    return this.getUploadedPicture() ?? this.initialPicture;
+  }
+
+  /** Until there is a copy on the server. */
+  isLocal(): boolean {
+    return this.getWrappedFile().isLocal();
+  }
+
+  isPicture(): boolean {
+    return true;
+  }
+
+  getFileSystem(): FileSystem {
+    return fileSystem;
+  }
+
+  getId(): string {
+    return this.initialPicture.getId();
+  }
+
+  getName(): string {
+    return this.initialPicture.getName();
+  }
+
+  getLastModified(): number {
+    return this.initialPicture.getLastModified();
+  }
+
+  getExifDate(): number | null {
+    return this.initialPicture.getExifDate();
+  }
+
+  getOrientation(): number {
+    return this.initialPicture.getOrientation();
+  }
+
+  getSize(): number {
+    return this.getWrappedFile().getSize();
+  }
+
+  getMimeType(): string {
+    return this.getWrappedFile().getMimeType();
+  }
+
+  /** Of the copy on the server, which may be smaller than the picture was taken. */
+  getDimension(): Dimension {
+    return this.getWrappedFile().getDimension();
+  }
+
+  onProgress(): ListenerList<number> {
+    return listOf(this, "onProgress");
+  }
+
+  /** From the device, which is quicker and needs no connection. */
+  loadImage(size: number, priority?: number): PromiseLike<HTMLImageElement> {
+    return this.initialPicture.loadImage(size, priority);
+  }
+
+  prepareForUpload(size: number, onDone: () => void, onFailure: (error: unknown) => void): void {
+    (this.initialPicture as UploadablePicture).prepareForUpload(size, onDone, onFailure);
+  }
+
+  toObject(): object {
+    return this.getWrappedFile().toObject();
+  }
 }

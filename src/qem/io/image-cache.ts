@@ -1,0 +1,7 @@
+import { LimitedImageCache } from "@/nuvel/core/image-cache";
+
+/** Bytes. The application sets what the device can bear. */
+const MAX_SIZE = 256 * 1024 * 1024;
+
+/** The decoded images of all older screens. */
+export const imageCache = new LimitedImageCache(MAX_SIZE);
