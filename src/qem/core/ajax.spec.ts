@@ -1,6 +1,7 @@
 import { afterEach, describe, expect, it, vi } from "vitest";
 import { IllegalArgumentError } from "@/nuvel/core/errors";
 import {
+  type AnsweredRequest,
   NetworkError,
   NotFoundError,
   ServerException,
@@ -139,7 +140,8 @@ describe("a failed request", () => {
   it("hands other JSON over as it is", async () => {
     const body = { objectErrorList: [{ field: "email", defaultMessage: "Déjà utilisé" }] };
     await addFault({ path: "qem/x", status: 400, body });
-    const failure = (await failureOf(get("qem/x"))) as XMLHttpRequest;
+    const failure = (await failureOf(get("qem/x"))) as AnsweredRequest;
+    expect(failure.responseJSON).toEqual(body);
     expect(JSON.parse(failure.responseText)).toEqual(body);
   });
 

@@ -47,12 +47,15 @@ export function calculatePrice(
   };
 }
 
+/** Matches "N x M" in lower case and without blanks. */
+export const MULTIPLIED_SIDES = /^(\d+(?:\.\d+)?)x(\d+(?:\.\d+)?)$/;
+
 /**
  * The number by which an option value multiplies the price. "N x M" is an area, or the perimeter
  * when the option's id speaks of a size (frames and mouldings are sold by length).
  */
 export function optionFactor(optionId: string, value: string): number {
-  const sides = /^(\d+(?:\.\d+)?)x(\d+(?:\.\d+)?)$/.exec(value.toLowerCase().replace(/\s+/g, ""));
+  const sides = MULTIPLIED_SIDES.exec(value.toLowerCase().replace(/\s+/g, ""));
   if (!sides) return Number(value);
   const [width, height] = [Number(sides[1]), Number(sides[2])];
   return optionId.toLowerCase().includes("size") ? 2 * width + 2 * height : width * height;

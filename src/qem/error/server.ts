@@ -51,6 +51,10 @@ export class ServerException extends RuntimeException {
   getErrorData(): ServerErrorData {
     return this.errorData;
   }
+
+  static override revive(message: string, _cause: unknown, stack: string): ServerException {
+    return Object.assign(new this(ServerErrorData.fromObject({ message })), { stack });
+  }
 }
 
 export interface FieldError {
@@ -87,11 +91,15 @@ const classesByType: Readonly<Record<string, typeof ServerException>> = {
   [ServerErrorType.UNEXPECTED]: UnexpectedServerError,
 };
 
-/** A failed request as callers read it when the server has sent JSON of another kind than its errors. */
 export interface FailedRequest {
   readonly status: number;
   readonly statusText: string;
   readonly responseText: string;
+}
+
+/** How callers read a failed request when the server has sent JSON of another kind than its errors. */
+export interface AnsweredRequest extends FailedRequest {
+  readonly responseJSON: unknown;
 }
 
 export const ServerErrorFactory = {
@@ -101,9 +109,9 @@ export const ServerErrorFactory = {
   },
 
   /** The reason with which a failed request rejects. */
-  createFromXHRError<Request extends FailedRequest>(
-    request: Request,
-  ): ServerException | IllegalArgumentError | Request {
+  createFromXHRError(
+    request: FailedRequest,
+  ): ServerException | IllegalArgumentError | AnsweredRequest {
     const { status, statusText, responseText } = request;
     let answer: unknown;
     try {
@@ -115,7 +123,7 @@ export const ServerErrorFactory = {
       );
     }
     const error = (answer as { readonly error?: ServerErrorRecord } | null)?.error;
-    if (!error) return request;
+    if (!error) return Object.assign(request, { responseJSON: answer });
     const data = ServerErrorData.fromObject(error);
     data.responseStatus = status;
     data.responseStatusText = statusText;

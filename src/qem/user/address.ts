@@ -1,0 +1,186 @@
+import { register } from "@/nuvel/core/registry";
+import type { AddressRecord, CountryRecord } from "../core/paths";
+
+export class Country {
+  static {
+    register(this, "qem.user.Country");
+  }
+
+  constructor(
+    readonly id: string,
+    readonly name: string,
+    readonly title: string,
+    readonly subdivisions: CountryRecord["subdivisions"],
+    readonly forBilling: boolean,
+    readonly forShipping: boolean,
+  ) {}
+
+  getId(): string {
+    return this.id;
+  }
+
+  getName(): string {
+    return this.name;
+  }
+
+  /** The name that is shown. */
+  getTitle(): string {
+    return this.title;
+  }
+
+  /** Provinces, for countries whose addresses name one. */
+  getSubdivisions(): CountryRecord["subdivisions"] {
+    return this.subdivisions;
+  }
+
+  getForBilling(): boolean {
+    return this.forBilling;
+  }
+
+  getForShipping(): boolean {
+    return this.forShipping;
+  }
+
+  toObject(): CountryRecord {
+    const { id, name, title, subdivisions, forBilling, forShipping } = this;
+    return { id, name, title, subdivisions, forBilling, forShipping };
+  }
+
+  static fromObject(record: CountryRecord): Country {
+    const { id, name, title, subdivisions, forBilling, forShipping } = record;
+    return new Country(id, name, title, subdivisions ?? [], forBilling, forShipping);
+  }
+
+  static fromObjects(records: readonly CountryRecord[]): Country[] {
+    return records.map(Country.fromObject);
+  }
+}
+
+/** Forms write into its fields. */
+export class UserAddress {
+  static {
+    register(this, "qem.user.UserAddress");
+  }
+
+  constructor(
+    public id: number,
+    public country: Country,
+    public company: string,
+    public firstName: string,
+    public lastName: string,
+    public city: string,
+    public cityPart: string,
+    public zip: string,
+    public street: string,
+    public province: string,
+    public area: string,
+    public salutation: string,
+    public phoneNumber: string,
+    public mobileNumber: string,
+    public faxNumber: string,
+  ) {}
+
+  getId(): number {
+    return this.id;
+  }
+
+  getCountry(): Country {
+    return this.country;
+  }
+
+  getCompany(): string {
+    return this.company;
+  }
+
+  getFirstName(): string {
+    return this.firstName;
+  }
+
+  getLastName(): string {
+    return this.lastName;
+  }
+
+  getCity(): string {
+    return this.city;
+  }
+
+  getCityPart(): string {
+    return this.cityPart;
+  }
+
+  getZip(): string {
+    return this.zip;
+  }
+
+  getStreet(): string {
+    return this.street;
+  }
+
+  getProvince(): string {
+    return this.province;
+  }
+
+  getArea(): string {
+    return this.area;
+  }
+
+  getSalutation(): string {
+    return this.salutation;
+  }
+
+  getPhoneNumber(): string {
+    return this.phoneNumber;
+  }
+
+  getMobileNumber(): string {
+    return this.mobileNumber;
+  }
+
+  getFaxNumber(): string {
+    return this.faxNumber;
+  }
+
+  toObject(): AddressRecord {
+    return {
+      id: this.id,
+      country: this.country.toObject(),
+      company: this.company,
+      firstName: this.firstName,
+      lastName: this.lastName,
+      city: this.city,
+      cityPart: this.cityPart,
+      zip: this.zip,
+      street: this.street,
+      province: this.province,
+      area: this.area,
+      salutation: this.salutation,
+      phoneNumber: this.phoneNumber,
+      mobileNumber: this.mobileNumber,
+      faxNumber: this.faxNumber,
+    };
+  }
+
+  static fromObject(record: AddressRecord): UserAddress {
+    return new UserAddress(
+      Number(record.id),
+      Country.fromObject(record.country),
+      record.company ?? "",
+      record.firstName ?? "",
+      record.lastName ?? "",
+      record.city ?? "",
+      record.cityPart ?? "",
+      record.zip ?? "",
+      record.street ?? "",
+      record.province ?? "",
+      record.area ?? "",
+      record.salutation ?? "",
+      record.phoneNumber ?? "",
+      record.mobileNumber ?? "",
+      record.faxNumber ?? "",
+    );
+  }
+
+  static fromObjects(records: readonly AddressRecord[]): UserAddress[] {
+    return records.map(UserAddress.fromObject);
+  }
+}

@@ -1,0 +1,59 @@
+import { register } from "@/nuvel/core/registry";
+import { get, type OnFailure, type OnSuccess, post } from "../core/ajax";
+import { paths } from "../core/paths";
+import { session } from "../core/session";
+import { userAddressService } from "./address-service";
+import { processesSaveUserFailure, processLoginFailure } from "./failures";
+import { User } from "./user";
+
+type OnMessages = (messages: string[]) => void;
+
+/** Logs customers in and out and keeps their accounts. */
+export class UserService {
+  static {
+    register(this, "qem.user.UserService");
+  }
+
+  login(login: string, password: string, onSuccess: OnSuccess<User>, onFailure?: OnMessages): void {
+    post(paths.user.login, { login, password }, { map: User.fromObject })
+      .then(changeCustomer)
+      .done(onSuccess, (error) => onFailure?.(processLoginFailure(error)));
+  }
+
+  logout(onSuccess: () => void, onFailure?: OnFailure): void {
+    post(paths.user.logout)
+      .then(changeCustomer)
+      .done(() => onSuccess(), onFailure);
+  }
+
+  loadUser(onSuccess: OnSuccess<User>, onFailure?: OnMessages): void {
+    get(paths.user.current, { map: User.fromObject }).done(onSuccess, (error) =>
+      onFailure?.(processLoginFailure(error)),
+    );
+  }
+
+  /** Saves the account of the customer who is logged in, or registers a new one and logs it in. */
+  saveUser(
+    user: User,
+    onSuccess: OnSuccess<User>,
+    onFailure?: (reason: ReturnType<typeof processesSaveUserFailure>) => void,
+  ): void {
+    post(paths.user.current, user, { map: User.fromObject })
+      .then((saved) => (session.isAuthenticated() ? saved : changeCustomer(saved)))
+      .done(onSuccess, (error) => onFailure?.(processesSaveUserFailure(error)));
+  }
+
+  /** Resolves with the address to which the reminder went. */
+  lostPassword(login: string): Promise<string> {
+    return post(paths.user.lostPassword, { login });
+  }
+}
+
+/** The session is now somebody else's: screens ask it who is logged in. */
+async function changeCustomer<T>(result: T): Promise<T> {
+  userAddressService.clear();
+  await session.update();
+  return result;
+}
+
+export const userService = new UserService();
