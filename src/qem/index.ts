@@ -27,4 +27,13 @@ export {
   setLocalBaseUrl,
 } from "./core/urls";
 export * as error from "./error";
+export * as io from "./io";
+export { imageCache } from "./io/image-cache";
+export * as popupwindow from "./popupwindow";
+export * as portfolio from "./portfolio";
+export * as presentation from "./presentation";
+export * as priceportfolio from "./priceportfolio";
+export * as progress from "./progress";
 export * as runtime from "./runtime";
+export * as shopportfolio from "./shopportfolio";
+export * as user from "./user";
