@@ -1,0 +1,14 @@
+import { Runtime } from "../runtime/runtime";
+import type { ToastDuration } from "./toaster";
+
+export { Notification, NotificationType } from "./notification";
+export { NuvelUiToaster } from "./nuvel-ui-toaster";
+export { ToastDuration, ToastType } from "./toaster";
+
+/** Shows a short message where the current container shows such. */
+export function showSimpleToast(
+  message: string,
+  duration?: ToastDuration | null,
+): Promise<unknown> {
+  return Runtime.get().getToaster().showSimpleToast(message, duration);
+}

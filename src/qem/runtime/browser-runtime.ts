@@ -1,0 +1,35 @@
+import { register } from "@/nuvel/core/registry";
+import { fileSystem } from "../io/filesystem/qem-file-system";
+import { NuvelUiToaster } from "../notification/nuvel-ui-toaster";
+import { DefaultPopupWindow } from "../popupwindow/default-popup-window";
+import { AbstractRuntime } from "./abstract-runtime";
+import { Runtime } from "./runtime";
+
+/** A plain browser: the page itself shows toasts, and the server keeps what a container would keep. */
+export class BrowserRuntime extends AbstractRuntime {
+  static {
+    register(this, "qem.runtime.BrowserRuntime");
+  }
+
+  static readonly ID = "browser";
+
+  constructor() {
+    super(BrowserRuntime.ID);
+    this.fileSystem = fileSystem;
+  }
+
+  protected override async createServices(): Promise<void> {
+    await documentReady();
+    this.toaster = new NuvelUiToaster();
+    this.popupWindow = new DefaultPopupWindow();
+  }
+}
+
+function documentReady(): Promise<void> {
+  return new Promise((resolve) => {
+    if (document.readyState !== "loading") resolve();
+    else document.addEventListener("DOMContentLoaded", () => resolve(), { once: true });
+  });
+}
+
+Runtime.RUNTIMES[BrowserRuntime.ID] = new BrowserRuntime();
