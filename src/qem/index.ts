@@ -29,6 +29,7 @@ export {
 export * as error from "./error";
 export * as io from "./io";
 export { imageCache } from "./io/image-cache";
+export * as notification from "./notification";
 export * as popupwindow from "./popupwindow";
 export * as portfolio from "./portfolio";
 export * as presentation from "./presentation";

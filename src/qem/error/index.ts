@@ -7,3 +7,6 @@ export {
   UnexpectedServerError,
   ValidationServerError,
 } from "./server";
+export { ErrorService, errorService } from "./service";
+export { TorvaLogServer } from "./torva";
+export { UncaughtError } from "./uncaught-error";
