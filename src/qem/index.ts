@@ -35,6 +35,7 @@ export * as portfolio from "./portfolio";
 export * as presentation from "./presentation";
 export * as priceportfolio from "./priceportfolio";
 export * as progress from "./progress";
+export * as resources from "./resources";
 export * as runtime from "./runtime";
 export * as shopportfolio from "./shopportfolio";
 export * as user from "./user";
