@@ -20,6 +20,10 @@ export class StoredRecord<T> {
   }
 
   remove(): void {
-    localStorage.removeItem(this.key);
+    try {
+      localStorage.removeItem(this.key);
+    } catch (error) {
+      console.warn(`Unable to remove the record ${this.key}:`, error);
+    }
   }
 }

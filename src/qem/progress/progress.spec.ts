@@ -60,6 +60,17 @@ describe("a stepwise progress", () => {
     expect(subProgress.mock.calls.slice(0, 2)).toEqual([[0], [50]]);
   });
 
+  it("counts each step by the time that it takes", async () => {
+    class Upload extends StepwiseProgress {
+      protected override stepSeconds = [9, 1];
+    }
+    const percents: number[] = [];
+    const progress = new Upload(2, (index) => (index < 2 ? new CountingStep("step", 1) : null));
+    progress.onProgress().add((event) => percents.push(event.progress));
+    await progress;
+    expect(percents).toEqual([90, 100]);
+  });
+
   it("of promises alone ends whole", async () => {
     const progress = new StepwiseProgress(0, (index) => (index < 2 ? Promise.resolve() : null));
     const [onStep, onProgress] = [vi.fn(), vi.fn()];

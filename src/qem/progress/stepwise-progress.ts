@@ -39,6 +39,9 @@ export class StepwiseProgress<T = unknown> extends CancelableProgress<T> {
 
   private event: StepwiseEvent;
 
+  /** How long each step takes, roughly, by which it counts for the whole. Without it all count alike. */
+  protected stepSeconds: readonly number[] = [];
+
   constructor(stepCount: number, createStep: StepFactory) {
     super((resolve, reject) => {
       const steps = CancelablePromise.sequence((index, results) => {
@@ -86,7 +89,14 @@ export class StepwiseProgress<T = unknown> extends CancelableProgress<T> {
 
   /** The share of the whole, from 0 to 1, when the running step has done this fraction of its own. */
   protected calculateProgress(fraction: number, stepIndex: number, stepCount: number): number {
-    return (stepIndex + fraction) / stepCount;
+    const { stepSeconds, totalStepSeconds } = this;
+    if (!totalStepSeconds) return (stepIndex + fraction) / stepCount;
+    const done = sum(stepSeconds.slice(0, stepIndex));
+    return (done + fraction * (stepSeconds[stepIndex] ?? 0)) / totalStepSeconds;
+  }
+
+  protected get totalStepSeconds(): number {
+    return sum(this.stepSeconds);
   }
 
   protected override setEventProgress(record: ProgressRecord): boolean {
@@ -127,3 +137,5 @@ export class StepwiseProgress<T = unknown> extends CancelableProgress<T> {
     this.onStep().trigger(this.event);
   }
 }
+
+const sum = (numbers: readonly number[]) => numbers.reduce((total, number) => total + number, 0);
