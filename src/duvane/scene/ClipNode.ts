@@ -1,16 +1,14 @@
 import type { AnyCanvasContext2D } from "@/zirca/graphics";
-import { lazy } from "@/zirca/lazy";
 import type { AffineTransform } from "@/zirca/math/AffineTransform";
 import { Bounds2 } from "../geometry/Bounds2";
 import type { Path } from "../geometry/Path";
 import type { Polygon2 } from "../geometry/Polygon2";
 import { type DrawResult, SceneNode } from "./SceneNode";
 
+const pathBounds = new Bounds2();
+
 /** Shows only what lies within a path of all that is below it on the same layers. */
 export class ClipNode extends SceneNode {
-  @lazy(() => new Bounds2())
-  private static readonly bounds: Bounds2;
-
   private path: Path | null = null;
 
   constructor(path: Path | null = null) {
@@ -30,7 +28,7 @@ export class ClipNode extends SceneNode {
   }
 
   override updateBoundsPolygon(bounds: Polygon2): void {
-    this.path?.getBounds(false, ClipNode.bounds).toPolygon(bounds);
+    this.path?.getBounds(false, pathBounds).toPolygon(bounds);
   }
 
   override draw(ctx: AnyCanvasContext2D, transform: AffineTransform): DrawResult {

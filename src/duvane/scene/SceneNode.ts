@@ -1,6 +1,5 @@
 import type { ImageCache } from "@/imagecache/ImageCache";
 import type { AnyCanvasContext2D } from "@/zirca/graphics";
-import { lazy } from "@/zirca/lazy";
 import type { AffineTransform } from "@/zirca/math/AffineTransform";
 import { MutableAffineTransform } from "@/zirca/math/MutableAffineTransform";
 import type { Components } from "@/zirca/math/Vector2";
@@ -37,6 +36,7 @@ type Finished = boolean | void;
 export type DrawResult = Finished | ((ctx: AnyCanvasContext2D) => Finished);
 
 const OUTLINE_DASHES = [25, 25];
+const outline = new Polygon2();
 
 /**
  * A node of the retained scene graph, on which every canvas, thumbnail and print image is drawn. It
@@ -56,9 +56,6 @@ export class SceneNode extends VisibleNode {
   /** A pan, a pinch or a turn of the wheel. Its steps and its end arrive on the event. */
   @signal(SceneNode.prototype.initTransformStart)
   readonly onTransformStart!: Signal<SceneTransformStartEvent>;
-
-  @lazy(() => new Polygon2())
-  private static readonly outline: Polygon2;
 
   private readonly transform = new MutableAffineTransform();
   /** Replaced on every change, so that a running pass keeps the list that it began with. */
@@ -351,7 +348,7 @@ export class SceneNode extends VisibleNode {
     ctx.stroke();
 
     ctx.lineDashOffset = offset + 25;
-    this.sceneBounds.toPolygon(SceneNode.outline).draw(ctx);
+    this.sceneBounds.toPolygon(outline).draw(ctx);
     ctx.strokeStyle = "#00ff00";
     ctx.stroke();
     ctx.beginPath();
