@@ -98,40 +98,46 @@ export class ProductOption {
 
   private readonly values: readonly ProductOptionValue[];
   private readonly valuesById: ReadonlyMap<string, ProductOptionValue>;
-  private readonly presentationImage: LocalizedPresentationResources | null;
-  private readonly viewBackground: LocalizedPresentationResources | null;
-  private readonly messages: Readonly<Record<string, LocalizedString>>;
 
-  constructor(private readonly record: ProductOptionRecord) {
-    const { values, presentationImage, viewBackground, messages } = record;
-    this.values = ProductOptionValue.fromObjects(values).sort(ProductOptionValue.compare);
+  constructor(
+    private readonly id: string,
+    private readonly name: string,
+    private readonly description: string | null,
+    private readonly type: ProductOptionType,
+    private readonly extendedType: ProductOptionType | null,
+    values: readonly ProductOptionValue[],
+    private readonly defaultValue: string,
+    private readonly upselling: boolean,
+    private readonly hideOnCreation: boolean,
+    private readonly viewBackground: LocalizedPresentationResources | null,
+    private readonly presentationImage: LocalizedPresentationResources | null,
+    private readonly messages: Readonly<Record<string, LocalizedString>>,
+    private readonly presentationModelMetaData: Readonly<Record<string, unknown>> = {},
+    private readonly hiddenInCart = false,
+  ) {
+    this.values = values.toSorted(ProductOptionValue.compare);
     this.valuesById = indexById(this.values);
-    this.presentationImage =
-      presentationImage && LocalizedPresentationResources.fromObject(presentationImage);
-    this.viewBackground =
-      viewBackground && LocalizedPresentationResources.fromObject(viewBackground);
-    this.messages = LocalizedString.fromNamedObjects(messages);
   }
 
   getId(): string {
-    return this.record.id;
+    return this.id;
   }
 
   getName(): string {
-    return this.record.name;
+    return this.name;
   }
 
   getDescription(): string | null {
-    return this.record.description ?? null;
+    return this.description;
   }
 
   getType(): ProductOptionType {
-    return this.record.type;
+    return this.type;
   }
 
   /** Wins over the type where the option is offered once more before the order. */
   getExtendedType(): ProductOptionType | null {
-    return this.record.extendedType ?? null;
+    return this.extendedType;
   }
 
   getValues(): readonly ProductOptionValue[] {
@@ -144,23 +150,23 @@ export class ProductOption {
 
   /** The first value when the named one is no longer sold. */
   getDefaultValue(): ProductOptionValue | undefined {
-    return this.getValue(this.record.defaultValue) ?? this.values[0];
+    return this.getValue(this.defaultValue) ?? this.values[0];
   }
 
   isUpselling(): boolean {
-    return Boolean(this.record.upselling);
+    return this.upselling;
   }
 
   isHideOnCreation(): boolean {
-    return Boolean(this.record.hideOnCreation);
+    return this.hideOnCreation;
   }
 
   isHiddenInCart(): boolean {
-    return Boolean(this.record.hiddenInCart);
+    return this.hiddenInCart;
   }
 
   isHidden(): boolean {
-    return this.getType() === ProductOptionType.HIDDEN;
+    return this.type === ProductOptionType.HIDDEN;
   }
 
   getPresentationImage(): LocalizedPresentationResources | null {
@@ -172,7 +178,7 @@ export class ProductOption {
   }
 
   getPresentationModelMetaData(): Readonly<Record<string, unknown>> {
-    return this.record.presentationModelMetaData ?? {};
+    return this.presentationModelMetaData;
   }
 
   /** "title", "description" or one of these with "_upselling"; undefined when the option has no such text. */
@@ -195,11 +201,44 @@ export class ProductOption {
   }
 
   toObject(): ProductOptionRecord {
-    return this.record;
+    return {
+      id: this.id,
+      name: this.name,
+      description: this.description,
+      type: this.type,
+      extendedType: this.extendedType,
+      values: this.values.map((value) => value.toObject()),
+      defaultValue: this.defaultValue,
+      upselling: this.upselling,
+      hideOnCreation: this.hideOnCreation,
+      hiddenInCart: this.hiddenInCart,
+      viewBackground: this.viewBackground?.toObject() ?? null,
+      presentationImage: this.presentationImage?.toObject() ?? null,
+      messages: Object.fromEntries(
+        Object.entries(this.messages).map(([name, texts]) => [name, texts.toObject()]),
+      ),
+      presentationModelMetaData: this.presentationModelMetaData,
+    };
   }
 
   static fromObject(record: ProductOptionRecord): ProductOption {
-    return new ProductOption(record);
+    const { viewBackground, presentationImage } = record;
+    return new ProductOption(
+      record.id,
+      record.name,
+      record.description ?? null,
+      record.type,
+      record.extendedType ?? null,
+      ProductOptionValue.fromObjects(record.values),
+      record.defaultValue,
+      Boolean(record.upselling),
+      Boolean(record.hideOnCreation),
+      viewBackground ? LocalizedPresentationResources.fromObject(viewBackground) : null,
+      presentationImage ? LocalizedPresentationResources.fromObject(presentationImage) : null,
+      LocalizedString.fromNamedObjects(record.messages),
+      record.presentationModelMetaData ?? {},
+      Boolean(record.hiddenInCart),
+    );
   }
 
   static fromObjects(records: readonly ProductOptionRecord[]): ProductOption[] {

@@ -125,7 +125,7 @@ it("shows an option value on the stencil made for the nearest size", () => {
   const record = optionRecord("format", ["small"]);
   const presentationStencils = [{ c: stencil(400, 300) }, { c: stencil(320, 320) }];
   const values = [{ ...record.values[0]!, presentationStencils }];
-  const [value] = new ProductOption({ ...record, values }).getValues();
+  const [value] = ProductOption.fromObject({ ...record, values }).getValues();
   const find = (size?: Dimension) => value?.getPresentationStencil(size)?.toObject();
   expect(find(new Dimension(300, 300))).toBe(presentationStencils[1]);
   expect(find()).toBe(presentationStencils[0]);
