@@ -163,7 +163,7 @@ describe("a dialog", () => {
     const waysOut = [
       () => dialog.getCloseButton().element.click(),
       () => userEvent.keyboard("{Escape}"),
-      () => document.querySelector<HTMLElement>(".nuvel-ui-auto-close-layer")!.click(),
+      () => userEvent.click(document.querySelector(".nuvel-ui-auto-close-layer")!),
     ];
     for (const leave of waysOut) {
       dialog.open();

@@ -24,6 +24,7 @@ export class Popup extends Component {
   private autoClose = false;
   private opened = false;
   private destroying = false;
+  private layerPressed = false;
   private modalLayer: Component | null = null;
   private autoCloseLayer: Component | null = null;
   private closeCallback: (() => unknown) | null = null;
@@ -69,6 +70,7 @@ export class Popup extends Component {
       return this;
     }
     this.opened = true;
+    this.layerPressed = false;
     this.opener = document.activeElement as HTMLElement | null;
     uiWindow.hideHeavyElements();
     this.removeOnClose = !this.element.isConnected;
@@ -192,8 +194,12 @@ export class Popup extends Component {
   private createAutoCloseLayer(): Component {
     const layer = createLayer("nuvel-ui-auto-close-layer");
     layer.onContextMenu().add(UiEvent.PREVENT_AND_STOP);
-    // Not on the tap: the click that follows a finger's tap would meet what lies under the layer.
-    return layer.on("click", this.dismiss, this);
+    // A finger's click comes after its tap and meets whatever lies there by then. So the layer stays until
+    // the click, and leaves out the click of a finger that has only just opened the popup.
+    layer.onPointerDown().add(() => {
+      this.layerPressed = true;
+    }, this);
+    return layer.on("click", () => this.layerPressed && this.dismiss(), this);
   }
 }
 

@@ -1,0 +1,152 @@
+import { toFloat } from "../../core/math";
+import { register } from "../../core/registry";
+import { createDOMListenerList } from "../component";
+import { registerElementClass } from "../element-classes";
+import { Event as UiEvent } from "../events";
+import { Button } from "./button";
+import { NumberComponent, replaceInput } from "./number-component";
+import { TextField } from "./text-field";
+import { filterText } from "./text-filter";
+
+const keysOf = createDOMListenerList<UiEvent<KeyboardEvent>>("onKeyDown", "keydown");
+
+/** A number field with a button on each side. */
+export class Spinner extends NumberComponent {
+  static {
+    register(this, "nuvel.ui.Spinner");
+    registerElementClass("INPUT", this, "number");
+  }
+
+  readonly textField = new TextField();
+  readonly upButton = new Button().addClass("up-button").setText("+");
+  readonly downButton = new Button().addClass("down-button").setText("\u2212");
+  private decimals = 0;
+  private emptyMode = false;
+
+  constructor(source?: HTMLElement | string | null) {
+    super(source);
+    const field = this.textField.element;
+    this.append(this.textField).append(this.upButton).append(this.downButton);
+    field.setAttribute("role", "spinbutton");
+    field.inputMode = "decimal";
+    field.autocomplete = "off";
+    // The arrow keys do the same in the field.
+    this.upButton.element.tabIndex = -1;
+    this.downButton.element.tabIndex = -1;
+    filterText(
+      field,
+      (inserted, rest) => /^[\d.]*$/.test(inserted) && (rest + inserted).split(".").length <= 2,
+    );
+    this.textField.onChanged().add(this.handleText, this);
+    this.textField.onFocus().add(() => field.select());
+    this.textField.onBlur().add(this.commitText, this);
+    keysOf.call(this.textField).add(this.handleKey, this);
+    this.upButton.onTrigger().add(() => this.changeValue(this.getValue() + this.getStep()), this);
+    this.downButton.onTrigger().add(() => this.changeValue(this.getValue() - this.getStep()), this);
+    this.decimals = Number(this.getData("decimals", "0"));
+    this.setTextFieldReadOnly(this.getData("textFieldReadOnly") === "true");
+    this.readRange();
+  }
+
+  protected override initElement(element: HTMLElement): HTMLElement {
+    return replaceInput(element);
+  }
+
+  protected override getInput(): HTMLInputElement {
+    return this.textField.element;
+  }
+
+  protected override getFinestStep(): number {
+    return 10 ** -this.decimals;
+  }
+
+  setDecimals(decimals: number): this {
+    this.decimals = decimals;
+    this.showText();
+    return this;
+  }
+
+  /** The buttons still work. */
+  setTextFieldReadOnly(readOnly: boolean): this {
+    this.textField.setReadOnly(readOnly);
+    return this;
+  }
+
+  isEmptyMode(): boolean {
+    return this.emptyMode;
+  }
+
+  /** While it is on, no number is shown: the spinner stands for things with different ones. */
+  setEmptyMode(emptyMode: boolean): this {
+    this.emptyMode = emptyMode;
+    this.showText();
+    return this;
+  }
+
+  /** Enables each button exactly while it can change something. */
+  updateButtons(): void {
+    const isEnabled = this.isEnabled();
+    this.upButton.setEnabled(isEnabled && this.getValue() < this.getMax());
+    this.downButton.setEnabled(isEnabled && this.getValue() > this.getMin());
+  }
+
+  override focus(): this {
+    this.textField.focus();
+    return this;
+  }
+
+  protected override update(): void {
+    const { element } = this.textField;
+    element.disabled = this.isDisabled();
+    element.ariaValueNow = String(this.getValue());
+    element.ariaValueMin = String(this.getMin());
+    element.ariaValueMax = String(this.getMax());
+    // A text such as "1." is on its way to another number: it stays while it is being written.
+    if (toFloat(this.textField.getValue()) !== this.getValue()) {
+      this.showText();
+    }
+    this.updateButtons();
+  }
+
+  protected override changeValue(value: number): void {
+    const wasEmpty = this.emptyMode;
+    this.emptyMode = false;
+    const formerValue = this.getValue();
+    super.changeValue(value);
+    if (wasEmpty && this.getValue() === formerValue) {
+      this.onChanged().trigger(formerValue);
+    }
+  }
+
+  private showText(): void {
+    this.textField.setValue(this.emptyMode ? "" : this.getValue().toFixed(this.decimals));
+  }
+
+  /** A number that is not allowed may be the beginning of one that is. */
+  private handleText(text: string): void {
+    const value = toFloat(text);
+    if (value === this.fit(value)) {
+      this.changeValue(value);
+    }
+  }
+
+  private commitText(): void {
+    const value = toFloat(this.textField.getValue());
+    if (!Number.isNaN(value) && value !== this.getValue()) {
+      this.changeValue(value);
+    }
+    this.showText();
+  }
+
+  private handleKey(event: UiEvent<KeyboardEvent>): void {
+    const { key } = event.getOriginalEvent();
+    if (key === "Enter") {
+      this.commitText();
+    }
+    const button = { ArrowUp: this.upButton, ArrowDown: this.downButton }[key];
+    if (button) {
+      UiEvent.PREVENT_AND_STOP(event);
+      button.element.click();
+    }
+  }
+}
