@@ -177,12 +177,13 @@ export class Portfolio {
 
   private async read(isCurrent: () => boolean): Promise<this> {
     const record = await localPortfolioLoader.tryLoad();
-    // The catalogue was cleared meanwhile: who waits gets the new one.
-    if (!isCurrent()) return this.load();
-    this.takeCatalogue(record);
-    await priceportfolio.load();
-    await this.update();
-    return this;
+    if (isCurrent()) {
+      this.takeCatalogue(record);
+      await priceportfolio.load();
+      await this.update();
+    }
+    // When the catalogue was cleared meanwhile, who waits gets the new one.
+    return isCurrent() ? this : this.load();
   }
 
   private takeCatalogue({ metaData, products, tagProductIds, categories }: CatalogueRecord): void {

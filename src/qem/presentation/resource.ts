@@ -1,7 +1,9 @@
 import { IllegalArgumentError } from "@/nuvel/core/errors";
 import { Dimension, Point } from "@/nuvel/core/geometry";
 import { register } from "@/nuvel/core/registry";
+import { UiImage } from "@/nuvel/ui/form/image";
 import type { PresentationImageRecord, PresentationResourceRecord } from "../core/paths";
+import { composeStencil, type StencilPage } from "./compose-stencil";
 
 export const PresentationResourceType = {
   IMAGE: "IMAGE",
@@ -227,6 +229,17 @@ export class PresentationStencil extends PresentationResource {
   /** Radians, about the centre. */
   getRotation(): number {
     return this.record.rotation;
+  }
+
+  /** Shows the page on the product; the longer side gets `maxSize` pixels. */
+  async createImage(
+    page: StencilPage | null,
+    maxSize: number,
+    mimeType?: string,
+    quality?: number,
+  ): Promise<UiImage> {
+    const source = await composeStencil(this, page, maxSize, mimeType, quality);
+    return new UiImage().setSource(source);
   }
 }
 
