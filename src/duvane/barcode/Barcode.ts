@@ -1,0 +1,101 @@
+import renderBarcode from "jsbarcode";
+import { Color, RGBColor } from "@/zirca/Color";
+import { error, RuntimeException } from "@/zirca/errors";
+import { Font, type FontJSON } from "@/zirca/font/Font";
+import { quoteCSS } from "@/zirca/font/FontFile";
+import { createCanvas, createImage } from "@/zirca/graphics";
+import { equals } from "@/zirca/object";
+import { CodeModel } from "./CodeModel";
+
+export interface BarcodeJSON {
+  readonly data?: string;
+  /** Left out for "auto". */
+  readonly format?: string;
+  /** Left out for black. */
+  readonly color?: string;
+  readonly font?: FontJSON;
+}
+
+/** Data that a symbology can't encode, or a symbology that nobody knows. */
+@error("BarcodeException")
+export class BarcodeException extends RuntimeException {}
+
+const AUTO = "auto";
+const BLACK = new RGBColor(0, 0, 0);
+
+/** A linear barcode with its data written below it. */
+export class Barcode extends CodeModel {
+  constructor(
+    data = "",
+    /** The name of a symbology, such as "ean13", or "auto". */
+    private format = AUTO,
+    color: Color = BLACK,
+    private font: Font | null = null,
+  ) {
+    super(data, color);
+  }
+
+  static fromJSON(json: BarcodeJSON): Barcode {
+    return new Barcode(
+      json.data,
+      json.format,
+      json.color === undefined ? undefined : Color.fromJSON(json.color),
+      json.font && Font.fromJSON(json.font),
+    );
+  }
+
+  toJSON(): BarcodeJSON {
+    return {
+      data: this.getData(),
+      ...(this.format !== AUTO && { format: this.format }),
+      ...(!this.getColor().equals(BLACK) && { color: this.getColor().toJSON() }),
+      ...(this.font !== null && { font: this.font.toJSON() }),
+    };
+  }
+
+  getFormat(): string {
+    return this.format;
+  }
+
+  setFormat(format: string): this {
+    if (format === this.format) return this;
+    this.format = format;
+    return this.change();
+  }
+
+  getFont(): Font | null {
+    return this.font;
+  }
+
+  setFont(font: Font | null): this {
+    if (equals(font, this.font)) return this;
+    this.font = font;
+    return this.change();
+  }
+
+  protected override hasSameSettings(other: Barcode): boolean {
+    return other.format === this.format && equals(other.font, this.font);
+  }
+
+  protected override render(): HTMLImageElement {
+    // The renderer gives the canvas the size that the symbol needs.
+    const canvas = createCanvas(320, 200);
+    try {
+      renderBarcode(canvas, this.getData(), {
+        // Without a format the renderer chooses one.
+        ...(this.format !== AUTO && { format: this.format }),
+        lineColor: this.getColor().toRGBA().toCSS(),
+        background: "rgba(0, 0, 0, 0)",
+        margin: 0,
+        textMargin: 10,
+        width: 10,
+        fontSize: 100,
+        height: 500,
+        font: this.font === null ? "monospace" : quoteCSS(this.font.getName()),
+      });
+    } catch (failure) {
+      throw new BarcodeException(String(failure), failure);
+    }
+    return createImage(canvas);
+  }
+}
