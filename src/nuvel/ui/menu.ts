@@ -376,6 +376,7 @@ export class PopupMenu extends Menu {
   /** Without a reference the place is one in the document. */
   open(x: number, y: number, relativeTo: Reference = uiDocument): this {
     this.popup.open().setXY(x, y, relativeTo).updateLayout();
+    this.getFocusedItem()?.scrollIntoView();
     return this;
   }
 

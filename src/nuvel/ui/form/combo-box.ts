@@ -4,6 +4,7 @@ import { type PointerDownEvent, Event as UiEvent } from "../events";
 import { uiWindow } from "../page";
 import { Popup } from "../popup";
 import { FormComponent } from "./form-component";
+import { takeNameFromLabel } from "./label";
 import { TextField } from "./text-field";
 
 const keysOf = createDOMListenerList<UiEvent<KeyboardEvent>>("onKeyDown", "keydown");
@@ -45,6 +46,8 @@ export class ComboBox extends FormComponent {
     super(source);
     const { textField, element } = this;
     this.append(textField).setEditable(false);
+    takeNameFromLabel(this, element);
+    takeNameFromLabel(this, textField.element);
     element.setAttribute("role", "combobox");
     element.ariaHasPopup = "listbox";
     element.ariaExpanded = "false";

@@ -4,12 +4,16 @@ import "../../nuvel.css";
 import { ImageLoadError } from "../../core/errors";
 import { get } from "../component";
 import { clearStage, show } from "../pointer-fixture";
+import { ComboBox } from "./combo-box";
 import { FileSelector } from "./file-selector";
 import { FormComponent } from "./form-component";
 import { HiddenField } from "./hidden-field";
 import { UiImage } from "./image";
+import { Label } from "./label";
 import { ProgressBar } from "./progress-bar";
 import { SelectBox } from "./select-box";
+import { Slider } from "./slider";
+import { Spinner } from "./spinner";
 
 afterEach(clearStage);
 
@@ -21,6 +25,17 @@ it.each([
   ["<img>", UiImage],
 ])("%s becomes a %o", (markup, cls) => {
   expect(get(show(markup))?.constructor).toBe(cls);
+});
+
+it.each([ComboBox, Slider, Spinner])("a label leads to a %o and names it", async (Widget) => {
+  const stage = get(show("<div></div>"))!;
+  const widget = new Widget().setId("size");
+  const label = new Label().setText("Size").setFor("size");
+  stage.append(label).append(widget);
+  await userEvent.click(label.element);
+  const focused = document.activeElement as HTMLElement;
+  expect(widget.element.contains(focused)).toBe(true);
+  await expect.element(focused).toHaveAccessibleName("Size");
 });
 
 it("a select box tells of the option that the user chose", async () => {

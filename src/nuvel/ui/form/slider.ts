@@ -7,6 +7,7 @@ import { registerElementClass } from "../element-classes";
 import { type PointerDownEvent, type PointerEvent, Event as UiEvent } from "../events";
 import { uiDocument, uiWindow } from "../page";
 import { Button } from "./button";
+import { takeNameFromLabel } from "./label";
 import { NumberComponent, replaceInput } from "./number-component";
 
 const keysOf = createDOMListenerList<UiEvent<KeyboardEvent>>("onKeyDown", "keydown");
@@ -37,6 +38,7 @@ export class Slider extends NumberComponent {
     this.append(this.subPage).append(this.addPage).append(this.handle);
     this.handle.element.setAttribute("role", "slider");
     this.handle.element.ariaOrientation = orientation.toLowerCase();
+    takeNameFromLabel(this, this.handle.element);
     this.onPointerDown().add(this.handleTouch, this);
     this.handle.onPointerDown().add(this.handleTouchOnHandle, this);
     keysOf.call(this.handle).add(this.handleKeyDown, this);
@@ -61,6 +63,11 @@ export class Slider extends NumberComponent {
   /** The user lets go of the handle. The event "endChange" says the same. */
   onChangeEnd(): ListenerList<this> {
     return listOf(this, "onChangeEnd");
+  }
+
+  override focus(): this {
+    this.handle.element.focus({ preventScroll: true });
+    return this;
   }
 
   override destroy(): void {
@@ -130,7 +137,7 @@ export class Slider extends NumberComponent {
     down.onPointerCancel().add(this.handleTouchEnd, this);
     uiDocument.setCursor(getComputedStyle(this.handle.element).cursor);
     UiEvent.PREVENT_AND_STOP(down);
-    this.handle.element.focus({ preventScroll: true });
+    this.focus();
   }
 
   private handleTouchMove(move: PointerEvent): void {

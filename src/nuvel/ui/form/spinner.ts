@@ -4,6 +4,7 @@ import { createDOMListenerList } from "../component";
 import { registerElementClass } from "../element-classes";
 import { Event as UiEvent } from "../events";
 import { Button } from "./button";
+import { takeNameFromLabel } from "./label";
 import { NumberComponent, replaceInput } from "./number-component";
 import { TextField } from "./text-field";
 import { filterText } from "./text-filter";
@@ -27,6 +28,7 @@ export class Spinner extends NumberComponent {
     super(source);
     const field = this.textField.element;
     this.append(this.textField).append(this.upButton).append(this.downButton);
+    takeNameFromLabel(this, field);
     field.setAttribute("role", "spinbutton");
     field.inputMode = "decimal";
     field.autocomplete = "off";
