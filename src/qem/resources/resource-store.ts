@@ -1,0 +1,66 @@
+import { Exception, FatalError, IllegalStateError } from "@/nuvel/core/errors";
+import { NetworkError } from "../error/server";
+
+/** Milliseconds. Designs are drawn many times a second: without a pause each drawing would ask again. */
+const RETRY_DELAY = 5000;
+
+/** What was loaded under an address, and what could not be. */
+export class ResourceStore<Resource> {
+  private readonly loaded = new Map<string, Resource>();
+  private readonly failures = new Map<string, Exception>();
+  private readonly loading = new Map<string, Promise<Resource>>();
+
+  /** The subject names the contents in messages. */
+  constructor(private readonly subject: string) {}
+
+  /** Callers share one request. A failure is remembered, but that there was no connection only for a while. */
+  load(key: string, request: () => Promise<Resource>): Promise<Resource> {
+    const loaded = this.loaded.get(key);
+    if (loaded) return Promise.resolve(loaded);
+    const failure = this.failures.get(key);
+    if (failure) return Promise.reject(failure);
+    const running = this.loading.get(key);
+    if (running) {
+      return running.catch((cause) => {
+        throw this.createError(key, cause);
+      });
+    }
+    const loading = request().then(
+      (resource) => {
+        this.loading.delete(key);
+        this.loaded.set(key, resource);
+        return resource;
+      },
+      (reason) => {
+        this.loading.delete(key);
+        const error = reason instanceof Exception ? reason : this.createError(key, reason);
+        this.failures.set(key, error);
+        if (error instanceof NetworkError) {
+          setTimeout(() => this.failures.delete(key), RETRY_DELAY);
+        }
+        throw error;
+      },
+    );
+    this.loading.set(key, loading);
+    return loading;
+  }
+
+  /** Whether `get` has an answer, which is an error for what could not be loaded. */
+  isLoaded(key: string): boolean {
+    return this.loaded.has(key) || this.failures.has(key);
+  }
+
+  get(key: string): Resource {
+    const resource = this.loaded.get(key);
+    if (resource) return resource;
+    throw this.failures.get(key) ?? new IllegalStateError(`Not loaded: ${this.subject} ${key}`);
+  }
+
+  getKeys(): string[] {
+    return [...this.loaded.keys()];
+  }
+
+  private createError(key: string, cause: unknown): FatalError {
+    return new FatalError(`Unable to load ${this.subject} ${key}`, cause);
+  }
+}
