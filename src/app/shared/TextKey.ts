@@ -1,0 +1,55 @@
+import { directive, inject } from "../utils/bridge/marks";
+
+type TextArgument = string | number;
+
+/**
+ * Keeps the element's text at a message with its arguments, which come as a list in "text-args" or one by one
+ * in "text-arg0", "text-arg1" and so on.
+ */
+@directive({ bindToController: { textKey: "<", args: "<?textArgs" } })
+@inject("$element", "$scope", "$attrs")
+export class TextKey {
+  textKey?: string;
+  args?: TextArgument[];
+
+  constructor(
+    private readonly element: JQuery,
+    private readonly scope: angular.IScope,
+    private readonly attributes: angular.IAttributes,
+  ) {}
+
+  $onInit(): void {
+    const { scope, attributes } = this;
+    for (let index = 0; attributes[`textArg${index}`]; index++) {
+      scope.$watch(attributes[`textArg${index}`], (value) => this.watchArg(index, value));
+    }
+    scope.$watch(
+      () => this.textKey,
+      (key) => {
+        if (!key) console.warn(`missing text key: "${key}". Element:`, this.element[0]);
+        this.renderTextContent();
+      },
+    );
+    scope.$watch(
+      () => this.args,
+      () => this.renderTextContent(),
+    );
+  }
+
+  watchArg(index: number, value: unknown): void {
+    const isText = typeof value === "string" || typeof value === "number";
+    if (!isText) {
+      console.warn(
+        `Text key argument (Index: ${index}) for text key "${this.textKey}" is neither a string, nor a number:`,
+        value,
+      );
+    }
+    this.args ??= [];
+    this.args[index] = isText ? value : "";
+    this.renderTextContent();
+  }
+
+  renderTextContent(): void {
+    this.element.text(this.textKey ? nuvel.message(this.textKey, ...(this.args ?? [])) : "");
+  }
+}

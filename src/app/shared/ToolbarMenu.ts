@@ -1,0 +1,160 @@
+import { NavigationStart, type Router } from "@angular/router";
+import type { Subscription } from "rxjs";
+import type { ResizeService } from "../common/services/ResizeService";
+import { component, inject } from "../utils/bridge/marks";
+import type { KeyHandler, KeyInterceptorService } from "./keyboard/KeyInterceptorService";
+
+/** The controller of a button that runs an editor's action. */
+interface ActionButton {
+  isEnabled(): boolean;
+}
+
+/** Milliseconds: the click that follows a finger's touch must still meet the layer, not the page. */
+const closeLayerDelay = 100;
+/** Above the stack of panels, which lie under the menu. */
+const keyPriority = 3;
+const focusable = "a[href], button:enabled, input:enabled, select:enabled, [tabindex='0']";
+
+/** A button that opens a drop-down, which holds whatever the menu element is given as its content. */
+@component({
+  templateUrl: "ToolbarMenu.ng.html",
+  transclude: true,
+  bindings: { type: "@", key: "@", dropDownClass: "@", text: "<", closeOnClick: "<" },
+})
+@inject("$element", "$scope", "Router", "ResizeService", "KeyInterceptorService")
+export class ToolbarMenu implements KeyHandler {
+  type?: string;
+  dropDownClass?: string;
+  closeOnClick?: boolean;
+
+  textValue = "";
+  private enabled = true;
+  private visible = false;
+  declare private button: JQuery;
+  /** Beside the button until it first opens, then at the end of the page. */
+  declare private content: JQuery;
+  private closeLayer: JQuery | null = null;
+  private readonly navigations: Subscription;
+
+  constructor(
+    private readonly element: JQuery,
+    private readonly scope: angular.IScope,
+    router: Pick<Router, "events">,
+    resizes: Pick<ResizeService, "onResize">,
+    private readonly keys: Pick<KeyInterceptorService, "register" | "unregister">,
+  ) {
+    this.navigations = router.events.subscribe((event) => {
+      if (event instanceof NavigationStart) this.dropdownVisible = false;
+    });
+    resizes.onResize.add(
+      () => {
+        this.dropdownVisible = false;
+      },
+      this,
+      scope,
+    );
+    scope.$on("actionUpdate", () => this.setEnabled(this.isEnabled()));
+  }
+
+  /** Of a key and a text that change together, the text wins. */
+  $onChanges({ key, text }: Partial<Record<string, angular.IChangesObject<string>>>): void {
+    if (key?.currentValue) this.textValue = nuvel.message(key.currentValue);
+    if (text?.currentValue) this.textValue = text.currentValue;
+  }
+
+  $postLink(): void {
+    this.button = this.element.children().first();
+    this.content = this.button.next();
+    this.content.addClass([this.type ?? "", this.dropDownClass ?? ""]);
+    this.button.on("click", () => {
+      if (this.enabled) this.dropdownVisible = true;
+    });
+    if (this.closeOnClick ?? true) this.content.on("click", this.closeLayerClick);
+  }
+
+  $onDestroy(): void {
+    this.navigations.unsubscribe();
+    this.keys.unregister(this);
+    this.toggleCloseLayer(false);
+    this.content.remove();
+  }
+
+  get dropdownVisible(): boolean {
+    return this.visible;
+  }
+
+  set dropdownVisible(visible: boolean) {
+    if (visible === this.visible) return;
+    this.visible = visible;
+    this.toggleDropdown(visible);
+    this.toggleCloseLayer(visible);
+    this.scope.$applyAsync();
+  }
+
+  /** A menu of actions is of use as long as one of them is. */
+  isEnabled(): boolean {
+    return this.content
+      .find("[button-action]")
+      .toArray()
+      .some((item) => {
+        const action = angular.element(item).controller("buttonAction") as ActionButton | undefined;
+        return action?.isEnabled();
+      });
+  }
+
+  setEnabled(enabled: boolean): void {
+    this.enabled = enabled;
+    this.element.toggleClass("disabled", !enabled);
+  }
+
+  handleKey(event: KeyboardEvent): boolean {
+    if (event.key !== "Escape") return false;
+    this.dropdownVisible = false;
+    return true;
+  }
+
+  private readonly closeLayerClick = (event: JQuery.TriggeredEvent): void => {
+    event.preventDefault();
+    this.dropdownVisible = false;
+  };
+
+  private toggleDropdown(visible: boolean): void {
+    const { button, content, keys } = this;
+    if (!visible) {
+      keys.unregister(this);
+      if (content[0].contains(document.activeElement)) button.trigger("focus");
+      content.addClass("ng-hide").css("bottom", "initial");
+      return;
+    }
+    keys.register(this, keyPriority);
+    const { left, bottom } = button[0].getBoundingClientRect();
+    const hiddenWidth = content.outerWidth() ?? 0;
+    content.css({ top: bottom, left: left - Math.round(hiddenWidth / 2) });
+    if (!content.parent().is("body")) content.appendTo(document.body);
+    content.removeClass("ng-hide");
+    this.correctPosition();
+    content[0].querySelector<HTMLElement>(focusable)?.focus({ preventScroll: true });
+  }
+
+  /** Keeps the open drop-down on the page. */
+  private correctPosition(): void {
+    const { content } = this;
+    const { clientWidth, clientHeight } = document.body;
+    const { left, top } = content[0].getBoundingClientRect();
+    if (top + (content.outerHeight() ?? 0) > clientHeight) content.css("bottom", "10px");
+    const isTooFarRight = left + (content.outerWidth() ?? 0) > clientWidth;
+    content.toggleClass("toolbar-dropdown--rightCorner", isTooFarRight);
+    if (isTooFarRight) content.css("left", clientWidth - content[0].clientWidth);
+  }
+
+  private toggleCloseLayer(visible: boolean): void {
+    if (visible) {
+      this.closeLayer = angular.element('<div class="close-layer"></div>');
+      this.closeLayer.on("click touchstart", this.closeLayerClick).insertBefore(this.content);
+    } else if (this.closeLayer) {
+      const layer = this.closeLayer.off();
+      this.closeLayer = null;
+      setTimeout(() => layer.remove(), closeLayerDelay);
+    }
+  }
+}

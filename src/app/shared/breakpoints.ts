@@ -1,0 +1,98 @@
+import { BehaviorSubject } from "rxjs";
+
+/** Lengths are CSS pixels, or texts with a unit of their own. */
+export interface BreakpointQuery {
+  readonly type?: string;
+  readonly orientation?: "portrait" | "landscape";
+  readonly minWidth?: number | string;
+  readonly maxWidth?: number | string;
+  readonly minHeight?: number | string;
+  readonly maxHeight?: number | string;
+}
+
+export class Breakpoint {
+  constructor(readonly query: BreakpointQuery) {}
+
+  /** The text of the media query. */
+  toString(): string {
+    const { type, orientation, minWidth, maxWidth, minHeight, maxHeight } = this.query;
+    const condition = (feature: string, value?: number | string) =>
+      value && `(${feature}: ${typeof value === "number" ? `${value}px` : value})`;
+    return [
+      type,
+      condition("orientation", orientation),
+      condition("min-width", minWidth),
+      condition("max-width", maxWidth),
+      condition("min-height", minHeight),
+      condition("max-height", maxHeight),
+    ]
+      .filter(Boolean)
+      .join(" and ");
+  }
+}
+
+const portrait = { orientation: "portrait" } as const;
+const landscape = { orientation: "landscape" } as const;
+
+export const breakpoints = {
+  xSmallWidth: new Breakpoint({ maxWidth: 500 }),
+  smallWidth: new Breakpoint({ maxWidth: 767 }),
+  smallHeight: new Breakpoint({ maxHeight: 424 }),
+  mediumWidth: new Breakpoint({ minWidth: 768 }),
+  mediumHeight: new Breakpoint({ minHeight: 425 }),
+  portraitDevice: new Breakpoint(portrait),
+  landscapeDevice: new Breakpoint(landscape),
+  xSmallWidthPortrait: new Breakpoint({ ...portrait, maxWidth: 500 }),
+  smallWidthPortrait: new Breakpoint({ ...portrait, maxWidth: 767 }),
+  smallHeightPortrait: new Breakpoint({ ...portrait, maxHeight: 424 }),
+  smallWidthLandscape: new Breakpoint({ ...landscape, maxWidth: 767 }),
+  smallHeightLandscape: new Breakpoint({ ...landscape, maxHeight: 424 }),
+  smallDevice: new Breakpoint({ maxWidth: 767, maxHeight: 424 }),
+  mediumDeviceLandscape: new Breakpoint({ ...landscape, minWidth: 768, minHeight: 425 }),
+  largeWidth: new Breakpoint({ minWidth: 1070 }),
+} as const;
+
+/** A list matches when any of its breakpoints does. */
+export type MediaQuery = Breakpoint | readonly Breakpoint[] | string;
+
+const queryText = (query: MediaQuery) =>
+  Array.isArray(query) ? query.join(", ") : query.toString();
+
+/** Style properties in camel case; a list gives one declaration for each value, as fallbacks need it. */
+export type StyleRule = Readonly<
+  Record<string, string | number | readonly (string | number)[] | undefined>
+>;
+
+function hyphenate(property: string): string {
+  return property
+    .replace(/[A-Z]/g, (capital) => `-${capital.toLowerCase()}`)
+    .replace(/^ms-/, "-ms-");
+}
+
+/** The style-sheet text of a rule that applies only under the given breakpoints. */
+export function createMediaRule(
+  query: Breakpoint | readonly Breakpoint[],
+  selector: string,
+  ...rules: readonly StyleRule[]
+): string {
+  const declarations = rules
+    .flatMap((rule) => Object.entries(rule))
+    .flatMap(([property, value]) =>
+      [value].flat().map((single) => `${hyphenate(property)}: ${single};`),
+    );
+  return `@media ${queryText(query)} {\n${selector} {\n${declarations.join("")}\n}\n}`;
+}
+
+/**
+ * Whether the query matches now, and every change of it as long as the page lives. `deliver` runs each
+ * change, for callers whose screens must be updated with it.
+ */
+export function observeMediaQuery(
+  query: MediaQuery,
+  deliver: (change: () => void) => void = (change) => change(),
+): BehaviorSubject<boolean> {
+  const list = window.matchMedia(queryText(query));
+  const matches = new BehaviorSubject(list.matches);
+  list.addEventListener("change", (event) => deliver(() => matches.next(event.matches)));
+  return matches;
+}

@@ -1,0 +1,9 @@
+import { Pipe, type PipeTransform } from "@angular/core";
+import { localizeTimestamp } from "../../common/filters/localizeDate";
+
+@Pipe({ name: "localizeTimestamp" })
+export class LocalizeTimestampPipe implements PipeTransform {
+  transform(timestamp: number): string {
+    return localizeTimestamp(timestamp);
+  }
+}
