@@ -1,4 +1,5 @@
 import { GlobalModule } from "../../GlobalModule";
+import "./templateVariants";
 
 /** Every template of the older framework, by file name. */
 const templates = import.meta.glob<string>("/**/*.ng.html", {

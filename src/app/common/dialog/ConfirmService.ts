@@ -1,0 +1,80 @@
+import { inject, service } from "../../utils/bridge/marks";
+import type { VistrelXApp } from "../../vrx/VistrelXApp";
+import { ConfirmDialog, type ConfirmDialogData } from "./ConfirmDialog";
+import type { Dialog } from "./Dialog";
+import type { DialogService } from "./DialogService";
+
+/** Asks plain questions, gives plain notices, and has the browser ask before the page is left. */
+@service()
+@inject("$window", "DialogService", "vrxApp")
+export class ConfirmService {
+  private dialog: Dialog | null = null;
+  private readonly usesNativeDialogs: boolean;
+  private windowUnloadMessage: string | null = null;
+
+  constructor(
+    private readonly window: Window,
+    private readonly dialogs: Pick<DialogService, "open">,
+    vrxApp: Pick<VistrelXApp, "platform">,
+  ) {
+    this.usesNativeDialogs = vrxApp.platform === "osx";
+  }
+
+  /** Rejects when the user declines. */
+  async confirm(message: string, title?: string): Promise<true> {
+    if (!this.usesNativeDialogs) return this.showDialog(message, false, title);
+    if (this.window.confirm(message)) return true;
+    throw false;
+  }
+
+  async alert(message: string, title?: string): Promise<void> {
+    if (this.usesNativeDialogs) this.window.alert(message);
+    else await this.showDialog(message, true, title);
+  }
+
+  async showDialog(
+    message: string,
+    alert = false,
+    title = nuvel.message("app.confirm.dialog.title"),
+  ): Promise<true> {
+    const data: ConfirmDialogData = { title, message, alert };
+    this.dialog = this.dialogs.open({
+      template: "ConfirmDialog.ng.html",
+      controller: ConfirmDialog,
+      controllerAs: "ConfirmDialog",
+      bindToController: true,
+      className: "ConfirmDialog",
+      center: true,
+      data,
+      showClose: false,
+      closeByEscape: false,
+      closeByDocument: false,
+      closeByNavigation: false,
+    });
+    const record = await this.dialog.closePromise;
+    if (record.value !== true) throw record;
+    return true;
+  }
+
+  closeDialog(): void {
+    if (!this.usesNativeDialogs) this.dialog?.close();
+  }
+
+  /** The first message stays until the handler is removed. */
+  addBeforeUnloadHandler(message: string): void {
+    if (this.windowUnloadMessage !== null) return;
+    this.windowUnloadMessage = message;
+    this.window.addEventListener("beforeunload", this.warnBeforeUnload);
+  }
+
+  removeBeforeUnloadHandler(): void {
+    this.windowUnloadMessage = null;
+    this.window.removeEventListener("beforeunload", this.warnBeforeUnload);
+  }
+
+  private readonly warnBeforeUnload = (event: BeforeUnloadEvent): void => {
+    event.preventDefault();
+    // Older web views show the text, and ask only when there is one.
+    event.returnValue = this.windowUnloadMessage;
+  };
+}

@@ -1,0 +1,55 @@
+type DialogLibrary = angular.dialog.IDialogService;
+
+/** A dialog of the library that can also be hidden for a while, and closed before it has appeared. */
+export class Dialog implements angular.dialog.IDialogOpenResult {
+  /** Also the id of its element. */
+  readonly id: string;
+  readonly closePromise: angular.IPromise<angular.dialog.IDialogClosePromise>;
+  private readonly closeNow: (value?: unknown) => void;
+  private readonly appeared: Promise<void>;
+  private readonly opener = document.activeElement as HTMLElement | null;
+
+  constructor(library: DialogLibrary, options: angular.dialog.IDialogOpenOptions) {
+    let resolveAppeared!: () => void;
+    this.appeared = new Promise((resolve) => {
+      resolveAppeared = resolve;
+    });
+    const onOpenCallback = () => {
+      if (options.bindToController) this.bindToController(options.data);
+      resolveAppeared();
+    };
+    const optionsWithCallback = { ...options, onOpenCallback };
+    const { id, closePromise, close } = library.open(optionsWithCallback);
+    this.id = id;
+    this.closePromise = closePromise;
+    this.closeNow = close;
+  }
+
+  close(value?: unknown): void {
+    this.appeared.then(() => this.closeNow(value));
+  }
+
+  hide(): void {
+    this.setShown(false);
+    this.opener?.focus();
+  }
+
+  show(): void {
+    this.setShown(true);
+  }
+
+  /** The library writes to what a class's constructor then replaces. */
+  private bindToController(ngDialogData: unknown): void {
+    const element = angular.element(document.getElementById(this.id)!);
+    const controller: object = element.data("$ngDialogControllerController");
+    const closeThisDialog = (value?: unknown) => this.close(value);
+    Object.assign(controller, { ngDialogId: this.id, ngDialogData, closeThisDialog });
+  }
+
+  private setShown(shown: boolean): void {
+    const classes = document.getElementById(this.id)?.classList;
+    // The library keeps the focus inside the last element of its class, whether it can be seen or not.
+    classes?.toggle("ngdialog", shown);
+    classes?.toggle("dialog-hidden", !shown);
+  }
+}

@@ -1,0 +1,36 @@
+/** Whatever opens above the screens joins the end of the page, so the last one is the topmost. */
+const layers =
+  ".ngdialog:not(.ngdialog-closing), .nuvel-ui-modal-layer, .nuvel-ui-auto-close-layer";
+
+const fields =
+  "a[href], button:enabled, input:enabled, select:enabled, textarea:enabled, [tabindex]:not([tabindex='-1'])";
+
+/**
+ * Gives Escape and Tab to the topmost layer alone. By itself the dialog library answers Escape also under a
+ * dialog of the older toolkit, and lets the focus leave a dialog once another above it has closed.
+ */
+export function watchDialogKeys(dismiss: (dialogId: string) => void): void {
+  const handleKey = (event: KeyboardEvent) => {
+    const topmost = [...document.querySelectorAll(layers)].at(-1);
+    if (event.isComposing || !topmost?.matches(".ngdialog")) return;
+    if (event.key === "Escape") {
+      event.stopImmediatePropagation();
+      dismiss(topmost.id);
+    } else if (event.key === "Tab") keepFocusIn(topmost, event);
+  };
+  window.addEventListener("keydown", handleKey, { capture: true });
+}
+
+function keepFocusIn(dialog: Element, event: KeyboardEvent): void {
+  const reachable = [...dialog.querySelectorAll<HTMLElement>(fields)].filter((field) =>
+    field.checkVisibility(),
+  );
+  const [last, first] = event.shiftKey
+    ? [reachable[0], reachable.at(-1)]
+    : [reachable.at(-1), reachable[0]];
+  const { activeElement } = document;
+  if (activeElement !== last && dialog.contains(activeElement)) return;
+  event.preventDefault();
+  event.stopImmediatePropagation();
+  first?.focus();
+}

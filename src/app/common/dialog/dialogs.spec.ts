@@ -1,0 +1,178 @@
+import { afterEach, describe, expect, it, vi } from "vitest";
+import "../../styles/application.css";
+import { startOlderFramework } from "../../shared/testing/olderFramework";
+import "../filters/filters";
+import { backButtonEvent } from "../platform/backButton";
+import "../templates/templates";
+import { ConfirmService } from "./ConfirmService";
+import { DialogService } from "./DialogService";
+
+const loader = { isVisible: vi.fn(() => false) };
+const router = { url: "/shop" };
+const page = { history: { back: vi.fn() }, confirm: vi.fn() };
+const { injector, $rootScope } = startOlderFramework();
+const dialogs = new DialogService(
+  $rootScope,
+  injector.get("ngDialog"),
+  loader,
+  page as never,
+  { runtime: "phone" },
+  router,
+);
+
+const open = ".ngdialog:not(.ngdialog-closing)";
+const shown = () => document.querySelectorAll(open).length;
+const find = (selector: string) =>
+  vi.waitUntil(() => document.querySelector<HTMLElement>(`${open} ${selector}`));
+const click = async (selector: string) => (await find(selector)).click();
+const press = (key: string) =>
+  document.activeElement!.dispatchEvent(
+    new KeyboardEvent("keydown", { key, bubbles: true, cancelable: true }),
+  );
+
+const choice = (name: string) => ({
+  template: `<h1>${name}</h1><button class="${name}" ng-click="closeThisDialog(answer)">Choose</button>`,
+  plain: true,
+});
+
+afterEach(async () => {
+  injector.get<angular.dialog.IDialogService>("ngDialog").closeAll();
+  await expect.poll(() => document.querySelector(".ngdialog")).toBeNull();
+});
+
+describe("a dialog's answer", () => {
+  it.each<[unknown, unknown, unknown]>([
+    ["a text", "a text", "a text"],
+    [true, true, true],
+    [false, "refused", "nothing"],
+    [undefined, "refused", "nothing"],
+    [0, 0, "nothing"],
+  ])("%s", async (answer, promised, extended) => {
+    const options = { ...choice("one"), scope: { answer }, defaultCloseResult: "nothing" };
+    const result = dialogs.openWithPromise(options).catch(() => "refused");
+    const extendedResult = dialogs.openWithPromiseEx(options);
+    await click(".one");
+    expect([await result, await extendedResult]).toEqual([promised, extended]);
+  });
+
+  it.each([
+    ["the close button", () => click(".ngdialog-close")],
+    ["a tap beside it", () => click(".ngdialog-overlay")],
+    ["Escape", async () => find(".one").then(() => press("Escape"))],
+  ])("is a refusal after %s", async (_, act) => {
+    const result = dialogs.openWithPromise(choice("one")).catch((record) => typeof record.value);
+    await act();
+    expect(await result).toBe("string");
+  });
+});
+
+it("opens a dialog of a name once, and closes it before it has appeared", async () => {
+  const dialog = dialogs.open({ ...choice("one"), name: "only" });
+  expect(dialogs.open({ ...choice("two"), name: "only" })).toBe(dialog);
+  dialog.close("early");
+  expect((await dialog.closePromise).value).toBe("early");
+  expect(dialogs.open({ ...choice("two"), name: "only" })).not.toBe(dialog);
+  await find(".two");
+});
+
+it("gives keys to the topmost dialog alone, and the focus back", async () => {
+  const opener = document.body.appendChild(document.createElement("button"));
+  opener.focus();
+  dialogs.open(choice("lower"));
+  const lower = await find(".lower");
+  expect(document.activeElement).toBe(lower);
+  dialogs.open({ ...choice("upper"), showClose: false });
+  const upper = await find(".upper");
+  const popup = new nuvel.ui.Dialog().setModal(true).setAutoClose(true).open();
+
+  press("Escape");
+  expect([popup.isOpen(), shown()]).toEqual([false, 2]);
+  press("Tab");
+  expect(document.activeElement).toBe(upper);
+  press("Escape");
+  await expect.poll(shown).toBe(1);
+  expect(document.activeElement).toBe(lower);
+  press("Escape");
+  await expect.poll(shown).toBe(0);
+  expect(document.activeElement).toBe(opener);
+  popup.destroy();
+  opener.remove();
+});
+
+it("hides a dialog, whose name then opens another", async () => {
+  const options = { ...choice("one"), hideOnClose: true };
+  const hidden = dialogs.open(options);
+  await click(".ngdialog-close");
+  expect([shown(), dialogs.hasOpenDialogs()]).toEqual([0, false]);
+  const other = dialogs.open(options);
+  expect(other).not.toBe(hidden);
+  other.close();
+  await other.closePromise;
+  hidden.show();
+  expect(dialogs.hasOpenDialogs()).toBe(true);
+});
+
+it("leads the back button through the history while nothing covers the screen", async () => {
+  const goBack = () => {
+    const event = new Event(backButtonEvent, { cancelable: true });
+    document.dispatchEvent(event);
+    return [event.defaultPrevented, page.history.back.mock.calls.length];
+  };
+  expect(goBack()).toEqual([false, 1]);
+  loader.isVisible.mockReturnValueOnce(true);
+  expect(goBack()).toEqual([true, 1]);
+  router.url = "/update/initialUpdate";
+  expect(goBack()).toEqual([true, 1]);
+  router.url = "/shop";
+  dialogs.open(choice("one"));
+  await find(".one");
+  expect(goBack()).toEqual([true, 1]);
+});
+
+describe("a question", () => {
+  const confirms = new ConfirmService(window, dialogs, { platform: "android" });
+
+  it("is answered by its buttons", async () => {
+    const accepted = confirms.confirm("Clear the cart?");
+    expect((await find("p")).textContent).toBe("Clear the cart?");
+    press("Escape");
+    await click(".btn:not(.quiet)");
+    expect(await accepted).toBe(true);
+
+    const declined = confirms.confirm("Quit?").then(
+      () => "accepted",
+      () => "declined",
+    );
+    await click(".btn.quiet");
+    expect(await declined).toBe("declined");
+  });
+
+  it("has nothing to decline when it is a notice", async () => {
+    const noticed = confirms.alert("Saved", "Project");
+    expect((await find("h1")).textContent).toBe("Project");
+    expect(document.querySelectorAll(".ngdialog .btn")).toHaveLength(1);
+    await click(".btn");
+    await noticed;
+  });
+
+  it("is the platform's own on macOS", async () => {
+    const native = new ConfirmService(page as never, dialogs, { platform: "osx" });
+    page.confirm.mockReturnValueOnce(true).mockReturnValueOnce(false);
+    expect(await native.confirm("Quit?")).toBe(true);
+    await expect(native.confirm("Quit?")).rejects.toBe(false);
+    expect(shown()).toBe(0);
+  });
+
+  it("before the page is left keeps its first text", () => {
+    const leave = () => {
+      const event = new Event("beforeunload", { cancelable: true });
+      window.dispatchEvent(event);
+      return event.defaultPrevented;
+    };
+    confirms.addBeforeUnloadHandler("Unsaved changes");
+    confirms.addBeforeUnloadHandler("Other");
+    expect(leave()).toBe(true);
+    confirms.removeBeforeUnloadHandler();
+    expect(leave()).toBe(false);
+  });
+});

@@ -1,0 +1,24 @@
+import { expect, it, vi } from "vitest";
+import { startOlderFramework } from "../../shared/testing/olderFramework";
+import { vrxApp } from "../../vrx/VistrelXApp";
+import "./filters";
+
+nuvel.messages["app.price.free.text"] = "Free";
+vi.spyOn(vrxApp, "locale", "get").mockReturnValue("fr_FR");
+const date = new Date(2026, 11, 24, 18, 5, 9);
+
+it.each<[string, unknown, unknown]>([
+  ["formatPrice", 0, "Free"],
+  ["formatPrice", "0", nuvel.formatter.formatPrice(0)],
+  ["formatPrice", "12.5", nuvel.formatter.formatPrice(12.5)],
+  ["formatPrice", "12,5", ""],
+  ["formatPrice", null, ""],
+  ["hasProperties", Object.create({ inherited: 1 }), false],
+  ["hasProperties", { own: undefined }, true],
+  ["trim", "  a b ", "a b"],
+  ["localizeDate", date, "24/12/2026"],
+  ["localizeTimestamp", date.getTime(), "24/12/2026 18:05:09"],
+])("%s of %o", (name, value, expected) => {
+  const $filter = startOlderFramework().injector.get<angular.IFilterService>("$filter");
+  expect($filter<(value: unknown) => unknown>(name)(value)).toBe(expected);
+});

@@ -1,0 +1,24 @@
+/** What older templates and classes reach only by name: loading it registers it. */
+import "../shared/keyboard/KeyInterceptorService";
+import "../shared/keyboard/ShortcutService";
+import "../shared/nuvelDialog";
+import "../shared/TextKey";
+import "../shared/ToolbarMenu";
+import "./device/DeviceStatusService";
+import "./device/QuitAppService";
+import "./dialog/ConfirmService";
+import "./dialog/DialogService";
+import "./directives/clickDelay";
+import "./directives/focus";
+import "./directives/ngEnter";
+import "./directives/nuvelUiElement";
+import "./directives/offlineVisible";
+import "./error/ErrorService";
+import "./filters/filters";
+import "./platform/ExternalLink";
+import "./platform/RuntimeService";
+import "./services/FirebaseAnalyticsService";
+import "./services/LoaderService";
+import "./services/ResizeService";
+import "./services/ToasterService";
+import "./templates/templates";

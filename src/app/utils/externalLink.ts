@@ -1,0 +1,13 @@
+import type { VistrelXApp } from "../vrx/VistrelXApp";
+import { _osx, type ContainerWindow, getPhonePlugins } from "./globals";
+
+/** Opens an address outside the application. */
+export function openExternalLink(
+  url: string,
+  { runtime }: Pick<VistrelXApp, "runtime">,
+  page: Pick<Window, "open"> & ContainerWindow = window as Window & ContainerWindow,
+): void {
+  if (runtime === "phone") getPhonePlugins(page)?.browser.openInSystemBrowser(url);
+  else if (runtime === "osx") _osx?.general.openInSystemBrowser(url);
+  else page.open(url, "_blank");
+}

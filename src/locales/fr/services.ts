@@ -1,0 +1,3 @@
+export const services = {
+  "app.quitApp.confirm": "Voulez-vous vraiment quitter l’application ?",
+};
