@@ -173,6 +173,8 @@ export const ProductTag = {
   CALENDAR: "product_type.calendar",
   COMPOSITION_PRODUCT: "qem_metadata.composition_product",
   PHOTO_PRODUCT: "qem_metadata.photo_product",
+  /** Prints whose length follows the photo; the product's size is the longest. */
+  VARIABLE_FORMAT: "qem_metadata.variable_format",
   TENZO_PRODUCT: "qem_metadata.tenzo_product",
   APPLY_FIRST_LAYOUT: `${WORKFLOW}applyfirstlayout`,
   COMPOSER_MULTI_PAGE_SIMPLE: `${WORKFLOW}composermultipagesimple`,

@@ -138,3 +138,12 @@ export class HybridPicture extends NuvelObject implements UploadablePicture {
     return this.getWrappedFile().toObject();
   }
 }
+
+/** The copy on the server may be smaller. */
+export function getPictureAsTaken(picture: AnyPicture): AnyPicture {
+  return picture instanceof HybridPicture ? picture.getInitialPicture() : picture;
+}
+
+export function getDimensionAsTaken(picture: AnyPicture): Dimension {
+  return getPictureAsTaken(picture).getDimension();
+}

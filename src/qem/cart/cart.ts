@@ -1,0 +1,339 @@
+import { config } from "@/nuvel/core/config";
+import { IllegalArgumentError } from "@/nuvel/core/errors";
+import { type ListenerList, listOf } from "@/nuvel/core/listener-list";
+import { NuvelObject } from "@/nuvel/core/object";
+import { register } from "@/nuvel/core/registry";
+import type { Picture } from "@/nuvel/io/files";
+import {
+  type CartItemRecord,
+  type OptionChoice,
+  type PaymentRecord,
+  ProductTag,
+  type ShippingRecord,
+} from "../core/paths";
+import { portfolio } from "../portfolio/portfolio";
+import { Product } from "../portfolio/product";
+import { DeliveryPeriod } from "../portfolio/quantity";
+import { findClass } from "../runtime/find-class";
+import { CartOptions } from "./cart-options";
+import { GroupedCartItem, sumPrices } from "./grouped-cart-item";
+import { CartItem } from "./items";
+import { mergePrints } from "./merge-prints";
+import { Payment, Shipping } from "./methods";
+import type { AbstractUpload } from "./progress/abstract-upload";
+
+export interface CartRecord {
+  readonly items: readonly CartItemRecord[];
+  readonly options?: Readonly<Record<string, unknown>> | null;
+  readonly couponCodes?: readonly string[] | null;
+  /** Servers may name the chosen methods by their ids alone. */
+  readonly shipping?: Partial<ShippingRecord> | null;
+  readonly payment?: Partial<PaymentRecord> | null;
+}
+
+/** What the customer is about to order. */
+export class Cart extends NuvelObject {
+  static {
+    register(this, "qem.cart.Cart");
+  }
+
+  private items: readonly CartItem[];
+  private nextId = 1;
+  private couponCodes: readonly string[];
+  private isRefreshing = false;
+  private sources: ReadonlyMap<number, readonly CartItem[]> = new Map();
+
+  constructor(
+    items: readonly CartItem[] = [],
+    private readonly options = new CartOptions(),
+    couponCodes: readonly string[] = [],
+    private shipping: Shipping | null = null,
+    private payment: Payment | null = null,
+  ) {
+    super();
+    this.items = [...items];
+    this.couponCodes = [...couponCodes];
+    for (const item of items) this.adopt(item);
+  }
+
+  /** The products of the items must have been loaded. */
+  static fromObject(record: CartRecord): Cart {
+    const { items, options, couponCodes, shipping, payment } = record;
+    return new Cart(
+      items.map(CartItem.fromObject),
+      CartOptions.fromObject(options ?? {}),
+      couponCodes ?? [],
+      shipping ? Shipping.fromObject(shipping as ShippingRecord) : null,
+      payment ? Payment.fromObject(payment as PaymentRecord) : null,
+    );
+  }
+
+  private adopt(item: CartItem): void {
+    this.nextId = Math.max(this.nextId, item.getId() + 1);
+    item.onChanged().add(this.handleItemChange, this);
+  }
+
+  private handleItemChange(): void {
+    if (!this.isRefreshing) this.change();
+  }
+
+  /** The catalogue is only followed while somebody looks: carts that are made for a price go unnoticed. */
+  override onChanged(): ListenerList<unknown> {
+    return listOf<unknown, Cart, void>(
+      this,
+      "onChanged",
+      function () {
+        portfolio.onChanged().add(this.refresh, this);
+      },
+      function () {
+        portfolio.onChanged().remove(this.refresh, this);
+      },
+    );
+  }
+
+  /** The items read their prices anew; those who show them hear of it. */
+  private refresh(): void {
+    this.isRefreshing = true;
+    try {
+      for (const item of this.items) item.change();
+    } finally {
+      this.isRefreshing = false;
+    }
+    this.change();
+  }
+
+  onItemAdded(): ListenerList<CartItem> {
+    return listOf(this, "onItemAdded");
+  }
+
+  onItemRemoved(): ListenerList<CartItem> {
+    return listOf(this, "onItemRemoved");
+  }
+
+  override change(): this {
+    super.change();
+    this.trigger("change");
+    return this;
+  }
+
+  /** Keeps and answers a copy. One with the same id gives way, as do all when the product can't join them. */
+  addItem(item: CartItem): CartItem;
+  addItem(product: Product, options?: OptionChoice): CartItem;
+  addItem(itemOrProduct: CartItem | Product, options?: OptionChoice): CartItem {
+    const item =
+      itemOrProduct instanceof Product
+        ? this.createItem(itemOrProduct, options)
+        : itemOrProduct.clone();
+    if (!this.allowsProduct(item.getProduct())) this.clear();
+    if (!item.getId()) item.setId(this.nextId);
+    if (this.hasCartItem(item.getId())) this.removeItem(item.getId());
+
+    this.items = [...this.items, item];
+    this.adopt(item);
+    this.onItemAdded().trigger(item);
+    this.trigger("add", item);
+    this.change();
+    return item;
+  }
+
+  private createItem(product: Product, options: OptionChoice = {}): CartItem {
+    const item = new CartItem(0, product);
+    item.setOptions(options);
+    return item;
+  }
+
+  removeItem(id: number): CartItem {
+    const item = this.getItem(id);
+    if (!item) throw new IllegalArgumentError(`No cart item with id ${id} found for deletion`);
+    this.items = this.items.filter((other) => other !== item);
+    this.announceRemoval(item);
+    this.change();
+    item.onChanged().remove(this.handleItemChange, this);
+    return item;
+  }
+
+  private announceRemoval(item: CartItem): void {
+    this.onItemRemoved().trigger(item);
+    this.trigger("remove", item);
+  }
+
+  clear(): void {
+    const { items } = this;
+    this.items = [];
+    for (const item of items) {
+      item.onChanged().remove(this.handleItemChange, this);
+      this.announceRemoval(item);
+    }
+    this.change();
+  }
+
+  getItems(): readonly CartItem[] {
+    return this.items;
+  }
+
+  /** The items whose product has the tag. */
+  getTagItems(tag: string): readonly CartItem[] {
+    return this.items.filter((item) => item.getProduct().hasTag(tag));
+  }
+
+  getItem(id: number): CartItem | undefined {
+    return this.items.find((item) => item.getId() === Number(id));
+  }
+
+  hasCartItem(id: number): boolean {
+    return this.getItem(id) !== undefined;
+  }
+
+  isEmpty(): boolean {
+    return this.items.length === 0;
+  }
+
+  getTotalQuantity(): number {
+    return this.items.reduce((sum, item) => sum + item.getQuantity(), 0);
+  }
+
+  /** By the catalogue's prices, without fees. Prints are only summed up right in the price cart. */
+  getPrice(): number {
+    return sumPrices(this.items);
+  }
+
+  /** The order leaves as one parcel, so the slowest item counts. */
+  getDeliveryPeriod(): DeliveryPeriod {
+    const periods = this.items.map((item) => item.getDeliveryPeriod());
+    return new DeliveryPeriod(
+      Math.max(0, ...periods.map((period) => period.getMinimum())),
+      Math.max(0, ...periods.map((period) => period.getMaximum())),
+    );
+  }
+
+  /** Those that are not on the server yet, each once. */
+  getLocalPictures(): readonly Picture[] {
+    const pictures = this.items.flatMap((item) => item.getPictures());
+    const local = pictures.filter((picture) => picture.isLocal());
+    return [...new Map(local.map((picture) => [picture.getId(), picture])).values()];
+  }
+
+  /** One order goes to one laboratory: the products' mix ids say which ones may go together. */
+  allowsProduct(product: Product): boolean {
+    const mixId = product.getOrderMixId();
+    return this.items.every((item) => item.getProduct().getOrderMixId() === mixId);
+  }
+
+  async allowsProductId(id: number): Promise<boolean> {
+    return this.allowsProduct(await portfolio.loadProduct(id));
+  }
+
+  getOptions(): CartOptions {
+    return this.options;
+  }
+
+  getShipping(): Shipping | null {
+    return this.shipping;
+  }
+
+  setShipping(shipping: Shipping | null): void {
+    this.shipping = shipping;
+    this.change();
+  }
+
+  getPayment(): Payment | null {
+    return this.payment;
+  }
+
+  setPayment(payment: Payment | null): void {
+    this.payment = payment;
+    this.change();
+  }
+
+  getCouponCodes(): readonly string[] {
+    return this.couponCodes;
+  }
+
+  setCouponCode(code: string): void {
+    if (!this.couponCodes.includes(code)) this.setCouponCodes([...this.couponCodes, code]);
+  }
+
+  removeCouponCode(code: string): void {
+    this.setCouponCodes(this.couponCodes.filter((other) => other !== code));
+  }
+
+  clearCouponCodes(): void {
+    this.setCouponCodes([]);
+  }
+
+  private setCouponCodes(codes: readonly string[]): void {
+    if (codes.length === this.couponCodes.length) return;
+    this.couponCodes = codes;
+    this.change();
+  }
+
+  /** The items that an item of a price cart stands for; any other item stands for itself. */
+  getSourceItems(id: number): readonly CartItem[] {
+    return this.sources.get(id) ?? this.items.filter((item) => item.getId() === id);
+  }
+
+  /** A light copy, which the server prices and checks. */
+  getPriceCart(): Cart {
+    const { options, couponCodes, shipping, payment } = this;
+    const merged = mergePrints(this.items);
+    const items = merged.map(({ item }) => item);
+    const priceCart = new Cart(items, options, couponCodes, shipping, payment);
+    priceCart.sources = new Map(merged.map(({ item, sources }) => [item.getId(), sources]));
+    return priceCart;
+  }
+
+  /** The rows in which the cart is shown. */
+  getGroupedItems(): GroupedCartItem[] {
+    const optionIds = config.getStrings("qem.prints.productSpecificOptions", ["paperType"]);
+    const rows: GroupedCartItem[] = [];
+    const shownTags = new Set<string>();
+    for (const item of this.items) {
+      const tag = [ProductTag.PRINT, ProductTag.POSTER].find((each) =>
+        item.getProduct().hasTag(each),
+      );
+      if (!tag) {
+        rows.push(new GroupedCartItem([item]));
+      } else if (!shownTags.has(tag)) {
+        shownTags.add(tag);
+        rows.push(...this.getGroupedTagItems(tag, optionIds));
+      }
+    }
+    return rows;
+  }
+
+  /** Rows of the items with a tag: one for each product and choice of the given options, or of all. */
+  getGroupedTagItems(tag: string, optionIds?: readonly string[]): GroupedCartItem[] {
+    const groups: Record<string, [CartItem, ...CartItem[]]> = {};
+    for (const item of this.getTagItems(tag)) {
+      const choice = item.getOptions();
+      const parts = item
+        .getProduct()
+        .getOptions()
+        .map((option) => option.getId())
+        .filter((id) => choice[id] !== undefined && (!optionIds || optionIds.includes(id)))
+        .map((id) => `-${id}_${choice[id]}`);
+      const key = item.getProduct().getId() + parts.join("");
+      const group = groups[key];
+      if (group) group.push(item);
+      else groups[key] = [item];
+    }
+    return Object.values(groups).map((items) => new GroupedCartItem(items, optionIds));
+  }
+
+  /** Sends everything that the server needs to start the order. */
+  upload(): AbstractUpload {
+    type UploadClass = new (cart: Cart) => AbstractUpload;
+    return new (findClass<UploadClass>("qem.cart.progress.CartUpload"))(this);
+  }
+
+  toObject(): CartRecord {
+    const { items, options, couponCodes, shipping, payment } = this;
+    return {
+      items: items.map((item) => item.toObject()),
+      options: options.toObject(),
+      couponCodes,
+      shipping: shipping?.toObject() ?? null,
+      payment: payment?.toObject() ?? null,
+    };
+  }
+}

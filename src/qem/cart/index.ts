@@ -1,0 +1,15 @@
+export { Cart } from "./cart";
+export { CartOptions } from "./cart-options";
+export { GroupedCartItem } from "./grouped-cart-item";
+export * from "./items";
+export { Payment, Shipping } from "./methods";
+export {
+  CartItemPrice,
+  CartPrice,
+  CouponRejectedError,
+  RejectedCoupon,
+  TaxComponent,
+} from "./prices";
+export * as progress from "./progress";
+export { CartService, cartService, ReservationStatus } from "./service";
+export { CartItemStorage, StoredItem } from "./stored-items";

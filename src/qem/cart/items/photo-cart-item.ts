@@ -1,0 +1,301 @@
+import { config } from "@/nuvel/core/config";
+import { type Dimension, Rectangle } from "@/nuvel/core/geometry";
+import { type ListenerList, listOf } from "@/nuvel/core/listener-list";
+import { register } from "@/nuvel/core/registry";
+import { toObject } from "@/nuvel/core/values";
+import { Picture } from "@/nuvel/io/files";
+import { type CartItemRecord, type OptionChoice, ProductTag } from "../../core/paths";
+import { Cropping, type CroppingRecord } from "../../io/cropping";
+import { getDimensionAsTaken, HybridPicture } from "../../io/hybrid";
+import type { Product } from "../../portfolio/product";
+import { CartItem, findProduct, type PictureSize } from "./cart-item";
+import { getPrintScale, isUploadNeeded } from "./resize";
+
+/** Problems of a print that the user has seen to. */
+export const ModifiedByUserType = {
+  ACCEPT_QUALITY_PROBLEM: "ACCEPT_QUALITY_PROBLEM",
+  ACCEPT_ASPECT_RATIO_PROBLEM: "ACCEPT_ASPECT_RATIO_PROBLEM",
+  FIXED_ASPECT_RATIO_PROBLEM: "FIXED_ASPECT_RATIO_PROBLEM",
+  IGNORE_ALL_PROBLEMS: "IGNORE_ALL_PROBLEMS",
+} as const;
+export type ModifiedByUserType = (typeof ModifiedByUserType)[keyof typeof ModifiedByUserType];
+
+/** Shapes that differ by less are the same to the eye. */
+const ASPECT_RATIO_TOLERANCE = 0.01;
+const IMAGE_ENHANCEMENT = "imageEnhancement";
+
+/** One photo printed on one format. */
+export class PhotoCartItem extends CartItem {
+  static {
+    register(this, "qem.cart.PhotoCartItem");
+  }
+
+  private photo: Picture;
+  /** Several changes that belong together are announced at their end. */
+  private isInEditMode = false;
+  private hasPendingChange = false;
+
+  constructor(
+    id: number,
+    product: Product,
+    quantity: number | undefined,
+    photo: Picture,
+    options?: OptionChoice | null,
+    private filters: readonly object[] | null = null,
+    private cropping: Cropping | null = null,
+    /** Radians. */
+    private contentRotation = 0,
+    private modifiedByUser: readonly ModifiedByUserType[] = [],
+  ) {
+    super(id, product, quantity, options);
+    this.photo = HybridPicture.wrap(photo);
+  }
+
+  static override fromObject(record: CartItemRecord | PhotoCartItem): PhotoCartItem {
+    if (record instanceof PhotoCartItem) return record;
+    const { photo, filters, cropping, contentRotation, modifiedByUser } = record;
+    return new PhotoCartItem(
+      Number(record.id),
+      findProduct(record),
+      Number(record.quantity),
+      Picture.fromObject(photo as object),
+      record.options,
+      filters as readonly object[] | null,
+      cropping ? Cropping.fromObject(cropping as CroppingRecord) : null,
+      (contentRotation as number | null) ?? 0,
+      (modifiedByUser as readonly ModifiedByUserType[] | null) ?? [],
+    );
+  }
+
+  onEditablePictureChanged(): ListenerList<PhotoCartItem> {
+    return listOf(this, "onEditablePictureChanged");
+  }
+
+  setEditMode(isInEditMode: boolean): void {
+    this.isInEditMode = isInEditMode;
+    if (!isInEditMode && this.hasPendingChange) this.announcePicture();
+  }
+
+  private announcePicture(): void {
+    this.hasPendingChange = this.isInEditMode;
+    if (this.isInEditMode) return;
+    this.onEditablePictureChanged().trigger(this);
+    this.change();
+  }
+
+  getPhoto(): Picture {
+    return this.photo;
+  }
+
+  /** Under this name, editors of all pictures ask for it. */
+  getPicture(): Picture {
+    return this.photo;
+  }
+
+  override getPictures(): readonly Picture[] {
+    return [this.photo];
+  }
+
+  setPhoto(photo: Picture): void {
+    this.photo = HybridPicture.wrap(photo);
+    this.announcePicture();
+  }
+
+  getFilters(): readonly object[] | null {
+    return this.filters;
+  }
+
+  setFilters(filters: readonly object[] | null): void {
+    this.filters = filters;
+    this.announcePicture();
+  }
+
+  hasFilters(): boolean {
+    return this.filters !== null && this.filters.length > 0;
+  }
+
+  getCropping(): Cropping | null {
+    return this.cropping;
+  }
+
+  setCropping(cropping: Cropping | null): void {
+    this.cropping = cropping;
+    this.announcePicture();
+  }
+
+  getContentRotation(): number {
+    return this.contentRotation;
+  }
+
+  setContentRotation(radians: number): void {
+    this.contentRotation = radians;
+    this.announcePicture();
+  }
+
+  isMirrored(): boolean {
+    return false;
+  }
+
+  isModifiedByUser(type: ModifiedByUserType): boolean {
+    return this.modifiedByUser.includes(type);
+  }
+
+  setModifiedByUser(type: ModifiedByUserType): void {
+    if (!this.isModifiedByUser(type)) this.modifiedByUser = [...this.modifiedByUser, type];
+  }
+
+  /** Whether the whole photo is printed, with borders where the format has another shape. */
+  isExtendingOptionActive(): boolean {
+    const { autoAdjustment, crop } = this.getOptions();
+    return autoAdjustment === "extend" || crop === "false";
+  }
+
+  /** Whether the length of the print follows the photo. */
+  isVariableFormat(): boolean {
+    return this.getProduct().hasTag(ProductTag.VARIABLE_FORMAT);
+  }
+
+  /** Longer photos are cut to the longest print. */
+  fitsPictureInVariableFormat(): boolean {
+    return (
+      this.isVariableFormat() &&
+      getLandscapeRatio(getDimensionAsTaken(this.photo)) <= getLandscapeRatio(this.getProductSize())
+    );
+  }
+
+  /** The shape to which the photo is cut, in millimetres. */
+  getTargetSize(): Dimension {
+    const format = this.getProductSize();
+    if (this.fitsPictureInVariableFormat()) {
+      const photoSize = getDimensionAsTaken(this.photo);
+      return photoSize.scale(format.getMaximum() / photoSize.getMaximum());
+    }
+    return turnLike(format, this.getShownRectangle().getSize());
+  }
+
+  /** In pixels of the photo. */
+  private getShownRectangle(): Rectangle {
+    const size = getDimensionAsTaken(this.photo);
+    return (
+      this.cropping?.toRectangle(size) ?? new Rectangle(0, 0, size.getWidth(), size.getHeight())
+    );
+  }
+
+  /** The cropping in the shape of the print. */
+  getCorrectedCropping(): Cropping | null {
+    if (!this.cropping || this.isExtendingOptionActive()) return this.cropping;
+    const region = this.getShownRectangle();
+    const target = turnLike(this.getTargetSize(), region.getSize());
+    const difference = Math.abs(region.getSize().getAspectRatio() - target.getAspectRatio());
+    const isCut = this.isVariableFormat()
+      ? !this.fitsPictureInVariableFormat()
+      : difference >= ASPECT_RATIO_TOLERANCE;
+    if (!isCut) return this.cropping;
+    const fitted = target.contain(region.getSize());
+    return Cropping.fromRectangle(
+      new Rectangle(
+        region.getX() + fitted.getX(),
+        region.getY() + fitted.getY(),
+        fitted.getWidth(),
+        fitted.getHeight(),
+      ),
+      getDimensionAsTaken(this.photo),
+    );
+  }
+
+  /** The laboratory must not improve what the user has changed on purpose. */
+  verifyOptions(): void {
+    if (this.getOptions()[IMAGE_ENHANCEMENT] !== "true") return;
+    const keepsOnExtending = config.getBoolean(
+      "image.enhancement.keepValueOnPrintsExtendAdjustment",
+      false,
+    );
+    if (this.hasFilters() || (this.isExtendingOptionActive() && !keepsOnExtending)) {
+      this.setOptionValue(IMAGE_ENHANCEMENT, "false");
+      console.log(`Disabled imageEnhancement for cart item ${this.getId()}`);
+    }
+  }
+
+  prepareForOrder(): void {
+    this.verifyOptions();
+    const cropping = this.getCorrectedCropping();
+    if (cropping !== this.cropping) this.setCropping(cropping);
+  }
+
+  override sharePictures(known: Map<string, HybridPicture>): void {
+    if (!(this.photo instanceof HybridPicture)) return;
+    const first = known.get(this.photo.getId());
+    if (!first) known.set(this.photo.getId(), this.photo);
+    else if (first !== this.photo) this.setPhoto(first);
+  }
+
+  /** The pixels that are printed and the millimetres that they cover. */
+  private getPrintedSizes(): readonly [region: Dimension, area: Dimension] {
+    const target = this.getTargetSize();
+    const photoSize = getDimensionAsTaken(this.photo);
+    const region = this.getCorrectedCropping()?.toRectangle(photoSize).getSize() ?? photoSize;
+    return this.isExtendingOptionActive()
+      ? [region, region.contain(target).getSize()]
+      : [target.contain(region).getSize(), target];
+  }
+
+  override getMaxScale(): number {
+    return Math.max(1, getPrintScale(this.getProductResolution(), ...this.getPrintedSizes()));
+  }
+
+  override getResizeBeforeUploadSizes(
+    constantIncrease: number,
+    relativeIncrease: number,
+  ): readonly PictureSize[] {
+    const [region, area] = this.getPrintedSizes();
+    const size = this.getResizeBeforeUploadSize(
+      getDimensionAsTaken(this.photo),
+      region,
+      area,
+      area,
+      constantIncrease,
+      relativeIncrease,
+    );
+    return isUploadNeeded(this.photo, size) ? [{ picture: this.photo, size }] : [];
+  }
+
+  override clone(): PhotoCartItem {
+    return new PhotoCartItem(
+      this.getId(),
+      this.getProduct(),
+      this.getQuantity(),
+      this.photo,
+      this.getOptions(),
+      this.filters,
+      this.cropping,
+      this.contentRotation,
+      this.modifiedByUser,
+    );
+  }
+
+  override toObject(): CartItemRecord {
+    const { cropping, contentRotation, modifiedByUser } = this;
+    return {
+      ...super.toObject(),
+      photo: this.photo.toObject(),
+      filters: toObject(this.filters),
+      ...(cropping && { cropping: cropping.toObject() }),
+      contentRotation,
+      modifiedByUser,
+    };
+  }
+}
+
+function getLandscapeRatio(size: Dimension): number {
+  return size.getMaximum() / size.getMinimum();
+}
+
+/** Upright like the model, or lying; a square is both. */
+function turnLike(size: Dimension, model: Dimension): Dimension {
+  const isOther = (size.getAspectRatio() - 1) * (model.getAspectRatio() - 1) < 0;
+  return isOther ? size.swap() : size;
+}
+
+CartItem.register((record, product) =>
+  product.hasTag(ProductTag.PHOTO_PRODUCT) ? PhotoCartItem.fromObject(record) : null,
+);

@@ -1,0 +1,6 @@
+export { AbstractUpload } from "./abstract-upload";
+export { ReservePictures } from "./reserve-pictures";
+export { CartItemsUploadStep, CartItemUploadStep } from "./upload-items";
+export { AbstractUploadPictures, UploadPictures } from "./upload-pictures";
+export { UploadTexts } from "./upload-texts";
+export { CartItemUpload, CartUpload } from "./uploads";

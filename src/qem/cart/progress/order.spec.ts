@@ -1,0 +1,242 @@
+import { afterEach, beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
+import { CancelablePromise } from "@/nuvel/core/cancelable-promise";
+import { Dimension } from "@/nuvel/core/geometry";
+import { createJpeg } from "@/nuvel/io/jpeg-fixture";
+import { checkoutService } from "../../checkout";
+import { get } from "../../core/ajax";
+import { ProductTag } from "../../core/paths";
+import { session } from "../../core/session";
+import { fileSystem } from "../../io";
+import { portfolio } from "../../portfolio/portfolio";
+import type { StepwiseEvent } from "../../progress/stepwise-progress";
+import "../../runtime/browser-runtime";
+import { TestDesign, TestText, useDesigns } from "../../testing/designs";
+import { addFault, clearFaults, useShop } from "../../testing/shop";
+import { userService } from "../../user/user-service";
+import { Cart, CompositionCartItem, cartService, PhotoCartItem } from "..";
+import { ReservePictures } from "./reserve-pictures";
+
+useShop();
+
+let cart: Cart;
+
+const createPhotos = (width: number) =>
+  Promise.all(
+    ["a.jpg", "b.jpg", "c.jpg", "d.jpg", "e.jpg"].map(async (name, photo) => {
+      const length = width / 6;
+      const jpeg = await createJpeg(width, length * 4, (context) => {
+        for (let i = 0; i < 24; i++) {
+          context.fillStyle = `hsl(${i * 15 + photo * 50} 80% 50%)`;
+          context.fillRect(
+            (i % 6) * length,
+            Math.floor(i / 6) * length,
+            length * 0.9,
+            length * 0.9,
+          );
+        }
+      });
+      return new File([jpeg], name, { type: "image/jpeg" });
+    }),
+  );
+
+/** Three prints, and a design with the last three photos. */
+async function createCart(photoWidth: number): Promise<Cart> {
+  const photos = await fileSystem.createPictures(await createPhotos(photoWidth));
+  const created = new Cart();
+  const [print] = portfolio.getProductsByTag(ProductTag.PRINT);
+  for (const photo of photos.slice(0, 3)) created.addItem(new PhotoCartItem(0, print!, 2, photo));
+  const older = portfolio
+    .getProductsByTag(ProductTag.COMPOSITION_PRODUCT)
+    .find((product) => !product.hasTag(ProductTag.TENZO_PRODUCT));
+  const design = TestDesign.of(photos.slice(2), new Dimension(40, 40));
+  created.addItem(new CompositionCartItem(0, older!, 1, null, design));
+  return created;
+}
+
+const getServerItems = async () =>
+  (await cartService.loadCart())
+    .getItems()
+    .map((item) => [
+      item.getProduct().getId(),
+      item.getQuantity(),
+      item.getPictures().map((picture) => picture.getName()),
+    ]);
+
+beforeAll(async () => {
+  useDesigns();
+  await new Promise<void>((resolve, reject) => fileSystem.init(resolve, reject));
+  await new Promise((resolve, reject) =>
+    userService.login("marie.durand@example.org", "photos-de-marie", resolve, reject),
+  );
+  await portfolio.load();
+});
+
+beforeEach(async () => {
+  cart = await createCart(300);
+});
+
+afterEach(async () => {
+  await clearFaults();
+  vi.restoreAllMocks();
+});
+
+const expectedItems = () => [
+  ...["a.jpg", "b.jpg", "c.jpg"].map((name) => [
+    cart.getItems()[0]!.getProduct().getId(),
+    2,
+    [name],
+  ]),
+  [cart.getItems()[3]!.getProduct().getId(), 1, ["c.jpg", "d.jpg", "e.jpg"]],
+];
+
+describe("an order with five photos", () => {
+  it("goes up with each photo as small as its products allow", async () => {
+    cart = await createCart(2400);
+    const [shipping] = await cartService.loadShippings(cart.getPriceCart());
+    const [payment] = await cartService.loadPayments(cart.getPriceCart());
+    cart.setShipping(shipping!);
+    cart.setPayment(payment!);
+    cart.setCouponCode("BIENVENUE10");
+    const upload = cart.upload();
+    const shares: number[] = [];
+    const steps: unknown[] = [];
+    const actions = new Set<string>();
+    let previews = 0;
+    upload.onProgress().add(({ progress }) => shares.push(progress));
+    upload.onStep().add(({ stepIndex, stepCount, step }) => {
+      steps.push([stepIndex, stepCount, step?.id]);
+    });
+    upload.onStepAction().add(({ step }) => actions.add(`${step?.id} ${step?.action}`));
+    upload.onStepPicture().add(({ step }) => (previews += step?.picture?.src ? 1 : 0));
+    await upload;
+
+    expect(steps).toEqual([
+      [0, 2, "uploadPictures"],
+      [1, 2, "uploadCartItems"],
+    ]);
+    expect([...actions]).toEqual([
+      "uploadPictures upload",
+      "uploadPictures process",
+      "uploadCartItems process",
+      "uploadCartItems upload",
+    ]);
+    expect(shares).toEqual([...shares].sort((a, b) => a - b));
+    expect(shares.at(-1)).toBe(100);
+    expect(previews).toBeGreaterThan(0);
+
+    expect(await getServerItems()).toEqual(expectedItems());
+    expect(cart.getLocalPictures()).toEqual([]);
+    const widths = cart
+      .getItems()
+      .flatMap((item) => item.getPictures())
+      .map((picture) => picture.getDimension().getWidth());
+    // 300 dots an inch: a print of 15 cm, and 4 cm of the photos' shorter side with its reserve.
+    expect(Math.max(...widths)).toBeLessThan(2000);
+    expect(widths.at(-1)).toBeLessThan(1400);
+
+    const started = await checkoutService.startOrder();
+    const finished = await checkoutService.finishOrder();
+    expect(finished.isSuccessful()).toBe(true);
+    expect(finished.getOrderId()).toBe(started.getOrderId());
+    const ordered = await cartService.loadOrderedCart(finished.getOrderId()!);
+    expect(ordered.getItems()).toHaveLength(4);
+    expect(ordered.getCouponCodes()).toEqual(["BIENVENUE10"]);
+  });
+
+  it.each([
+    ["a photo is refused", { path: "qem/upload", method: "POST", times: 9, status: 500, body: "" }],
+    [
+      "the server restarts between two photos",
+      { path: "qem/upload/register", restart: true, times: 3 },
+    ],
+    ["the connection breaks after an item was stored", { path: "qem/cart/item", drop: "after" }],
+    ["the server restarts between two items", { path: "qem/cart/shipping", restart: true }],
+  ] as const)("is whole after a second try when %s", async (_, fault) => {
+    vi.spyOn(console, "warn").mockImplementation(() => {});
+    const [shipping] = await cartService.loadShippings(cart.getPriceCart());
+    cart.setShipping(shipping!);
+    await addFault(fault);
+    await expect(cart.upload()).rejects.toBeDefined();
+    await clearFaults();
+    await vi.waitFor(() => session.update());
+    await cart.upload();
+    expect(await getServerItems()).toEqual(expectedItems());
+    const orders = [await checkoutService.startOrder(), await checkoutService.startOrder()];
+    expect(orders[0]!.getOrderId()).toBe(orders[1]!.getOrderId());
+  });
+
+  const isAt = (stepId: string, action: string) => (event: StepwiseEvent) =>
+    event.step?.id === stepId && event.step.action === action;
+
+  it.each([
+    ["before it begins", null],
+    ["while a photo goes up", isAt("uploadPictures", "upload")],
+    ["between two photos", isAt("uploadPictures", "process")],
+    ["while the items are stored", isAt("uploadCartItems", "upload")],
+  ])("can be cancelled %s", async (_, isMoment) => {
+    const upload = cart.upload();
+    if (isMoment) {
+      await new Promise<void>((resolve) => {
+        upload.onStepAction().add((event) => {
+          if (isMoment(event)) resolve();
+        });
+      });
+    }
+    expect(await upload.cancel()).toBe(true);
+    await expect(upload).rejects.toBe(CancelablePromise.PROMISE_CANCELED);
+    const before = await get("qem/cart");
+    await new Promise((resolve) => setTimeout(resolve, 100));
+    expect(await get("qem/cart")).toEqual(before);
+    await cart.upload();
+    expect(await getServerItems()).toEqual(expectedItems());
+  });
+
+  it("ends with the server's reason when a coupon is refused", async () => {
+    cart.setCouponCode("GRATUIT");
+    await expect(cart.upload()).rejects.toMatchObject({
+      name: "qem.cart.CouponRejectedError",
+      message: "Le code « GRATUIT » n'est pas valable.",
+    });
+    expect(await getServerItems()).toHaveLength(4);
+  });
+});
+
+describe("pictures that lie in other stores", () => {
+  const status = (pending: number, error = false) => ({ pending, error });
+
+  beforeEach(async () => {
+    await cart.upload();
+  });
+
+  it("are waited for", async () => {
+    vi.spyOn(ReservePictures, "PULL_INTERVAL", "get").mockReturnValue(1);
+    for (const pending of [5, 2, 0]) {
+      await addFault({ path: "qem/cart/pictures/status", status: 200, body: status(pending) });
+    }
+    const upload = cart.upload();
+    const shares: unknown[] = [];
+    upload.onStepProgress().add(({ step }) => {
+      if (step?.id === "reservePictures") shares.push(step.progress);
+    });
+    await upload;
+    expect(shares).toEqual([60, 100]);
+  });
+
+  it("stop the order when the server can't get them", async () => {
+    await addFault({ path: "qem/cart/pictures/status", status: 200, body: status(1, true) });
+    await expect(cart.upload()).rejects.toThrow("Failed to download cloud photos");
+  });
+});
+
+it("draws texts anew for the next order when one fails", async () => {
+  const text = new TestText();
+  const design = TestDesign.of([]);
+  vi.spyOn(design, "getTextElements").mockReturnValue([text]);
+  const [product] = portfolio.getProductsByTag(ProductTag.COMPOSITION_PRODUCT);
+  const item = new CompositionCartItem(0, product!, 1, null, design);
+  await addFault({ path: "qem/cart/item", status: 500, body: "" });
+  await expect(item.upload()).rejects.toBeDefined();
+  expect(text.getTextImage().isLocal()).toBe(true);
+  await item.upload();
+  expect(text.getTextImage()).toMatchObject({ id: "server_2" });
+});

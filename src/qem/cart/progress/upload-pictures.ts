@@ -1,0 +1,127 @@
+import type { CancelablePromise } from "@/nuvel/core/cancelable-promise";
+import { config } from "@/nuvel/core/config";
+import type { CachedImage } from "@/nuvel/core/image-cache";
+import { register } from "@/nuvel/core/registry";
+import { NuvelFile, type Picture } from "@/nuvel/io/files";
+import { orientationToRotation } from "@/nuvel/io/metadata/image-metadata";
+import { pictureImageLoader } from "@/nuvel/io/picture-image-loader";
+import type { UploadablePicture } from "../../io/hybrid";
+import { imageCache } from "../../io/image-cache";
+import { ProgressStep } from "../../progress";
+import type { PictureUpload } from "../items/picture-sizes";
+import { stoppable } from "./stoppable";
+
+const PREVIEW_SIZE = 256;
+
+/** Uploads pictures one after another, each made as small as its products allow. */
+export abstract class AbstractUploadPictures extends ProgressStep<Picture[]> {
+  static {
+    register(this, "qem.cart.progress.AbstractUploadPictures");
+  }
+
+  private running: CancelablePromise<Picture> | null = null;
+
+  constructor(pictures: readonly PictureUpload[], stepId: string) {
+    super(
+      (resolve, reject) => {
+        const cancel = stoppable((checkCanceled) => this.run(pictures, checkCanceled))(
+          resolve,
+          reject,
+        );
+        return (confirm) => {
+          if (cancel) cancel(confirm);
+          void this.running?.cancel();
+        };
+      },
+      stepId,
+      true,
+      true,
+      pictures.length,
+    );
+  }
+
+  /** Makes the file that will be sent. */
+  protected abstract preparePicture(entry: PictureUpload): Promise<void>;
+
+  protected abstract uploadPicture(entry: PictureUpload): CancelablePromise<Picture>;
+
+  /** While one picture is on its way, the next is prepared; more of them would only fill the memory. */
+  private async run(
+    pictures: readonly PictureUpload[],
+    checkCanceled: () => void,
+  ): Promise<Picture[]> {
+    const uploaded: Picture[] = [];
+    const finishUpload = async () => {
+      if (!this.running) return;
+      uploaded.push(await this.running);
+      this.running = null;
+      this.setAction("process");
+      this.setProgress(uploaded.length);
+    };
+    for (const entry of pictures) {
+      await this.preparePicture(entry);
+      await finishUpload();
+      checkCanceled();
+      this.setAction("upload");
+      this.running = this.uploadPicture(entry);
+      // A failure is met where the result is awaited.
+      this.running.catch(() => undefined);
+    }
+    await finishUpload();
+    return uploaded;
+  }
+}
+
+export class UploadPictures extends AbstractUploadPictures {
+  static {
+    register(this, "qem.cart.progress.UploadPictures");
+  }
+
+  static readonly ID = "uploadPictures";
+
+  constructor(pictures: readonly PictureUpload[], stepId = UploadPictures.ID) {
+    super(pictures, stepId);
+  }
+
+  protected override async preparePicture(entry: PictureUpload): Promise<void> {
+    entry.cachedImg ??= pictureImageLoader.loadImage(entry.picture, PREVIEW_SIZE, imageCache);
+    if (!config.getBoolean("qem.upload.picture.resize.enable", true)) return;
+    const length = Math.round(entry.size.getMaximum());
+    await new Promise<void>((resolve, reject) => {
+      (entry.picture as UploadablePicture).prepareForUpload(length, resolve, reject);
+    });
+  }
+
+  protected override uploadPicture(entry: PictureUpload): CancelablePromise<Picture> {
+    const { picture, cachedImg } = entry;
+    let sent = -1;
+    const showPreview = () => {
+      if (sent < 0 && cachedImg) this.setPicture(createPreview(cachedImg, picture));
+    };
+    showPreview();
+    cachedImg?.onUpdate().add(showPreview);
+    return NuvelFile.upload(
+      [picture],
+      [],
+      ({ fileUploaded, fileTotal }) => {
+        if (sent < 0) this.startSubStep(fileTotal);
+        // A file that is tried again begins at 0 once more; the user has seen more than that.
+        sent = Math.max(sent, fileUploaded);
+        this.setSubProgress(sent);
+      },
+      true,
+    )
+      .finally(() => cachedImg?.onUpdate().remove(showPreview))
+      .then(() => picture);
+  }
+}
+
+/** The image in its own element, which the style sheet turns upright by its class. */
+function createPreview(cachedImage: CachedImage, picture: Picture): HTMLImageElement {
+  const image = cachedImage.getImage();
+  const preview = new Image();
+  if (image instanceof HTMLImageElement) preview.src = image.src;
+  const degrees = 90 * orientationToRotation(picture.getOrientation());
+  if (degrees > 0) preview.className = `rotation-${degrees}`;
+  return preview;
+}

@@ -1,0 +1,76 @@
+import { register } from "@/nuvel/core/registry";
+import type { Picture } from "@/nuvel/io/files";
+import type { TextElement } from "../../composition/model";
+import type { ProgressStep } from "../../progress";
+import type { Cart } from "../cart";
+import { CartItem, CompositionCartItem } from "../items";
+import type { PictureUpload } from "../items/picture-sizes";
+import { AbstractUpload } from "./abstract-upload";
+import { CartItemsUploadStep, CartItemUploadStep } from "./upload-items";
+
+/** The upload of the pictures and texts of some items. */
+export abstract class ItemsUpload<T = unknown> extends AbstractUpload<T> {
+  private attemptsLeft: number;
+
+  constructor(
+    private readonly items: readonly CartItem[],
+    reservations: readonly Picture[],
+  ) {
+    const pictures = CartItem.getLocalIdealPictureSizes(items);
+    super(pictures, items.flatMap(getLocalTexts), reservations, items);
+    this.attemptsLeft = items.length;
+  }
+
+  /** As many items as there are can hold one photo. */
+  protected override findRemainingPictures(): readonly PictureUpload[] {
+    return this.attemptsLeft-- > 0 ? CartItem.getLocalIdealPictureSizes(this.items) : [];
+  }
+}
+
+/** The order of a whole cart. */
+export class CartUpload extends ItemsUpload {
+  static {
+    register(this, "qem.cart.progress.CartUpload");
+  }
+
+  constructor(private readonly cart: Cart) {
+    super(cart.getItems(), getServerPictures(cart.getItems()));
+  }
+
+  protected override uploadItems(items: readonly CartItem[]): ProgressStep {
+    const { cart } = this;
+    return new CartItemsUploadStep(
+      items,
+      cart.getOptions(),
+      cart.getShipping(),
+      cart.getPayment(),
+      cart.getCouponCodes(),
+    );
+  }
+}
+
+/** One item on its way into the cart on the server. */
+export class CartItemUpload extends ItemsUpload {
+  static {
+    register(this, "qem.cart.progress.CartItemUpload");
+  }
+
+  constructor(private readonly item: CartItem) {
+    super([item], getServerPictures([item]));
+  }
+
+  protected override uploadItems(): ProgressStep {
+    return new CartItemUploadStep(this.item);
+  }
+}
+
+function getLocalTexts(item: CartItem): readonly TextElement[] {
+  const composition = item instanceof CompositionCartItem ? item.getComposition() : null;
+  return (composition?.getTextElements() ?? []).filter(
+    (element) => !element.isEmpty() && element.getTextImage().isLocal(),
+  );
+}
+
+function getServerPictures(items: readonly CartItem[]): readonly Picture[] {
+  return items.flatMap((item) => item.getPictures()).filter((picture) => !picture.isLocal());
+}

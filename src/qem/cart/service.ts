@@ -1,0 +1,264 @@
+import { promiseCallbacks } from "@/nuvel/core/cancelable-promise";
+import { config } from "@/nuvel/core/config";
+import { IllegalArgumentError } from "@/nuvel/core/errors";
+import { register } from "@/nuvel/core/registry";
+import type { Picture } from "@/nuvel/io/files";
+import { del, get, type OnFailure, type OnSuccess, post, put } from "../core/ajax";
+import {
+  type CartItemRecord,
+  type PaymentRecord,
+  type PriceCartItemRecord,
+  paths,
+  type RejectedCouponRecord,
+  type ReservationStatusRecord,
+  type ShippingRecord,
+} from "../core/paths";
+import { HybridPicture } from "../io/hybrid";
+import { portfolio } from "../portfolio/portfolio";
+import { Product } from "../portfolio/product";
+import { Cart, type CartRecord } from "./cart";
+import type { CartOptions } from "./cart-options";
+import { CartItem, CompositionCartItem, isThumbnailCartItem } from "./items";
+import { Payment, Shipping } from "./methods";
+import { CartItemPrice, CartPrice, RejectedCoupon } from "./prices";
+
+/** How far the server is with fetching the pictures of an order. */
+export class ReservationStatus {
+  static {
+    register(this, "qem.cart.ReservationStatus");
+  }
+
+  constructor(private readonly record: ReservationStatusRecord) {}
+
+  isError(): boolean {
+    return this.record.error;
+  }
+
+  getPending(): number {
+    return this.record.pending;
+  }
+}
+
+/** The cart on the server, and the server's prices for those on the device. */
+export class CartService {
+  static {
+    register(this, "qem.cart.CartService");
+  }
+
+  // Carts and items
+
+  /** Of an order that was finished. */
+  loadOrderedCart(
+    id: number | string,
+    onSuccess?: OnSuccess<Cart>,
+    onFailure?: OnFailure,
+  ): Promise<Cart> {
+    const load = async () => {
+      const record = await get<CartRecord | null>(paths.checkout.orderedCart(id));
+      if (!record) throw new IllegalArgumentError(`Ordered cart with ID ${id} not found`);
+      return readCart(record);
+    };
+    return promiseCallbacks(load(), onSuccess, onFailure);
+  }
+
+  async loadCart(): Promise<Cart> {
+    return readCart(await get<CartRecord>(paths.cart.cart));
+  }
+
+  async loadCartItem(id: number): Promise<CartItem> {
+    return readItem(await get<CartItemRecord>(paths.cart.item(id)));
+  }
+
+  /** Adds a copy of the item, whatever its id. */
+  addCartItem(
+    item: CartItem,
+    onSuccess?: OnSuccess<CartItem>,
+    onFailure?: OnFailure,
+  ): Promise<CartItem> {
+    const add = async () => {
+      const stored = isDesigned(item) ? copyDesign(item) : item;
+      if (isThumbnailCartItem(stored) && !stored.getThumbnailDataUrl()) {
+        await stored.updateThumbnail().catch((error) => {
+          console.warn("An item goes into the cart without its preview image:", error);
+        });
+      }
+      const timeout = config.getInt("qem.checkout.xhrTimeout", 0);
+      return readItem(await post<CartItemRecord>(paths.cart.add, stored, { timeout }));
+    };
+    return promiseCallbacks(add(), onSuccess, onFailure);
+  }
+
+  /** Replaces an item that the server has. */
+  async updateCartItem(item: CartItem): Promise<CartItem> {
+    return readItem(await put<CartItemRecord>(paths.cart.item(item.getId()), item));
+  }
+
+  async clearCart(): Promise<void> {
+    await del(paths.cart.cart);
+  }
+
+  /** Has the server design a new item, for a product or for an item with chosen options. */
+  createCompositionCartItem(
+    source: Product | CartItem | number,
+    onSuccess?: OnSuccess<CompositionCartItem>,
+    onFailure?: OnFailure,
+  ): Promise<CompositionCartItem> {
+    if (onSuccess || onFailure) warnOfCallbacks("createCompositionCartItem");
+    const create = async () => {
+      const record =
+        source instanceof CartItem
+          ? await post<CartItemRecord>(paths.cart.create, source)
+          : await createForProduct(source);
+      await loadProducts([record]);
+      const item = CompositionCartItem.fromObject(record);
+      await item.loadComposition();
+      return item;
+    };
+    return promiseCallbacks(create(), onSuccess, onFailure);
+  }
+
+  loadProductTagCartItems(tag: string, onSuccess: OnSuccess<readonly CartItem[]>): void {
+    get<readonly CartItemRecord[]>(paths.cart.tagItems(tag)).then(readItems).done(onSuccess);
+  }
+
+  setProductTagCartItems(
+    tag: string,
+    items: readonly CartItem[],
+    onSuccess?: OnSuccess<readonly CartItem[]>,
+    onFailure?: OnFailure,
+  ): void {
+    put<readonly CartItemRecord[]>(paths.cart.tagItems(tag), items)
+      .then(readItems)
+      .done(onSuccess as OnSuccess<unknown>, onFailure);
+  }
+
+  // Prices and checks
+
+  /** An id stands for an item in the server's cart. */
+  loadCartItemPrice(
+    itemOrId: CartItem | number,
+    onSuccess?: OnSuccess<CartItemPrice>,
+    onFailure?: OnFailure,
+  ): Promise<CartItemPrice> {
+    if (onSuccess || onFailure) warnOfCallbacks("loadCartItemPrice");
+    const map = CartItemPrice.fromObject;
+    const price =
+      itemOrId instanceof CartItem
+        ? post(paths.cart.priceOfItem, itemOrId.getPriceCartItem(), { map })
+        : get(paths.cart.itemPrice(itemOrId), { map });
+    return promiseCallbacks(price, onSuccess, onFailure);
+  }
+
+  loadCartPrice(priceCart: Cart): Promise<CartPrice> {
+    return post(paths.cart.price, priceCart, { map: CartPrice.fromObject });
+  }
+
+  /** The items that can no longer be ordered. */
+  async validateCartItems(priceCart: Cart): Promise<readonly CartItem[]> {
+    const records = await post<readonly PriceCartItemRecord[]>(paths.cart.validate, priceCart);
+    return records.flatMap(({ id }) => priceCart.getSourceItems(Number(id)));
+  }
+
+  // Pictures
+
+  /** Has the server keep its pictures for the order, and fetch those that lie in other stores. */
+  async reservePictures(pictures: readonly Picture[]): Promise<void> {
+    const ids = pictures
+      .filter((picture) => !picture.isLocal())
+      .map((picture) =>
+        (picture instanceof HybridPicture ? picture.getWrappedFile() : picture).getId(),
+      );
+    if (ids.length > 0) await post(paths.cart.reservePictures, [...new Set(ids)]);
+  }
+
+  loadReservationStatus(): Promise<ReservationStatus> {
+    return get(paths.cart.reservationStatus, {
+      map: (record: ReservationStatusRecord) => new ReservationStatus(record),
+    });
+  }
+
+  // The customer's choices
+
+  loadShippings(priceCart: Cart): Promise<readonly Shipping[]> {
+    return post(paths.checkout.shippings, priceCart, {
+      map: (records: readonly ShippingRecord[]) => records.map(Shipping.fromObject),
+    });
+  }
+
+  loadPayments(priceCart: Cart): Promise<readonly Payment[]> {
+    return post(paths.checkout.payments, priceCart, {
+      map: (records: readonly PaymentRecord[]) => records.map(Payment.fromObject),
+    });
+  }
+
+  async setShipping(shipping: Shipping): Promise<void> {
+    await post(paths.cart.shipping, shipping);
+  }
+
+  async setPayment(payment: Payment): Promise<void> {
+    await post(paths.cart.payment, payment);
+  }
+
+  async setCartOptions(options: CartOptions): Promise<void> {
+    await post(paths.cart.options, options);
+  }
+
+  /** Resolves with the server's reasons for refusing the code; without any it is accepted. */
+  addCouponCode(couponCode: string): Promise<readonly RejectedCoupon[]> {
+    return post(
+      paths.cart.coupons,
+      { couponCode },
+      {
+        map: (records: readonly RejectedCouponRecord[]) => records.map(RejectedCoupon.fromObject),
+      },
+    );
+  }
+}
+
+function warnOfCallbacks(operation: string): void {
+  console.error(`Deprecation warning! Please convert call to ${operation} to Promise API`);
+}
+
+async function createForProduct(source: Product | number): Promise<CartItemRecord> {
+  const product = source instanceof Product ? source : await portfolio.loadProduct(source);
+  return post(paths.cart.createForProduct(product.getId()));
+}
+
+function isDesigned(item: CartItem): item is CompositionCartItem {
+  return item instanceof CompositionCartItem && item.hasComposition();
+}
+
+/** Thumbnail and project name belong to the item on the device. */
+function copyDesign(item: CompositionCartItem): CompositionCartItem {
+  return new CompositionCartItem(
+    0,
+    item.getProduct(),
+    item.getQuantity(),
+    item.getOptions(),
+    item.getComposition(),
+    item.getCompositionMetaInfo(),
+    item.getStorageProject(),
+  );
+}
+
+/** Items need their products; a catalogue that was loaded in part may lack them. */
+async function loadProducts(records: readonly CartItemRecord[]): Promise<void> {
+  await portfolio.loadProductList(records.map(({ productId }) => Number(productId)));
+}
+
+async function readCart(record: CartRecord): Promise<Cart> {
+  await loadProducts(record.items);
+  return Cart.fromObject(record);
+}
+
+async function readItems(records: readonly CartItemRecord[]): Promise<readonly CartItem[]> {
+  await loadProducts(records);
+  return records.map(CartItem.fromObject);
+}
+
+async function readItem(record: CartItemRecord): Promise<CartItem> {
+  const [item] = await readItems([record]);
+  return item!;
+}
+
+export const cartService = new CartService();

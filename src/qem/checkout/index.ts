@@ -1,0 +1,1 @@
+export { CheckoutService, checkoutService, OrderResult } from "./service";

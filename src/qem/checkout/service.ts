@@ -1,0 +1,95 @@
+import { register } from "@/nuvel/core/registry";
+import { get, type OnFailure, type OnSuccess, post } from "../core/ajax";
+import {
+  type CheckoutOptionsRecord,
+  type OrderResultRecord,
+  paths,
+  type ShopLocationRecord,
+} from "../core/paths";
+
+/** How the server took an order. */
+export class OrderResult {
+  static {
+    register(this, "qem.checkout.OrderResult");
+  }
+
+  constructor(private readonly record: OrderResultRecord) {}
+
+  isSuccessful(): boolean {
+    return this.record.successful;
+  }
+
+  getOrderId(): string | null {
+    return this.record.orderId;
+  }
+
+  /** The server's reason for a refusal, in the user's language. */
+  getError(): string | null {
+    return this.record.error;
+  }
+}
+
+/** Turns the cart on the server into an order. */
+export class CheckoutService {
+  static {
+    register(this, "qem.checkout.CheckoutService");
+  }
+
+  /** After everything is uploaded. */
+  startOrder(): Promise<OrderResult> {
+    return sendOrder(paths.checkout.startOrder);
+  }
+
+  /** After the payment, where there is one. */
+  finishOrder(): Promise<OrderResult> {
+    return sendOrder(paths.checkout.finishOrder);
+  }
+
+  /** Of the order that was started. */
+  loadPaymentUrl(onSuccess: OnSuccess<string>, onFailure?: OnFailure): void {
+    const map = ({ url }: { readonly url: string }) => url;
+    answer(get(paths.checkout.paymentUrl, { map }), onSuccess, onFailure);
+  }
+
+  /** Of the user's latest order. */
+  loadOrderNumber(onSuccess: OnSuccess<string>, onFailure?: OnFailure): void {
+    const map = ({ orderNumber }: { readonly orderNumber: string }) => orderNumber;
+    answer(get(paths.checkout.orderNumber, { map }), onSuccess, onFailure);
+  }
+
+  loadCheckoutOptions(onSuccess: OnSuccess<CheckoutOptionsRecord>, onFailure?: OnFailure): void {
+    answer(get<CheckoutOptionsRecord>(paths.checkout.options), onSuccess, onFailure);
+  }
+
+  setCheckoutOptions(
+    options: CheckoutOptionsRecord,
+    onSuccess: OnSuccess<boolean>,
+    onFailure?: OnFailure,
+  ): void {
+    answer(post<boolean>(paths.checkout.options, options), onSuccess, onFailure);
+  }
+
+  /** The shop in which the customer collects the order; null before one is chosen. */
+  loadShopLocation(onSuccess: OnSuccess<ShopLocationRecord | null>): void {
+    answer(get<ShopLocationRecord | null>(paths.checkout.shopLocation), onSuccess);
+  }
+
+  searchShopLocation(text: string, onSuccess: OnSuccess<readonly ShopLocationRecord[]>): void {
+    answer(get<readonly ShopLocationRecord[]>(paths.checkout.shopLocations(text)), onSuccess);
+  }
+
+  setShopLocation(id: string, onSuccess: OnSuccess<ShopLocationRecord>): void {
+    answer(post<ShopLocationRecord>(paths.checkout.shopLocation, { id }), onSuccess);
+  }
+}
+
+function sendOrder(path: string): Promise<OrderResult> {
+  return post(path, null, { map: (record: OrderResultRecord) => new OrderResult(record) });
+}
+
+/** A failure that nobody takes reaches the global handler. */
+function answer<T>(request: Promise<T>, onSuccess: OnSuccess<T>, onFailure?: OnFailure): void {
+  request.done(onSuccess, onFailure);
+}
+
+export const checkoutService = new CheckoutService();

@@ -1,0 +1,1 @@
+export { ShadowCartInfo, ShadowCartService } from "./shadow-cart-info";
