@@ -1,0 +1,162 @@
+import { IllegalArgumentError } from "@/nuvel/core/errors";
+import { loadImage } from "@/nuvel/core/html";
+import { register } from "@/nuvel/core/registry";
+import type { CartItem } from "../cart/items";
+import type { Composition, Page } from "../composition/model";
+import { del, get, post, put } from "../core/ajax";
+import { type ProjectDescriptorRecord, type ProjectResourcesRecord, paths } from "../core/paths";
+import { PROGRESS_DONE, PROGRESS_INDETERMINATE, PROGRESS_NONE } from "../core/progress";
+import { getAbsoluteUrl } from "../core/urls";
+import { Notification } from "../notification/notification";
+import { portfolio } from "../portfolio/portfolio";
+import { resources } from "../resources/loader";
+import type { ContainerRuntime } from "../runtime/container-runtime";
+import type { ProgressCallback } from "../update/update-service";
+import { Project, type ProjectRecord } from "./project";
+import { ProjectDescriptor } from "./project-descriptor";
+import { ProjectService, ProjectServiceType } from "./project-service";
+import { type ProjectCreateRequest, ProjectUpload } from "./project-upload";
+
+const getId = (projectOrId: Project | string) =>
+  projectOrId instanceof Project ? projectOrId.getId() : projectOrId;
+
+/** The projects that a user has on the platform server. */
+export class OnlineProjectService extends ProjectService {
+  static {
+    register(this, "qem.project.OnlineProjectService");
+  }
+
+  constructor(runtime: ContainerRuntime) {
+    super(runtime, ProjectServiceType.ONLINE);
+  }
+
+  override loadProjectDescriptors(): Promise<ProjectDescriptor[]> {
+    return get(paths.projects.projects, {
+      map: (records: readonly ProjectDescriptorRecord[]) => ProjectDescriptor.fromObjects(records),
+    });
+  }
+
+  override async loadProject(
+    id: string,
+    onProgress: ProgressCallback = () => {},
+  ): Promise<Project> {
+    onProgress(PROGRESS_INDETERMINATE);
+    await portfolio.load();
+    const project = Project.fromObject(await get<ProjectRecord>(paths.projects.project(id)), this);
+    // The item may have been saved out of a cart, whose ids mean nothing any more.
+    project.getCartItem().setId(0);
+    this.onProjectLoaded().trigger({ project, transformations: [] });
+    onProgress(PROGRESS_DONE);
+    return project;
+  }
+
+  override loadProjectRaw(id: string): Promise<string> {
+    return get<string>(paths.projects.project(id), { dataType: "text" });
+  }
+
+  override async findProjectUri(projectOrId: Project | string): Promise<string> {
+    return getAbsoluteUrl(paths.projects.project(getId(projectOrId)));
+  }
+
+  override createProjectFromCartItem(
+    name: string,
+    description: string,
+    cartItem: CartItem,
+    save = true,
+  ): ProjectUpload {
+    if (!save) {
+      throw new IllegalArgumentError(
+        "The Online Project Service doesn't allow creation of projects that are not saved immediately afterwards.",
+      );
+    }
+    return this.upload({ name, description, cartItem, service: this });
+  }
+
+  override saveProject(project: Project): ProjectUpload {
+    return this.upload(project);
+  }
+
+  private upload(source: Project | ProjectCreateRequest): ProjectUpload {
+    const upload = Notification.createUploadNotification(new ProjectUpload(source));
+    upload.then(
+      (project) => this.onProjectSaved().trigger(project),
+      () => undefined,
+    );
+    return upload;
+  }
+
+  override async deleteProject(projectOrId: Project | string): Promise<void> {
+    const id = getId(projectOrId);
+    await del(paths.projects.project(id));
+    this.onProjectDeleted().trigger(id);
+  }
+
+  override async updateProjectName(
+    projectOrId: Project | string,
+    name: string,
+    onProgress: ProgressCallback = () => {},
+  ): Promise<void> {
+    onProgress(PROGRESS_INDETERMINATE);
+    await put(paths.projects.name(getId(projectOrId)), name);
+    if (projectOrId instanceof Project) projectOrId.getDescriptor().setName(name);
+    this.onProjectsUpdated().trigger(null);
+    onProgress(PROGRESS_DONE);
+  }
+
+  override async updateProjectDescription(
+    projectOrId: Project | string,
+    description: string,
+    onProgress: ProgressCallback = () => {},
+  ): Promise<void> {
+    console.log("Updating description", description);
+    onProgress(PROGRESS_NONE);
+    onProgress(PROGRESS_INDETERMINATE);
+    await put(paths.projects.description(getId(projectOrId)), description);
+    if (projectOrId instanceof Project) projectOrId.setDescription(description);
+    this.onProjectsUpdated().trigger(null);
+    onProgress(PROGRESS_DONE);
+  }
+
+  override async findPreviewImageUrl(descriptor: ProjectDescriptor): Promise<string> {
+    const path = paths.projects.preview(descriptor.getId());
+    // A project that was saved again has another picture.
+    const url = `${getAbsoluteUrl(path)}?modified=${descriptor.getLastModified()}`;
+    await loadImage(new Image(), url);
+    return url;
+  }
+
+  /** The server has the pictures under their own ids. */
+  override getPages(composition: Composition): readonly Page[] {
+    return composition.getPages();
+  }
+
+  /** Resolves with the pictures that the server no longer has, each with the code of the reason. */
+  validateServerPictures(ids: readonly string[]): Promise<Readonly<Record<string, string>>> {
+    return post(paths.pictures.validate, ids);
+  }
+
+  override async hasElementErrors(project: Project): Promise<boolean> {
+    const composition = await project.loadComposition();
+    if (!composition) return false;
+    const pictures = composition.getPictures().filter((picture) => !picture.isLocal());
+    const invalid = await this.validateServerPictures(pictures.map((picture) => picture.getId()));
+    return composition.updateUnloadablePictureElements(Object.keys(invalid));
+  }
+
+  /** Asks without loading the design. */
+  async areResourcesMissingByDescriptor(descriptor: ProjectDescriptor): Promise<boolean> {
+    const path = paths.projects.resources(descriptor.getId());
+    const used = await get<ProjectResourcesRecord>(path);
+    try {
+      await Promise.all([
+        ...used.backgroundUris.map((uri) => resources.loadBackground(uri)),
+        ...used.clipartUris.map((uri) => resources.loadClipart(uri)),
+        ...used.decoEffectGroupIds.map((id) => resources.loadDecoEffectGroup(id)),
+      ]);
+      return false;
+    } catch (error) {
+      console.warn(`Resources of the project ${descriptor.getId()} are missing:`, error);
+      return true;
+    }
+  }
+}
