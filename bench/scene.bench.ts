@@ -1,0 +1,154 @@
+import Konva from "konva";
+import { bench, describe } from "vitest";
+import { Path } from "@/duvane/geometry/Path";
+import { Scene } from "@/duvane/scene/Scene";
+import { SceneNode } from "@/duvane/scene/SceneNode";
+import { ImageNode } from "@/duvane/shape/ImageNode";
+import { Shape } from "@/duvane/shape/Shape";
+import { ShapeNode } from "@/duvane/shape/ShapeNode";
+import { DocumentLayout } from "@/duvane/text/DocumentLayout";
+import { TextDocument } from "@/duvane/text/TextDocument";
+import { TextNode } from "@/duvane/text/TextNode";
+import roboto from "@/fonts/node_modules/@expo-google-fonts/roboto/400Regular/Roboto_400Regular.ttf?url";
+import { UrlImageLoader } from "@/imagecache/UrlImageLoader";
+import { getFont, setDefaultFont } from "@/zirca/font/Font";
+import { FontFamily, registerFontFamily } from "@/zirca/font/FontFamily";
+import { FontFile } from "@/zirca/font/FontFile";
+import { FontStyle } from "@/zirca/font/FontStyle";
+import { createCanvasContext2D, loadImage } from "@/zirca/graphics";
+import { URI } from "@/zirca/URI";
+
+// 20 pages of 50 elements each: pictures, shapes and texts in turn, some of them rotated.
+const PAGES = 20;
+const ELEMENTS = 50;
+const [WIDTH, HEIGHT] = [1000, 800];
+const SIZE = 40;
+
+interface Place {
+  readonly x: number;
+  readonly y: number;
+  readonly angle: number;
+}
+
+const getPagePlace = (page: number) => ({ x: (page % 5) * 200, y: Math.floor(page / 5) * 200 });
+const getPlace = (element: number): Place => ({
+  x: 20 + (element % 8) * 22,
+  y: 20 + Math.floor(element / 8) * 25,
+  angle: element % 4,
+});
+
+const uri = URI.fromString(new URL(roboto, location.href).href);
+registerFontFamily(new FontFamily("Roboto", [new FontFile(uri, FontStyle.REGULAR)]));
+setDefaultFont(getFont("Roboto"));
+await document.fonts.add(await new FontFace("Roboto", `url(${uri})`).load()).ready;
+
+const photo = createCanvasContext2D(64, 64);
+photo.fillStyle = "green";
+photo.fillRect(0, 0, 64, 48);
+const url = photo.canvas.toDataURL();
+const star = "M0,-20 L5,-5 L20,-5 L8,4 L12,20 L0,10 L-12,20 L-8,4 L-20,-5 L-5,-5 Z";
+
+async function createScene() {
+  const scene = new Scene();
+  const view = new SceneNode();
+  const loader = new UrlImageLoader();
+  const picture = {
+    getUrl: () => url,
+    getThumbUrls: () => ({}),
+    getWidth: () => 64,
+    getHeight: () => 64,
+  };
+  const shape = new Shape(new Path(star)).setFillStyle("gold").setStrokeStyle("black");
+  const layout = new DocumentLayout(TextDocument.fromPlainText("Spring"), SIZE);
+  const create = [
+    () => new ImageNode(SIZE, SIZE, loader, picture),
+    () => new ShapeNode(shape),
+    () => new TextNode(layout),
+  ];
+  for (let page = 0; page < PAGES; page++) {
+    const pageNode = new SceneNode();
+    const { x, y } = getPagePlace(page);
+    pageNode.translate(x, y);
+    for (let element = 0; element < ELEMENTS; element++) {
+      const node = create[element % create.length]();
+      const place = getPlace(element);
+      node.translate(place.x, place.y);
+      node.rotate(place.angle);
+      pageNode.appendChild(node);
+    }
+    view.appendChild(pageNode);
+  }
+  scene.getRootNode().appendChild(view);
+  await scene.preload(WIDTH, HEIGHT);
+  return { scene, view };
+}
+
+async function createPeer() {
+  const stage = new Konva.Stage({
+    container: document.createElement("div"),
+    width: WIDTH,
+    height: HEIGHT,
+  });
+  const layer = new Konva.Layer();
+  const image = await loadImage(url);
+  const create = [
+    () => new Konva.Image({ image, width: SIZE, height: SIZE, offsetX: 20, offsetY: 20 }),
+    () => new Konva.Path({ data: star, fill: "gold", stroke: "black", strokeWidth: 1 }),
+    () => new Konva.Text({ text: "Spring", width: SIZE, fontFamily: "Roboto", fontSize: 12 }),
+  ];
+  for (let page = 0; page < PAGES; page++) {
+    const group = new Konva.Group(getPagePlace(page));
+    for (let element = 0; element < ELEMENTS; element++) {
+      const { x, y, angle } = getPlace(element);
+      const node = create[element % create.length]();
+      node.position({ x, y });
+      node.rotation((180 * angle) / Math.PI);
+      group.add(node);
+    }
+    layer.add(group);
+  }
+  stage.add(layer);
+  return { stage, layer };
+}
+
+const { scene, view } = await createScene();
+const { stage, layer } = await createPeer();
+const ctx = createCanvasContext2D(WIDTH, HEIGHT);
+
+let step = 0;
+/** A new place for each frame. */
+function move(): number {
+  step = (step + 1) % 100;
+  return step / 10;
+}
+
+describe("1,000 nodes moved and redrawn", () => {
+  bench("a scene", () => {
+    view.getTransform().setTranslate(move(), 0);
+    ctx.clearRect(0, 0, WIDTH, HEIGHT);
+    scene.update(WIDTH, HEIGHT);
+    if (!scene.draw(ctx)) throw new Error("Unfinished");
+  });
+
+  bench("Konva", () => {
+    layer.x(move());
+    layer.draw();
+  });
+
+  bench("Konva, without the second canvas for its hit tests", () => {
+    layer.x(move());
+    layer.drawScene();
+  });
+});
+
+describe("100 hit tests among 1,000 nodes", () => {
+  const points = Array.from({ length: 100 }, (_, i) => [(i * 97) % WIDTH, (i * 53) % HEIGHT]);
+
+  bench("a scene", () => {
+    for (const [x, y] of points) scene.getNodesAt(x, y);
+  });
+
+  bench("Konva", () => {
+    for (const [x, y] of points) stage.getIntersection({ x, y });
+  });
+});
