@@ -10,8 +10,13 @@ interface Entry<T> {
   readonly once: boolean;
 }
 
-/** Called on the owner when the list gets its first listener; `done` gets what it returns. */
-export type InitHook<T, O = unknown, H = unknown> = (this: O, list: ListenerList<T>) => H;
+/**
+ * Called on the owner when the list gets its first listener; `done` gets what it returns. A method for the
+ * same reason as the listener: a list of a narrower value then passes for one of a wider.
+ */
+export type InitHook<T, O = unknown, H = unknown> = {
+  call(this: O, list: ListenerList<T>): H;
+}["call"];
 export type DoneHook<O = unknown, H = unknown> = (this: O, handle: H) => void;
 
 /**
