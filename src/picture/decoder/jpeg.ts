@@ -1,0 +1,292 @@
+import type { Bytes } from "@/imaging/Bytes";
+import { ImageSupport } from "@/imaging/icc/ImageSupport";
+import { JPEGMarker } from "@/imaging/jpeg/JPEGMarker";
+import {
+  estimateJPEGQuality,
+  parseJPEGQuantizationTables,
+  type QuantizationTable,
+  type QuantizationTables,
+} from "@/imaging/jpeg/quality";
+import { concatArrays } from "@/zirca/array";
+import { Queue } from "@/zirca/async";
+import { ExtendedDataView } from "@/zirca/ExtendedDataView";
+import { IllegalArgumentError } from "@/zirca/errors";
+import type { DimensionLike } from "@/zirca/math/DimensionLike";
+import { ExifOrientation } from "@/zirca/math/ExifOrientation";
+import { fromUTF8 } from "@/zirca/string";
+import { ImageDecoder, type ImageInfo, imageDecoder } from "./ImageDecoder";
+import { ColorType, getIccInfo, isIccSupportedInAllBrowsers } from "./icc";
+
+const EXIF_MARKER = "Exif\0\0";
+const ICC_MARKER = "ICC_PROFILE";
+const ADOBE_MARKER = "Adobe";
+
+const ORIENTATION = 0x0112;
+const EXIF_POINTER = 0x8769;
+const DATE_TIME_ORIGINAL = 0x9003;
+const PIXEL_X_DIMENSION = 0xa002;
+const PIXEL_Y_DIMENSION = 0xa003;
+
+const ASCII = 2;
+const SHORT = 3;
+const LONG = 4;
+const SLONG = 9;
+/** Bytes a value of the TIFF field types 1 to 12. */
+const TYPE_SIZES = [0, 1, 1, 2, 4, 8, 1, 1, 2, 4, 8, 4, 8];
+
+interface ExifLocation {
+  /** Where the segment begins in the file. */
+  readonly index: number;
+  readonly length: number;
+  readonly bigEndian: boolean;
+  readonly buffer: ArrayBufferLike;
+  /** Writes a new image size into the file's bytes, as far as the EXIF data have one. */
+  setDimension(dimension: DimensionLike): void;
+}
+
+export interface JpegMetaData {
+  width: number;
+  height: number;
+  orientation: ExifOrientation;
+  creationDate?: Date;
+  samplePrecision?: number;
+  imageComponents?: number;
+  exif?: ExifLocation;
+  /** In the order of the file. */
+  readonly iccChunks: { readonly sequence: number; readonly data: Bytes }[];
+  adobe?: {
+    readonly dctEncodeVersion: number;
+    readonly flags: readonly [number, number];
+    readonly colorTransform: number;
+  };
+  readonly quantizationTables: (QuantizationTable | undefined)[];
+}
+
+export interface JpegInfoOptions {
+  readonly returnIccProfile?: boolean;
+}
+
+/** Decoding takes much memory, so it happens one by one. */
+const queue = new Queue(1);
+
+/** Reads the segments of a JPEG file up to its first scan. */
+@imageDecoder(20)
+export class JpegImageDecoder extends ImageDecoder {
+  static override create(data: Bytes): ImageDecoder | null {
+    const isJpeg = data[0] === 0xff && data[1] === 0xd8 && data[2] === 0xff;
+    return isJpeg ? new JpegImageDecoder(data) : null;
+  }
+
+  override readImage(size?: number): Promise<HTMLImageElement> {
+    return queue.add(() => super.readImage(size));
+  }
+
+  async readInfo({ returnIccProfile = false }: JpegInfoOptions = {}): Promise<ImageInfo> {
+    const metaData = createMetaData();
+    this.readMetaData(0, metaData);
+
+    const chunks = metaData.iccChunks.toSorted((a, b) => a.sequence - b.sequence);
+    const profile =
+      chunks.length > 0 ? concatArrays(...chunks.map((chunk) => chunk.data)) : undefined;
+    const iccInfo = profile && getIccInfo(profile);
+    const colorType = getColorType(metaData) ?? iccInfo?.dataSpace ?? ColorType.RGB;
+    const isDoubtful =
+      colorType === ColorType.CMYK ||
+      (iccInfo !== undefined &&
+        (colorType === ColorType.GRAY || !isIccSupportedInAllBrowsers(iccInfo)));
+    const { width, height, orientation, creationDate, quantizationTables } = metaData;
+    return {
+      type: "image/jpeg",
+      width,
+      height,
+      orientation,
+      thumbnailOrientation: ExifOrientation.UNDEFINED,
+      creationDate,
+      colorType,
+      alphaChannel: false,
+      iccInfo,
+      iccProfile: returnIccProfile ? profile : undefined,
+      support: isDoubtful ? ImageSupport.MaybeWrongColors : ImageSupport.FullSupport,
+      quality: quantizationTables.length > 0 ? getImageQuality(quantizationTables) : undefined,
+    };
+  }
+
+  /** Walks from one marker to the next. */
+  readMetaData(index: number, metaData: JpegMetaData): void {
+    for (let position = index; ; ) {
+      if (this.data[position] !== 0xff) {
+        throw new Error(`Not a JPEG chunk at index ${position}`);
+      }
+      const marker: JPEGMarker = this.dataView.getUint8(position + 1);
+      if (marker === JPEGMarker.EOI || marker === JPEGMarker.SOS) return;
+      position += 2;
+      if (marker >= JPEGMarker.RST0 && marker <= JPEGMarker.SOI) continue;
+
+      const length = this.dataView.getUint16(position);
+      this.readSegment(marker, position + 2, length - 2, metaData);
+      position += length;
+    }
+  }
+
+  private readSegment(
+    marker: JPEGMarker,
+    start: number,
+    length: number,
+    metaData: JpegMetaData,
+  ): void {
+    const view = this.dataView;
+    const startsWith = (text: string) =>
+      fromUTF8(this.data.subarray(start, start + text.length)) === text;
+
+    if (isFrameHeader(marker)) {
+      metaData.samplePrecision = view.getUint8(start);
+      metaData.height = view.getUint16(start + 1);
+      metaData.width = view.getUint16(start + 3);
+      metaData.imageComponents = view.getUint8(start + 5);
+    } else if (marker === JPEGMarker.APP1 && length > 6 && startsWith(EXIF_MARKER)) {
+      this.readExif(start + 6, length - 6, metaData);
+    } else if (marker === JPEGMarker.APP2 && length >= 14 && startsWith(ICC_MARKER)) {
+      const data = this.data.subarray(start + 14, start + length);
+      metaData.iccChunks.push({ sequence: view.getUint8(start + 12), data });
+    } else if (marker === JPEGMarker.APP14 && length >= 12 && startsWith(ADOBE_MARKER)) {
+      metaData.adobe = {
+        dctEncodeVersion: view.getUint16(start + 5),
+        flags: [view.getUint16(start + 7), view.getUint16(start + 9)],
+        colorTransform: view.getUint8(start + 11),
+      };
+    } else if (marker === JPEGMarker.DQT) {
+      const tables = parseJPEGQuantizationTables(
+        new ExtendedDataView(this.data.subarray(start)),
+        length,
+      );
+      tables.forEach((table, number) => {
+        metaData.quantizationTables[number] = table;
+      });
+    }
+  }
+
+  private readExif(start: number, length: number, metaData: JpegMetaData): void {
+    // Offsets count from the start of this view, and cannot lead out of the segment.
+    const exif = new TiffDataView(this.data.subarray(start, start + length));
+    const widths: number[] = [];
+    const heights: number[] = [];
+    let exifDirectory: number | null = null;
+
+    exif.forEachEntry(exif.getOffset(4), (tag, type) => {
+      if (tag === ORIENTATION) metaData.orientation = exif.getInteger(type);
+      else if (tag === EXIF_POINTER) exifDirectory = exif.getInteger(type);
+    });
+    if (exifDirectory !== null) {
+      exif.forEachEntry(exifDirectory, (tag, type) => {
+        if (tag === DATE_TIME_ORIGINAL) {
+          metaData.creationDate = parseDate(exif.getText(type, 19)) ?? metaData.creationDate;
+        } else if (tag === PIXEL_X_DIMENSION) {
+          widths.push(type);
+        } else if (tag === PIXEL_Y_DIMENSION) {
+          heights.push(type);
+        }
+      });
+    }
+    metaData.exif = {
+      index: start - 10,
+      length: length + 10,
+      bigEndian: !exif.littleEndian,
+      buffer: this.data.buffer,
+      setDimension(dimension) {
+        for (const type of widths) exif.writeIfdEntryInt(dimension.getWidth(), type);
+        for (const type of heights) exif.writeIfdEntryInt(dimension.getHeight(), type);
+      },
+    };
+  }
+}
+
+/** Reads the entries of TIFF directories. An entry is given by the position of its field type. */
+class TiffDataView extends ExtendedDataView {
+  readonly littleEndian = this.getUint16(0) !== 0x4d4d;
+
+  getOffset(position: number): number {
+    return this.getUint32(position, this.littleEndian);
+  }
+
+  forEachEntry(directory: number, callback: (tag: number, type: number) => void): void {
+    const count = this.getUint16(directory, this.littleEndian);
+    for (let i = 0; i < count; i++) {
+      const entry = directory + 2 + 12 * i;
+      callback(this.getUint16(entry, this.littleEndian), entry + 2);
+    }
+  }
+
+  getInteger(entry: number): number {
+    const { type, count, position } = this.locate(entry);
+    if (count === 1 && type === LONG) return this.getUint32(position, this.littleEndian);
+    if (count === 1 && type === SHORT) return this.getUint16(position, this.littleEndian);
+    throw createFormatError(type, count);
+  }
+
+  getText(entry: number, maxLength: number): string {
+    const { type, count, position } = this.locate(entry);
+    if (type !== ASCII) throw createFormatError(type, count);
+    if (count > 0) this.getUint8(position + count - 1);
+    return fromUTF8(this.getUint8Array(position, Math.min(count, maxLength)));
+  }
+
+  writeIfdEntryInt(value: number, entry: number): void {
+    const { type, count, position } = this.locate(entry);
+    if (count === 1 && type === LONG) this.setUint32(position, value, this.littleEndian);
+    else if (count === 1 && type === SHORT) this.setUint16(position, value, this.littleEndian);
+    else if (count === 1 && type === SLONG) this.setInt32(position, value, this.littleEndian);
+    else throw createFormatError(type, count);
+  }
+
+  /** A value of up to four bytes stands in the entry itself. */
+  private locate(entry: number) {
+    const type = this.getUint16(entry, this.littleEndian);
+    const count = this.getUint32(entry + 2, this.littleEndian);
+    const size = TYPE_SIZES[type];
+    if (!size) throw new IllegalArgumentError(`unexpected format ${type}`);
+    return { type, count, position: count * size <= 4 ? entry + 6 : this.getOffset(entry + 6) };
+  }
+}
+
+function createFormatError(type: number, count: number): Error {
+  return new IllegalArgumentError(`unimplemented format ${type} with count ${count}`);
+}
+
+function createMetaData(): JpegMetaData {
+  return {
+    width: 0,
+    height: 0,
+    orientation: ExifOrientation.UNDEFINED,
+    iccChunks: [],
+    quantizationTables: [],
+  };
+}
+
+function isFrameHeader(marker: JPEGMarker): boolean {
+  return (
+    marker >= JPEGMarker.SOF0 &&
+    marker <= JPEGMarker.SOF15 &&
+    marker !== JPEGMarker.DHT &&
+    marker !== JPEGMarker.JPG &&
+    marker !== JPEGMarker.DAC
+  );
+}
+
+/** What the file itself says; null leaves it to its profile. */
+function getColorType({ adobe, imageComponents }: JpegMetaData): ColorType | null {
+  if (adobe?.colorTransform === 2 || imageComponents === 4) return ColorType.CMYK;
+  return imageComponents === 1 ? ColorType.GRAY : null;
+}
+
+/** The camera's local time is taken as it stands. Parts out of range run over into the next. */
+function parseDate(text: string): Date | null {
+  const parts = /^(\d{4}):(\d\d):(\d\d) (\d\d):(\d\d):(\d\d)$/.exec(text);
+  if (!parts) return null;
+  const [year, month, day, hours, minutes, seconds] = parts.slice(1).map(Number);
+  return new Date(Date.UTC(year, month - 1, day, hours, minutes, seconds));
+}
+
+/** The estimated quality, from 0 to 100; 0 when the tables don't tell it. */
+export function getImageQuality(quantizationTables: QuantizationTables): number {
+  return Math.round(100 * estimateJPEGQuality(quantizationTables.slice(0, 4)));
+}
