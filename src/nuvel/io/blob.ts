@@ -13,17 +13,20 @@ export async function toArrayBuffer(blob: Blob, start = 0, length?: number): Pro
   }
 }
 
-/** Decodes the blob into an image element, which stays usable after the blob is gone. */
+/** Other elements may show an image by its address, so that lives as long as the image. */
+const addresses = new FinalizationRegistry((url: string) => URL.revokeObjectURL(url));
+
+/** Decodes the blob into an image element. */
 export async function toImage(blob: Blob): Promise<HTMLImageElement> {
   const image = new Image();
   const url = URL.createObjectURL(blob);
   try {
     image.src = url;
     await image.decode();
+    addresses.register(image, url);
     return image;
   } catch (cause) {
-    throw new ImageLoadError(image, `Unable to decode an image of type "${blob.type}"`, cause);
-  } finally {
     URL.revokeObjectURL(url);
+    throw new ImageLoadError(image, `Unable to decode an image of type "${blob.type}"`, cause);
   }
 }

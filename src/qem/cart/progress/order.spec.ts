@@ -101,13 +101,15 @@ describe("an order with five photos", () => {
     const shares: number[] = [];
     const steps: unknown[] = [];
     const actions = new Set<string>();
-    let previews = 0;
+    const previews: HTMLImageElement[] = [];
     upload.onProgress().add(({ progress }) => shares.push(progress));
     upload.onStep().add(({ stepIndex, stepCount, step }) => {
       steps.push([stepIndex, stepCount, step?.id]);
     });
     upload.onStepAction().add(({ step }) => actions.add(`${step?.id} ${step?.action}`));
-    upload.onStepPicture().add(({ step }) => (previews += step?.picture?.src ? 1 : 0));
+    upload.onStepPicture().add(({ step }) => {
+      if (step?.picture?.src) previews.push(step.picture);
+    });
     await upload;
 
     expect(steps).toEqual([
@@ -122,7 +124,8 @@ describe("an order with five photos", () => {
     ]);
     expect(shares).toEqual([...shares].sort((a, b) => a - b));
     expect(shares.at(-1)).toBe(100);
-    expect(previews).toBeGreaterThan(0);
+    await previews[0]!.decode();
+    expect(previews[0]!.naturalWidth).toBeLessThanOrEqual(300);
 
     expect(await getServerItems()).toEqual(expectedItems());
     expect(cart.getLocalPictures()).toEqual([]);

@@ -96,7 +96,7 @@ export class UploadPictures extends AbstractUploadPictures {
     const { picture, cachedImg } = entry;
     let sent = -1;
     const showPreview = () => {
-      if (sent < 0 && cachedImg) this.setPicture(createPreview(cachedImg, picture));
+      if (cachedImg) this.setPicture(createPreview(cachedImg, picture));
     };
     showPreview();
     cachedImg?.onUpdate().add(showPreview);
