@@ -1,3 +1,6 @@
+export * as cart from "./cart";
+export * as checkout from "./checkout";
+export * as client from "./client";
 export * as core from "./core";
 export {
   ajax,
@@ -11,6 +14,7 @@ export {
   requestCounter,
 } from "./core/ajax";
 export { postViaIFrame } from "./core/frame-post";
+export { log } from "./core/log";
 export {
   baseUrl,
   deproxifyUrl,
@@ -35,7 +39,10 @@ export * as portfolio from "./portfolio";
 export * as presentation from "./presentation";
 export * as priceportfolio from "./priceportfolio";
 export * as progress from "./progress";
+export * as project from "./project";
 export * as resources from "./resources";
 export * as runtime from "./runtime";
+export * as shadowcart from "./shadowcart";
 export * as shopportfolio from "./shopportfolio";
+export * as update from "./update";
 export * as user from "./user";
