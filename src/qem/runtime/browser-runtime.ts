@@ -2,6 +2,7 @@ import { register } from "@/nuvel/core/registry";
 import { fileSystem } from "../io/filesystem/qem-file-system";
 import { NuvelUiToaster } from "../notification/nuvel-ui-toaster";
 import { DefaultPopupWindow } from "../popupwindow/default-popup-window";
+import { BrowserUpdateService } from "../update/browser-update-service";
 import { AbstractRuntime } from "./abstract-runtime";
 import { Runtime } from "./runtime";
 
@@ -20,6 +21,7 @@ export class BrowserRuntime extends AbstractRuntime {
 
   protected override async createServices(): Promise<void> {
     await documentReady();
+    this.updateService = new BrowserUpdateService(this);
     this.toaster = new NuvelUiToaster();
     this.popupWindow = new DefaultPopupWindow();
   }

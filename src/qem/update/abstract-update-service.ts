@@ -1,0 +1,468 @@
+import { config } from "@/nuvel/core/config";
+import { FatalError, IllegalArgumentError, IllegalStateError } from "@/nuvel/core/errors";
+import { type ListenerList, listOf } from "@/nuvel/core/listener-list";
+import { message } from "@/nuvel/core/messages";
+import { NuvelObject } from "@/nuvel/core/object";
+import { register } from "@/nuvel/core/registry";
+import { getCompositionModel } from "../composition/model";
+import { get } from "../core/ajax";
+import { PROGRESS_NONE } from "../core/progress";
+import { getDeviceId, getPlatformId } from "../core/urls";
+import { Notification, NotificationType } from "../notification/notification";
+import { localPortfolioLoader } from "../portfolio/local-loader";
+import { portfolio } from "../portfolio/portfolio";
+import type { Project } from "../project/project";
+import { resources } from "../resources/loader";
+import { type ContainerRuntime, NetworkConnectionClass } from "../runtime/container-runtime";
+import { projectValidator } from "./project-validator";
+import { PauseReason, Update, UpdateStatus, UpdateType } from "./update";
+import type { ProgressCallback, UpdateService } from "./update-service";
+
+export const UpdateServiceStatus = {
+  NOT_INITIALIZED: "NOT_INITIALIZED",
+  READY: "READY",
+  CHECK_IN_PROGRESS: "CHECK_IN_PROGRESS",
+  UPDATE_IN_PROGRESS: "UPDATE_IN_PROGRESS",
+} as const;
+export type UpdateServiceStatus = (typeof UpdateServiceStatus)[keyof typeof UpdateServiceStatus];
+
+/** For whom the update server is to answer. */
+export interface UpdateProperties {
+  readonly country: string;
+  readonly locale: string;
+  readonly operatorId: string;
+}
+
+const pausedStatuses: Readonly<Record<PauseReason, UpdateStatus>> = {
+  [PauseReason.USER]: UpdateStatus.PAUSED_BY_USER,
+  [PauseReason.CONNECTIVITY]: UpdateStatus.PAUSED_DUE_TO_CONNECTIVITY,
+};
+
+/**
+ * Asks the update server for newer offline data and has the container install it; afterwards it renews all that
+ * this client keeps of the old data. One check or update runs at a time.
+ */
+export abstract class AbstractUpdateService extends NuvelObject implements UpdateService {
+  static {
+    register(this, "qem.update.AbstractUpdateService");
+  }
+
+  private status: UpdateServiceStatus = UpdateServiceStatus.NOT_INITIALIZED;
+  private exportCustomerId: string | null = null;
+  private initialization: Promise<void> | null = null;
+  private runningCheck: Promise<Update | null> | null = null;
+  /** Ends with the update, however that ends. */
+  private runningUpdate: Promise<void> | null = null;
+  /** The status that the running update takes when the container reports that it has stopped. */
+  private pausedStatus: UpdateStatus | null = null;
+  private progressCallback: ProgressCallback = () => {};
+  private updates: readonly Update[] = [];
+  private notification: Promise<Notification> | null = null;
+  private meteredConnectionAllowed = false;
+
+  constructor(protected readonly runtime: ContainerRuntime) {
+    super();
+    this.onUpdateAvailable().add((update) => {
+      this.updates = [...this.updates.filter((known) => !known.isFinished()), update];
+    });
+    this.onMeteredConnectionAllowedChange().add((allowed) =>
+      this.followConnection(runtime.getConnectionClass(), allowed),
+    );
+    runtime
+      .onConnectionClassChange()
+      .add((connection) => this.followConnection(connection, this.isMeteredConnectionAllowed()));
+    this.onUpdateResumed().add(this.showNotification, this);
+    this.onUpdateAborted().add(this.hideNotification, this);
+    this.onUpdateFailed().add(this.hideNotification, this);
+    this.onUpdatePaused().add(this.hideNotification, this);
+    this.onUpdateApplied().add(() => {
+      runtime.refreshLocalFonts().catch((error) => {
+        console.warn(
+          "Unable to update list of available fonts after successful application of incremental update:",
+          error,
+        );
+      });
+      this.hideNotification();
+    });
+  }
+
+  /** Milliseconds since 1970; null when the device never had offline data. */
+  abstract getLastAppliedTimestamp(): Promise<number | null>;
+  protected abstract setLastCheckedTimestamp(date: Date): Promise<void>;
+  protected abstract initializeRuntimeSpecificFunctionality(): Promise<void>;
+  protected abstract shutdownRuntimeSpecificFunctionality(): Promise<void>;
+  /** Null when there is nothing to install after all. */
+  protected abstract prepareUpdate(type: UpdateType, timestamp: number): Promise<Update | null>;
+  /** Resolves with the update in its final status. While it runs, the update is in progress. */
+  protected abstract performUpdate(update: Update, onProgress: ProgressCallback): Promise<Update>;
+  /** Stops the running installation, which then ends as paused. */
+  protected abstract pauseUpdate(update: Update, reason: PauseReason): Promise<void>;
+  /** Gets the device ready to go on; the installation itself goes on by `performUpdate`. */
+  protected abstract resumeUpdate(update: Update): Promise<void>;
+  abstract abort(update: Update): Promise<void>;
+  protected abstract loadOfflineProjects(): Promise<readonly Project[]>;
+
+  /** Whether updates may use a mobile connection. */
+  isMeteredConnectionAllowed(): boolean {
+    return this.meteredConnectionAllowed;
+  }
+
+  setMeteredConnectionAllowed(allowed: boolean): void {
+    if (allowed === this.meteredConnectionAllowed) return;
+    this.meteredConnectionAllowed = allowed;
+    this.onMeteredConnectionAllowedChange().trigger(allowed);
+  }
+
+  onMeteredConnectionAllowedChange(): ListenerList<boolean> {
+    return listOf(this, "onMeteredConnectionAllowedChange");
+  }
+
+  onUpdateAvailable(): ListenerList<Update> {
+    return listOf(this, "onUpdateAvailable");
+  }
+
+  onUpdateStarted(): ListenerList<Update> {
+    return listOf(this, "onUpdateStarted");
+  }
+
+  onUpdateResumed(): ListenerList<Update> {
+    return listOf(this, "onUpdateResumed");
+  }
+
+  onUpdatePaused(): ListenerList<Update> {
+    return listOf(this, "onUpdatePaused");
+  }
+
+  onUpdateAborted(): ListenerList<Update> {
+    return listOf(this, "onUpdateAborted");
+  }
+
+  onUpdateFailed(): ListenerList<Update> {
+    return listOf(this, "onUpdateFailed");
+  }
+
+  onUpdateApplied(): ListenerList<Update> {
+    return listOf(this, "onUpdateApplied");
+  }
+
+  getStatus(): UpdateServiceStatus {
+    return this.status;
+  }
+
+  async getProperties(): Promise<UpdateProperties> {
+    return {
+      country: config.getString("kelo.country"),
+      locale: config.getString("kelo.locale"),
+      operatorId: config.getString("kelo.operatorId"),
+    };
+  }
+
+  /** Ends in "/". */
+  getKeloBaseUrl(): string {
+    return config.getString("kelo.baseUrl");
+  }
+
+  /** The id under which the update server publishes data for this client; known once initialized. */
+  protected getExportCustomerId(): string {
+    if (!this.exportCustomerId) {
+      throw new IllegalStateError("The update server has not been asked for the customer id");
+    }
+    return this.exportCustomerId;
+  }
+
+  async initialize(): Promise<void> {
+    if (this.status !== UpdateServiceStatus.NOT_INITIALIZED) return;
+    this.initialization ??= this.connect().finally(() => {
+      this.initialization = null;
+    });
+    await this.initialization;
+  }
+
+  private async connect(): Promise<void> {
+    const id = this.runtime.getId();
+    try {
+      console.debug(`Initializing Update Service (Runtime ID: "${id}")...`);
+      const { country, locale, operatorId } = await this.getProperties();
+      const query = new URLSearchParams({
+        country,
+        locale,
+        opId: operatorId,
+        device: getDeviceId(),
+        platform: getPlatformId(),
+      });
+      const url = `${this.getKeloBaseUrl()}exportCustomer?${query}`;
+      const customer = await get<{ readonly id: string | number }>(url);
+      this.exportCustomerId = String(customer.id);
+      console.debug(`KELO export customer ID = ${customer.id}`);
+      await this.initializeRuntimeSpecificFunctionality();
+      this.status = UpdateServiceStatus.READY;
+    } catch (error) {
+      console.error(`Initialization of Update Service (Runtime: ${id}) failed!`, error);
+      throw error;
+    }
+  }
+
+  async shutdown(): Promise<void> {
+    try {
+      await this.runningCheck?.catch(() => undefined);
+      await this.shutdownRuntimeSpecificFunctionality();
+      this.exportCustomerId = null;
+      this.status = UpdateServiceStatus.NOT_INITIALIZED;
+    } catch (error) {
+      const id = this.runtime.getId();
+      console.error(`Shutdown of Update Service (Runtime: ${id}) failed!`, error);
+    }
+  }
+
+  /** Calls made meanwhile share one check. */
+  check(): Promise<Update | null> {
+    this.runningCheck ??= this.findUpdate().then(
+      (update) => {
+        this.runningCheck = null;
+        this.status = UpdateServiceStatus.READY;
+        if (update) this.onUpdateAvailable().trigger(update);
+        return update;
+      },
+      (error) => {
+        console.error("Incremental update check has failed!", error);
+        this.runningCheck = null;
+        // The next check begins anew, but a running update keeps the service to itself.
+        if (this.status !== UpdateServiceStatus.UPDATE_IN_PROGRESS) {
+          this.status = UpdateServiceStatus.NOT_INITIALIZED;
+        }
+        throw error;
+      },
+    );
+    return this.runningCheck;
+  }
+
+  private async findUpdate(): Promise<Update | null> {
+    await this.initialize();
+    this.requireReady("check for updates");
+    this.status = UpdateServiceStatus.CHECK_IN_PROGRESS;
+    console.log("Checking for updates from KELO...");
+    const url = `${this.getKeloBaseUrl()}latestChange/${this.getExportCustomerId()}`;
+    const { timestamp } = await get<{ readonly timestamp: number }>(url);
+    const now = new Date();
+    const lastApplied = await this.getLastAppliedTimestamp();
+    console.log("Latest change: %o, last applied: %o, now: %o", timestamp, lastApplied, now);
+    await this.setLastCheckedTimestamp(now);
+    if (lastApplied !== null && lastApplied >= timestamp) return null;
+
+    console.log("An update from KELO is available!");
+    const type = lastApplied === null ? UpdateType.INITIAL : UpdateType.INCREMENTAL;
+    const update = await this.prepareUpdate(type, timestamp);
+    if (update) console.log("Update from KELO is ready to be applied:", update);
+    return update;
+  }
+
+  private requireReady(operation: string): void {
+    if (this.status !== UpdateServiceStatus.READY) {
+      throw new FatalError(`FATAL ERROR! Cannot ${operation}. Update service not (yet?) ready!`);
+    }
+  }
+
+  async apply(update: Update, onProgress?: ProgressCallback): Promise<void> {
+    try {
+      await this.initialize();
+      this.requireReady("apply update");
+    } catch (error) {
+      console.error("Installation of update has failed!", error);
+      // A running update has its own news; it goes on untouched.
+      if (this.status !== UpdateServiceStatus.UPDATE_IN_PROGRESS) {
+        this.onUpdateFailed().trigger(update);
+      }
+      throw error;
+    }
+    await this.run(update, onProgress);
+  }
+
+  /** Installs an update, or the rest of one, and announces its end. */
+  private run(update: Update, onProgress?: ProgressCallback): Promise<void> {
+    this.status = UpdateServiceStatus.UPDATE_IN_PROGRESS;
+    this.progressCallback = onProgress ?? this.progressCallback;
+    this.pausedStatus = null;
+    const running = this.install(update).finally(() => {
+      this.status = UpdateServiceStatus.READY;
+      this.runningUpdate = null;
+    });
+    this.runningUpdate = running.catch(() => undefined);
+    return running;
+  }
+
+  private async install(update: Update): Promise<void> {
+    try {
+      console.log("Applying update...");
+      if (update.getStatus() === UpdateStatus.READY) this.onUpdateStarted().trigger(update);
+      this.onUpdateResumed().trigger(update);
+      const projects = await this.loadOfflineProjects().catch((error) => {
+        console.warn(
+          "Could not load offline projects. Filtering based upon availability will not be performed.",
+          error,
+        );
+        return [];
+      });
+      await this.performUpdate(update, (progress, key) => this.showProgress(progress, key)).catch(
+        (error) => {
+          update.setStatus(UpdateStatus.FAILED);
+          throw error;
+        },
+      );
+      if (this.pausedStatus && update.isPaused()) update.setStatus(this.pausedStatus);
+      if (update.getStatus() === UpdateStatus.APPLIED) await this.renewData(projects);
+    } catch (error) {
+      console.error("Installation of update has failed!", error);
+      update.setError(update.getError() ?? error);
+      this.onUpdateFailed().trigger(update);
+      throw error;
+    }
+    this.announceEnd(update);
+  }
+
+  private announceEnd(update: Update): void {
+    const status = update.getStatus();
+    if (update.isPaused()) this.onUpdatePaused().trigger(update);
+    else if (status === UpdateStatus.ABORTED) this.onUpdateAborted().trigger(update);
+    else if (status === UpdateStatus.FAILED) this.onUpdateFailed().trigger(update);
+    else if (status === UpdateStatus.APPLIED) {
+      console.log("Update has been applied:", update);
+      this.onUpdateApplied().trigger(update);
+    } else {
+      console.warn(
+        `Update was performed but update status is unknown, no triggering possible: ${status}`,
+      );
+    }
+  }
+
+  /** Everything that was read from the old offline data. */
+  private async renewData(projects: readonly Project[]): Promise<void> {
+    console.log("Clearing local portfolio cache...");
+    localPortfolioLoader.clear();
+    await portfolio.clear().load();
+    console.log("Clearing local resources cache...");
+    await resources.clearCache();
+    console.log("Validating projects...");
+    await this.validateProjects(projects).catch((error) => {
+      console.warn(
+        "Validation of projects after update has failed! (Update will be continued, though.)",
+        error,
+      );
+    });
+    getCompositionModel().compositionService.clearCompositionTemplateCache();
+  }
+
+  /** Marks projects that can no longer be opened, and those that can be again. */
+  async validateProjects(projects: readonly Project[]): Promise<void> {
+    const service = this.runtime.getOfflineProjectService();
+    if (!service) return;
+    await Promise.all(
+      projects.map(async (project) => {
+        const result = await projectValidator.checkProject(project);
+        if (result.isValid()) {
+          if (!project.getDescriptor().isAvailable()) await service.setProjectAvailable(project);
+          return;
+        }
+        console.log(
+          `Setting project (ID=${project.getId()}) to unavailable. Reason: ${result.getProblems()}`,
+        );
+        await service.setProjectUnavailable(project);
+      }),
+    );
+  }
+
+  /** Resolves when the installation has really stopped. */
+  async pause(update: Update, reason: PauseReason = PauseReason.USER): Promise<Update> {
+    console.log("Trying to pause update...");
+    if (update.getStatus() !== UpdateStatus.IN_PROGRESS) {
+      throw new IllegalStateError("Update cannot be paused at this moment.");
+    }
+    const status = pausedStatuses[reason];
+    if (!status) {
+      throw new IllegalArgumentError(`Unknown pause reason for ongoing update: ${reason}`);
+    }
+    this.pausedStatus = status;
+    try {
+      await this.pauseUpdate(update, reason);
+    } catch (error) {
+      this.pausedStatus = null;
+      throw error;
+    }
+    await this.runningUpdate;
+    return update;
+  }
+
+  async resume(update: Update, onProgress?: ProgressCallback): Promise<Update> {
+    console.log("Trying to resume update...");
+    if (!update.isResumable()) {
+      throw new IllegalStateError("Update cannot be resumed at this moment.");
+    }
+    await this.initialize();
+    this.requireReady("resume update");
+    this.status = UpdateServiceStatus.UPDATE_IN_PROGRESS;
+    try {
+      await this.resumeUpdate(update);
+    } catch (error) {
+      this.status = UpdateServiceStatus.READY;
+      throw error;
+    }
+    // Its end is told by the events, to whoever listens by then.
+    this.run(update, onProgress).catch(() => undefined);
+    return update;
+  }
+
+  /** Stops what the connection no longer allows, and goes on when it does again. */
+  private followConnection(connection: NetworkConnectionClass, isMeteredAllowed: boolean): void {
+    console.debug(
+      "Network connection or settings concerning metered connections have changed. Checking if updates need to be paused or resumed...",
+    );
+    const isMetered = connection === NetworkConnectionClass.CELL;
+    const isUsable = this.runtime.isOnline() && (!isMetered || isMeteredAllowed);
+    const report = (error: unknown) => console.warn("The update did not follow:", error);
+    for (const update of this.updates) {
+      const isWaiting = update.getStatus() === UpdateStatus.PAUSED_DUE_TO_CONNECTIVITY;
+      if (update.isResumable() && isWaiting) {
+        if (!isUsable) continue;
+        console.log(
+          isMetered
+            ? "Resuming Update using CELL connection (metered allowed)"
+            : `Resuming Update using connection: ${connection}`,
+        );
+        this.resume(update).catch(report);
+      } else if (!update.isPausable() || this.pausedStatus) {
+        console.debug("The update needs neither to be paused nor resumed:", update);
+      } else if (isUsable) {
+        console.log("Connection or permission change, continuing Update...");
+      } else {
+        console.log(
+          isMetered && !isMeteredAllowed
+            ? "Pausing Update: Not allowed to use CELL connection"
+            : "Pausing Update: Connection lost",
+        );
+        this.pause(update, PauseReason.CONNECTIVITY).catch(report);
+      }
+    }
+  }
+
+  private showNotification(): void {
+    this.hideNotification();
+    this.notification = Notification.create({
+      type: NotificationType.DOWNLOAD,
+      title: message("qem.update.progress.TITLE"),
+      description: message("qem.update.progress.DOWNLOAD_PREPARE"),
+      progress: PROGRESS_NONE,
+    });
+  }
+
+  private hideNotification(): void {
+    this.notification?.then((notification) => notification.dispose());
+    this.notification = null;
+  }
+
+  private showProgress(progress: number, key?: string | null): void {
+    this.notification?.then((notification) => {
+      if (key) notification.setDescription(message(key));
+      notification.setProgress(progress);
+    });
+    this.progressCallback(progress, key);
+  }
+}

@@ -1,0 +1,42 @@
+import { afterEach, expect, it } from "vitest";
+import { ListenerList } from "@/nuvel/core/listener-list";
+import { CartItem, CompositionCartItem } from "../cart/items";
+import type { Composition } from "../composition/model";
+import { portfolio } from "../portfolio/portfolio";
+import type { Product } from "../portfolio/product";
+import { addFault, clearFaults, useShop } from "../testing/shop";
+import { CartItemValidator } from "./cart-item-validator";
+
+useShop();
+afterEach(clearFaults);
+const validator = new CartItemValidator();
+const vanished = { getId: () => 1, getOptions: () => [], hasDependentOptions: () => false };
+
+it("refuses an item whose product is gone", async () => {
+  const result = await validator.checkCartItem(new CartItem(1, vanished as unknown as Product));
+  expect(result.isValid()).toBe(false);
+  expect(result.getProblems()).toEqual(["PRODUCT_MISSING"]);
+  await expect(validator.repairCartItem(result)).rejects.toThrow("Cart item not valid");
+});
+
+it("keeps an item when nobody can tell", async () => {
+  await addFault({ path: "qem/portfolio", drop: "before" });
+  const result = await validator.checkCartItem(new CartItem(1, vanished as unknown as Product));
+  expect([result.isValid(), result.hasProblems()]).toEqual([true, false]);
+});
+
+it("removes missing resources from a design", async () => {
+  const [product] = await portfolio.loadProducts();
+  const changed = new ListenerList();
+  const create = (missing: boolean): Composition =>
+    ({
+      onChanged: () => changed,
+      areResourcesMissing: async () => missing,
+      removeMissingResources: async () => create(false),
+    }) as unknown as Composition;
+  const item = new CompositionCartItem(1, product!, 1, null, create(true));
+  const result = await validator.checkCartItem(item);
+  expect([result.isValid(), result.getProblems()]).toEqual([true, ["RESOURCES_MISSING"]]);
+  expect(await validator.repairCartItem(result)).toBe(item);
+  expect((await validator.checkCartItem(item)).hasProblems()).toBe(false);
+});

@@ -1,0 +1,6 @@
+export { AbstractUpdateService, UpdateServiceStatus } from "./abstract-update-service";
+export { BrowserUpdateService } from "./browser-update-service";
+export { CartItemValidator } from "./cart-item-validator";
+export { projectValidator } from "./project-validator";
+export { Update } from "./update";
+export { UpdateValidationProblem } from "./validation";
