@@ -1,0 +1,3 @@
+export { get } from "./client";
+export { ClientCheck } from "./client-check";
+export { HTMLClient } from "./html-client";
