@@ -5,9 +5,9 @@ import { createScene, Picture } from "../scene/testScene";
 import { NinePatchNode } from "./NinePatchNode";
 
 /** Red corners of 20 pixels, blue edges and a lime middle. */
-function createNinePatch(insets = 10) {
+function createNinePatch(insets = 10, corner = 20) {
   const ctx = createCanvasContext2D(200, 200);
-  const cuts = [0, 20, 180, 200];
+  const cuts = [0, corner, 200 - corner, 200];
   for (let x = 0; x < 3; x++) {
     for (let y = 0; y < 3; y++) {
       ctx.fillStyle = ["lime", "blue", "red"][Number(x !== 1) + Number(y !== 1)];
@@ -43,6 +43,12 @@ describe("a nine-patch", () => {
     expect(row(-62)).toEqual([EMPTY, EDGE, EDGE, MIDDLE, MIDDLE, MIDDLE, EDGE, EDGE]);
     expect(row(68)).toEqual(row(-75));
     expect(picture.at(0, 76)).toBe(EMPTY);
+  });
+
+  it("keeps its borders sharp, however far the middle is stretched", async () => {
+    const picture = await draw(new NinePatchNode(380, 380, createNinePatch(49, 98)));
+    const row = [-144, -138, 0, 137, 143].map((x) => picture.at(x, 0));
+    expect(row).toEqual([EDGE, MIDDLE, MIDDLE, MIDDLE, EDGE]);
   });
 
   it("without borders is one stretched image", async () => {

@@ -211,7 +211,18 @@ function drawPiece(
   tw: number,
   th: number,
 ): void {
-  if (sw > 0 && sh > 0 && tw > 0 && th > 0) ctx.drawImage(image, sx, sy, sw, sh, tx, ty, tw, th);
+  if (sw <= 0 || sh <= 0 || tw <= 0 || th <= 0) return;
+  const dx = getInset(sw, tw);
+  const dy = getInset(sh, th);
+  ctx.drawImage(image, sx + dx, sy + dy, sw - 2 * dx, sh - 2 * dy, tx, ty, tw, th);
+}
+
+/**
+ * When a canvas smooths a stretched piece, it mixes in the pixels beside it, and a border would blur
+ * far into the middle. From the centres of its outermost pixels on, a piece keeps to itself.
+ */
+function getInset(sourceSize: number, targetSize: number): number {
+  return targetSize > 2 * sourceSize ? Math.min(0.5, 0.49 * sourceSize) : 0;
 }
 
 /** A whole number of pixels, also when a rounding error leaves it a little short of that. */
