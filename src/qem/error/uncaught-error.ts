@@ -148,7 +148,7 @@ export class UncaughtError {
   }
 
   toString(): string {
-    return this.name ? `${this.name}: ${this.message}` : this.message;
+    return this.message || this.name;
   }
 }
 

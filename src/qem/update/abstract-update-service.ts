@@ -16,15 +16,7 @@ import { resources } from "../resources/loader";
 import { type ContainerRuntime, NetworkConnectionClass } from "../runtime/container-runtime";
 import { projectValidator } from "./project-validator";
 import { PauseReason, Update, UpdateStatus, UpdateType } from "./update";
-import type { ProgressCallback, UpdateService } from "./update-service";
-
-export const UpdateServiceStatus = {
-  NOT_INITIALIZED: "NOT_INITIALIZED",
-  READY: "READY",
-  CHECK_IN_PROGRESS: "CHECK_IN_PROGRESS",
-  UPDATE_IN_PROGRESS: "UPDATE_IN_PROGRESS",
-} as const;
-export type UpdateServiceStatus = (typeof UpdateServiceStatus)[keyof typeof UpdateServiceStatus];
+import { type ProgressCallback, UpdateService, type UpdateServiceStatus } from "./update-service";
 
 /** For whom the update server is to answer. */
 export interface UpdateProperties {
@@ -32,6 +24,8 @@ export interface UpdateProperties {
   readonly locale: string;
   readonly operatorId: string;
 }
+
+const { Status } = UpdateService;
 
 const pausedStatuses: Readonly<Record<PauseReason, UpdateStatus>> = {
   [PauseReason.USER]: UpdateStatus.PAUSED_BY_USER,
@@ -47,7 +41,7 @@ export abstract class AbstractUpdateService extends NuvelObject implements Updat
     register(this, "qem.update.AbstractUpdateService");
   }
 
-  private status: UpdateServiceStatus = UpdateServiceStatus.NOT_INITIALIZED;
+  private status: UpdateServiceStatus = Status.NOT_INITIALIZED;
   private exportCustomerId: string | null = null;
   private initialization: Promise<void> | null = null;
   private runningCheck: Promise<Update | null> | null = null;
@@ -171,7 +165,7 @@ export abstract class AbstractUpdateService extends NuvelObject implements Updat
   }
 
   async initialize(): Promise<void> {
-    if (this.status !== UpdateServiceStatus.NOT_INITIALIZED) return;
+    if (this.status !== Status.NOT_INITIALIZED) return;
     this.initialization ??= this.connect().finally(() => {
       this.initialization = null;
     });
@@ -195,7 +189,7 @@ export abstract class AbstractUpdateService extends NuvelObject implements Updat
       this.exportCustomerId = String(customer.id);
       console.debug(`KELO export customer ID = ${customer.id}`);
       await this.initializeRuntimeSpecificFunctionality();
-      this.status = UpdateServiceStatus.READY;
+      this.status = Status.READY;
     } catch (error) {
       console.error(`Initialization of Update Service (Runtime: ${id}) failed!`, error);
       throw error;
@@ -207,7 +201,7 @@ export abstract class AbstractUpdateService extends NuvelObject implements Updat
       await this.runningCheck?.catch(() => undefined);
       await this.shutdownRuntimeSpecificFunctionality();
       this.exportCustomerId = null;
-      this.status = UpdateServiceStatus.NOT_INITIALIZED;
+      this.status = Status.NOT_INITIALIZED;
     } catch (error) {
       const id = this.runtime.getId();
       console.error(`Shutdown of Update Service (Runtime: ${id}) failed!`, error);
@@ -219,7 +213,7 @@ export abstract class AbstractUpdateService extends NuvelObject implements Updat
     this.runningCheck ??= this.findUpdate().then(
       (update) => {
         this.runningCheck = null;
-        this.status = UpdateServiceStatus.READY;
+        this.status = Status.READY;
         if (update) this.onUpdateAvailable().trigger(update);
         return update;
       },
@@ -227,8 +221,8 @@ export abstract class AbstractUpdateService extends NuvelObject implements Updat
         console.error("Incremental update check has failed!", error);
         this.runningCheck = null;
         // The next check begins anew, but a running update keeps the service to itself.
-        if (this.status !== UpdateServiceStatus.UPDATE_IN_PROGRESS) {
-          this.status = UpdateServiceStatus.NOT_INITIALIZED;
+        if (this.status !== Status.UPDATE_IN_PROGRESS) {
+          this.status = Status.NOT_INITIALIZED;
         }
         throw error;
       },
@@ -239,7 +233,7 @@ export abstract class AbstractUpdateService extends NuvelObject implements Updat
   private async findUpdate(): Promise<Update | null> {
     await this.initialize();
     this.requireReady("check for updates");
-    this.status = UpdateServiceStatus.CHECK_IN_PROGRESS;
+    this.status = Status.CHECK_IN_PROGRESS;
     console.log("Checking for updates from KELO...");
     const url = `${this.getKeloBaseUrl()}latestChange/${this.getExportCustomerId()}`;
     const { timestamp } = await get<{ readonly timestamp: number }>(url);
@@ -257,7 +251,7 @@ export abstract class AbstractUpdateService extends NuvelObject implements Updat
   }
 
   private requireReady(operation: string): void {
-    if (this.status !== UpdateServiceStatus.READY) {
+    if (this.status !== Status.READY) {
       throw new FatalError(`FATAL ERROR! Cannot ${operation}. Update service not (yet?) ready!`);
     }
   }
@@ -269,7 +263,7 @@ export abstract class AbstractUpdateService extends NuvelObject implements Updat
     } catch (error) {
       console.error("Installation of update has failed!", error);
       // A running update has its own news; it goes on untouched.
-      if (this.status !== UpdateServiceStatus.UPDATE_IN_PROGRESS) {
+      if (this.status !== Status.UPDATE_IN_PROGRESS) {
         this.onUpdateFailed().trigger(update);
       }
       throw error;
@@ -279,11 +273,11 @@ export abstract class AbstractUpdateService extends NuvelObject implements Updat
 
   /** Installs an update, or the rest of one, and announces its end. */
   private run(update: Update, onProgress?: ProgressCallback): Promise<void> {
-    this.status = UpdateServiceStatus.UPDATE_IN_PROGRESS;
+    this.status = Status.UPDATE_IN_PROGRESS;
     this.progressCallback = onProgress ?? this.progressCallback;
     this.pausedStatus = null;
     const running = this.install(update).finally(() => {
-      this.status = UpdateServiceStatus.READY;
+      this.status = Status.READY;
       this.runningUpdate = null;
     });
     this.runningUpdate = running.catch(() => undefined);
@@ -398,11 +392,11 @@ export abstract class AbstractUpdateService extends NuvelObject implements Updat
     }
     await this.initialize();
     this.requireReady("resume update");
-    this.status = UpdateServiceStatus.UPDATE_IN_PROGRESS;
+    this.status = Status.UPDATE_IN_PROGRESS;
     try {
       await this.resumeUpdate(update);
     } catch (error) {
-      this.status = UpdateServiceStatus.READY;
+      this.status = Status.READY;
       throw error;
     }
     // Its end is told by the events, to whoever listens by then.

@@ -4,6 +4,16 @@ import type { PauseReason, Update } from "./update";
 /** A fraction from 0 to 1 or the constant for an unknown one, and the key of the message to show. */
 export type ProgressCallback = (progress: number, messageKey?: string | null) => void;
 
+const Status = {
+  NOT_INITIALIZED: "NOT_INITIALIZED",
+  READY: "READY",
+  CHECK_IN_PROGRESS: "CHECK_IN_PROGRESS",
+  UPDATE_IN_PROGRESS: "UPDATE_IN_PROGRESS",
+} as const;
+export type UpdateServiceStatus = (typeof Status)[keyof typeof Status];
+
+export const UpdateService = { Status };
+
 /** Keeps the catalogue and design content on the device up to date. */
 export interface UpdateService {
   initialize(): Promise<void>;
