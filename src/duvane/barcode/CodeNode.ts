@@ -108,7 +108,8 @@ export abstract class CodeNode<Model extends CodeModel> extends SizedNode {
 
   private drawBackground(ctx: AnyCanvasContext2D): void {
     if (this.backgroundColor === null) return;
-    const [width, height] = [this.getWidth(), this.getHeight()];
+    const width = this.getWidth();
+    const height = this.getHeight();
     ctx.fillStyle = this.backgroundColor.toRGBA().toCSS();
     ctx.fillRect(-width / 2, -height / 2, width, height);
   }

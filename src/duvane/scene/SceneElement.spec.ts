@@ -19,7 +19,9 @@ beforeEach(() => {
   document.body.replaceChildren(element.valueOf());
 });
 
-afterEach(() => element.destroy());
+afterEach(() => {
+  if (!element.isDestroyed()) element.destroy();
+});
 
 async function show(...nodes: SceneNode[]): Promise<Scene> {
   const scene = createScene(...nodes);
@@ -64,6 +66,16 @@ describe("the canvas of a scene", () => {
     expect(scene.onInvalidate.isEmpty()).toBe(true);
     await frame();
     expect(colorAt(100, 50)).toBe("255 0 0 255");
+  });
+
+  it("lets go of its scene when it is destroyed", async () => {
+    const scene = await show(new Box("red", 20));
+    scene.invalidate();
+    element.destroy();
+    const drawn = vi.spyOn(scene, "draw");
+    await frame();
+    expect(drawn).not.toHaveBeenCalled();
+    expect(scene.onInvalidate.isEmpty()).toBe(true);
   });
 
   it("draws on after a node has failed once", async () => {

@@ -46,6 +46,11 @@ export class SceneElement extends CanvasElement {
     this.invalidate();
   }
 
+  override destroy(): void {
+    this.scene?.onInvalidate.disconnect(this.invalidate, this);
+    super.destroy();
+  }
+
   /** Places the nodes at once, without drawing them. */
   update(): void {
     this.scene?.update(this.element.width, this.element.height);

@@ -131,23 +131,26 @@ export class ImageNode<Source = unknown> extends SizedNode {
     transform: AffineTransform,
     image: DrawableImage,
   ): void {
-    const [width, height] = [this.getWidth(), this.getHeight()];
+    const width = this.getWidth();
+    const height = this.getHeight();
     this.getEffectiveShadow()?.apply(ctx, transform);
     if (!this.resizeImage || !isImage(image)) {
       ctx.drawImage(image, 0, 0, width, height);
       return;
     }
     const scale = this.getPixelScale(transform);
-    const before = [image.width, image.height];
+    const { width: widthBefore, height: heightBefore } = image;
     image.width = width * scale;
     image.height = height * scale;
     ctx.drawImage(image, 0, 0, width, height);
-    [image.width, image.height] = before;
+    image.width = widthBefore;
+    image.height = heightBefore;
   }
 
   /** A box with a cross. */
   private drawError(ctx: AnyCanvasContext2D, transform: AffineTransform): void {
-    const [width, height] = [this.getWidth(), this.getHeight()];
+    const width = this.getWidth();
+    const height = this.getHeight();
     ctx.fillStyle = "#ffcccc";
     ctx.fillRect(0, 0, width, height);
     ctx.strokeStyle = "red";

@@ -176,8 +176,10 @@ export class NinePatchNode extends SizedNode {
     const tw = width - tl - tr;
     const th = height - tt - tb;
 
-    const [right, bottom] = [width - tr, height - tb];
-    const [imageRight, imageBottom] = [imageWidth - sr, imageHeight - sb];
+    const right = width - tr;
+    const bottom = height - tb;
+    const imageRight = imageWidth - sr;
+    const imageBottom = imageHeight - sb;
     drawPiece(ctx, image, 0, 0, sl, st, 0, 0, tl, tt);
     drawPiece(ctx, image, imageRight, 0, sr, st, right, 0, tr, tt);
     drawPiece(ctx, image, imageRight, imageBottom, sr, sb, right, bottom, tr, tb);
@@ -190,7 +192,8 @@ export class NinePatchNode extends SizedNode {
   }
 
   private drawError(ctx: AnyCanvasContext2D, error: string): void {
-    const [width, height] = [this.getWidth(), this.getHeight()];
+    const width = this.getWidth();
+    const height = this.getHeight();
     ctx.strokeStyle = "red";
     ctx.strokeRect(-width / 2, -height / 2, width, height);
     ctx.fillStyle = "black";
