@@ -7,6 +7,7 @@ export interface MacContainer {
     getProxyURL?(): string;
     webViewDidInit(): void;
     openInSystemBrowser(url: string): void;
+    updateApplication(): void;
   };
   readonly notifications: {
     registerCallback(callback: () => void, name: string): void;

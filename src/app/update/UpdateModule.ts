@@ -1,0 +1,5 @@
+import { NgModule } from "@angular/core";
+import { UpdateRoutingModule } from "./UpdateRoutingModule";
+
+@NgModule({ imports: [UpdateRoutingModule] })
+export class UpdateModule {}

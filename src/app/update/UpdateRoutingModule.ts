@@ -1,0 +1,8 @@
+import { NgModule } from "@angular/core";
+import { RouterModule, type Routes } from "@angular/router";
+import { InitialUpdateRouteComponent } from "./initialUpdate/InitialUpdateRouteComponent";
+
+const routes: Routes = [{ path: "initialUpdate", component: InitialUpdateRouteComponent }];
+
+@NgModule({ imports: [RouterModule.forChild(routes)], exports: [RouterModule] })
+export class UpdateRoutingModule {}

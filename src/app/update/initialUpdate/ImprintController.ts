@@ -1,0 +1,36 @@
+import { SecurityContext } from "@angular/core";
+import { DomSanitizer } from "@angular/platform-browser";
+import { downgradeInjectable } from "@angular/upgrade/static";
+import { GlobalModule } from "../../GlobalModule";
+import { inject } from "../../utils/bridge/marks";
+import type { VistrelXApp } from "../../vrx/VistrelXApp";
+
+GlobalModule.factory("DomSanitizer", downgradeInjectable(DomSanitizer));
+
+/** Shows who answers for the application, before the help pages can be opened. */
+@inject("$scope", "$sce", "DomSanitizer", "vrxApp")
+export class ImprintController {
+  content?: unknown;
+
+  constructor(
+    private readonly scope: angular.dialog.IDialogScope,
+    private readonly trust: Pick<angular.ISCEService, "trustAsHtml">,
+    private readonly sanitizer: Pick<DomSanitizer, "sanitize">,
+    vrxApp: Pick<VistrelXApp, "getBrandingValue">,
+  ) {
+    this.convert(vrxApp.getBrandingValue(["legal", "imprint"], ""));
+  }
+
+  private async convert(markdown: string): Promise<void> {
+    const { marked } = await import("marked");
+    const html = marked.parse(markdown, { async: false });
+    this.content = this.trust.trustAsHtml(
+      this.sanitizer.sanitize(SecurityContext.HTML, html) ?? "",
+    );
+    this.scope.$applyAsync();
+  }
+
+  close(): void {
+    this.scope.closeThisDialog(true);
+  }
+}
