@@ -25,6 +25,11 @@ export class Thumbnails {
     return new Thumbnails(records);
   }
 
+  /** The longer sides in pixels, ascending. */
+  getSizes(): number[] {
+    return this.entries.map(({ size }) => size);
+  }
+
   /** The smallest version that need not be enlarged, or null when all are too small. */
   getUrl(width: number, height: number): string | null {
     const wanted = Math.max(width, height);

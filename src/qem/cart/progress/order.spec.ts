@@ -97,6 +97,11 @@ describe("an order with five photos", () => {
     cart.setShipping(shipping!);
     cart.setPayment(payment!);
     cart.setCouponCode("BIENVENUE10");
+    const priceCart = cart.getPriceCart();
+    expect(await cartService.validateCartItems(priceCart)).toEqual([]);
+    const price = await cartService.loadCartPrice(priceCart);
+    expect(price.price).toBe(priceCart.getPrice());
+    expect(price.getItemPrice(1)?.getPrice()).toBe(cart.getGroupedItems()[0]!.getPrice());
     const upload = cart.upload();
     const shares: number[] = [];
     const steps: unknown[] = [];
@@ -141,6 +146,8 @@ describe("an order with five photos", () => {
     const finished = await checkoutService.finishOrder();
     expect(finished.isSuccessful()).toBe(true);
     expect(finished.getOrderId()).toBe(started.getOrderId());
+    const latest = new Promise((resolve) => checkoutService.loadOrderNumber(resolve));
+    expect(await latest).toBe(finished.getOrderId());
     const ordered = await cartService.loadOrderedCart(finished.getOrderId()!);
     expect(ordered.getItems()).toHaveLength(4);
     expect(ordered.getCouponCodes()).toEqual(["BIENVENUE10"]);
