@@ -39,7 +39,8 @@ export default defineConfig({
         test: {
           name: "app",
           include: ["src/app/**/*.spec.ts"],
-          setupFiles: ["src/app/test-setup.ts"],
+          // What the page loads before the application: the older framework and the older libraries.
+          setupFiles: ["src/app/vendors/vendors.ts", "src/qem/global.ts", "src/app/test-setup.ts"],
           browser: browser(),
         },
       },

@@ -1,18 +1,102 @@
 import { HashLocationStrategy, LocationStrategy } from "@angular/common";
-import { type DoBootstrap, NgModule } from "@angular/core";
+import { provideHttpClient } from "@angular/common/http";
+import { type DoBootstrap, NgModule, type Provider, type ProviderToken } from "@angular/core";
+import { FormsModule } from "@angular/forms";
 import { BrowserModule } from "@angular/platform-browser";
-import { ActivatedRoute, Router } from "@angular/router";
+import { BrowserAnimationsModule } from "@angular/platform-browser/animations";
+import { ActivatedRoute, RouteReuseStrategy, Router } from "@angular/router";
 import { downgradeInjectable, UpgradeModule } from "@angular/upgrade/static";
+import { StoreModule } from "@ngrx/store";
+import { BrandingService as WidgetBrandingService } from "@/vrx-ui/BrandingService";
+import { UrlResolver as WidgetUrlResolver } from "@/vrx-ui/UrlResolver";
 import { AppRoutingModule } from "./AppRoutingModule";
+import { CartService } from "./checkout/CartService";
+import { CheckoutModule } from "./checkout/CheckoutModule";
+import { CheckoutService } from "./checkout/CheckoutService";
+import { UploadService } from "./checkout/UploadService";
+import { UrlResolver } from "./common/branding/UrlResolver";
+import { VrxUiBrandingService } from "./common/branding/VrxUiBrandingService";
+import { QuitAppService } from "./common/device/QuitAppService";
+import { ConfirmService } from "./common/dialog/ConfirmService";
+import { DialogService } from "./common/dialog/DialogService";
+import { ErrorService } from "./common/error/ErrorService";
+import { HistoryService } from "./common/history/HistoryService";
+import { MainModule } from "./common/main/MainModule";
+import { SideNavigationService } from "./common/navigation/side/SideNavigationService";
+import { CustomRouteReuseStrategy } from "./common/routing/CustomRouteReuseStrategy";
+import { ResizeService } from "./common/services/ResizeService";
+import { WorkflowService } from "./common/workflow/WorkflowService";
+import { EditorsSharedModule } from "./editors/EditorsSharedModule";
+import { ImageSelectionService } from "./editors/ImageSelectionService";
+import { PictureEditorService } from "./editors/PictureEditorService";
 import { GlobalModule } from "./GlobalModule";
+import { LegalModule } from "./legal/LegalModule";
+import { SharedModule } from "./shared/SharedModule";
+import { ProductService } from "./shop/ProductService";
+import { UpdateService } from "./update/UpdateService";
+import { UserModule } from "./user/UserModule";
+import { UserService } from "./user/UserService";
+import { UtilsModule } from "./utils/UtilsModule";
+import { VistrelXApp } from "./vrx/VistrelXApp";
+
+/**
+ * Lets newer classes ask for a service that the older framework creates. It can only be had once that
+ * framework is up, so no service that is created earlier may ask.
+ */
+function olderService(provide: ProviderToken<unknown> | string, name: string): Provider {
+  return {
+    provide,
+    useFactory: (injector: angular.auto.IInjectorService) => injector.get(name),
+    deps: ["$injector"],
+  };
+}
 
 /**
  * The newer framework's root. The document belongs to the older framework: newer components appear inside
  * its templates, so this module starts none of its own.
  */
 @NgModule({
-  imports: [BrowserModule, UpgradeModule, AppRoutingModule],
-  providers: [{ provide: LocationStrategy, useClass: HashLocationStrategy }],
+  imports: [
+    BrowserModule,
+    BrowserAnimationsModule,
+    UpgradeModule,
+    EditorsSharedModule,
+    UserModule,
+    FormsModule,
+    CheckoutModule,
+    MainModule,
+    SharedModule,
+    UtilsModule,
+    LegalModule,
+    AppRoutingModule,
+    StoreModule.forRoot({}),
+  ],
+  providers: [
+    provideHttpClient(),
+    { provide: LocationStrategy, useClass: HashLocationStrategy },
+    { provide: RouteReuseStrategy, useClass: CustomRouteReuseStrategy },
+    { provide: WidgetUrlResolver, useExisting: UrlResolver },
+    { provide: WidgetBrandingService, useClass: VrxUiBrandingService },
+    UploadService,
+    olderService(CartService, "CartService"),
+    olderService(CheckoutService, "CheckoutService"),
+    olderService(ConfirmService, "ConfirmService"),
+    olderService(DialogService, "DialogService"),
+    olderService(HistoryService, "HistoryService"),
+    olderService(ImageSelectionService, "ImageSelectionService"),
+    olderService(VistrelXApp, "vrxApp"),
+    olderService(PictureEditorService, "PictureEditorService"),
+    olderService(ProductService, "ProductService"),
+    olderService(ResizeService, "ResizeService"),
+    olderService("$rootScope", "$rootScope"),
+    olderService(qem.runtime.Runtime, "RuntimeService"),
+    olderService(SideNavigationService, "SideNavigationService"),
+    olderService(UpdateService, "UpdateService"),
+    olderService(UserService, "UserService"),
+    olderService(WorkflowService, "WorkflowService"),
+    olderService(QuitAppService, "QuitAppService"),
+    olderService(ErrorService, "ErrorService"),
+  ],
 })
 export class AppModule implements DoBootstrap {
   constructor(readonly upgrade: UpgradeModule) {}

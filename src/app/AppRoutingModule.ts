@@ -1,13 +1,112 @@
-import { NgModule } from "@angular/core";
-import { RouterModule, type Routes } from "@angular/router";
+import { NgModule, type Type } from "@angular/core";
+import { PreloadAllModules, RouterModule, type Routes } from "@angular/router";
+import { CheckoutModule } from "./checkout/CheckoutModule";
+import { EditorSelectorGuard } from "./common/routing/EditorSelectorGuard";
+import { EmptyComponent } from "./common/routing/EmptyComponent";
+import { RedirectResolverComponent } from "./common/routing/RedirectResolverComponent";
+import { StartPageGuard } from "./common/routing/StartPageGuard";
+
+/** What a navigation fails with when the script of its screens can't be fetched. */
+export interface LoadChunkError {
+  readonly loadChunkError: true;
+  readonly details: unknown;
+}
+
+/** The screens of a feature, in a script of their own that is fetched on first use. */
+function feature(load: () => Promise<Type<unknown>>) {
+  return (): Promise<Type<unknown>> =>
+    load().catch((details) => {
+      throw { loadChunkError: true, details } satisfies LoadChunkError;
+    });
+}
 
 const routes: Routes = [
-  { path: "shop", loadChildren: () => import("./shop/ShopModule").then((m) => m.ShopModule) },
+  {
+    path: "zoduRazer",
+    loadChildren: feature(
+      async () => (await import("./editors/simple/ZoduRazerModule")).ZoduRazerModule,
+    ),
+  },
+  {
+    path: "simpleMultiPage",
+    loadChildren: feature(
+      async () => (await import("./editors/simple/SimpleMultiPageModule")).SimpleMultiPageModule,
+    ),
+  },
+  {
+    path: "simpleBook",
+    loadChildren: feature(
+      async () => (await import("./editors/simple/SimpleBookModule")).SimpleBookModule,
+    ),
+  },
+  {
+    path: "simpleProducts",
+    loadChildren: feature(
+      async () => (await import("./editors/simple/SimpleProductsModule")).SimpleProductsModule,
+    ),
+  },
+  {
+    path: "shop",
+    // A load guard, unlike a match guard, also keeps the module out of the preloading.
+    canLoad: [StartPageGuard],
+    loadChildren: feature(async () => (await import("./shop/ShopModule")).ShopModule),
+  },
+  {
+    path: "printsClient",
+    loadChildren: feature(async () => (await import("./prints/PrintsModule")).PrintsModule),
+  },
+  {
+    path: "photobookWizard",
+    loadChildren: feature(
+      async () => (await import("./prints/PhotobookWizardModule")).PhotobookWizardModule,
+    ),
+  },
+  {
+    path: "composer",
+    loadChildren: feature(async () => (await import("./editors/Composer2Module")).Composer2Module),
+  },
+  {
+    path: "themeWizard",
+    loadChildren: feature(
+      async () => (await import("./prints/ThemeWizardModule")).ThemeWizardModule,
+    ),
+  },
+  { path: "checkout", loadChildren: () => CheckoutModule },
+  {
+    path: "gridPageLayoutEditor",
+    loadChildren: feature(
+      async () => (await import("./editors/GridPageLayoutEditorModule")).GridPageLayoutEditorModule,
+    ),
+  },
+  {
+    path: "settings",
+    loadChildren: feature(async () => (await import("./settings/SettingsModule")).SettingsModule),
+  },
+  {
+    path: "project",
+    loadChildren: feature(async () => (await import("./projects/ProjectModule")).ProjectModule),
+  },
+  {
+    path: "help",
+    loadChildren: feature(async () => (await import("./help/HelpModule")).HelpModule),
+  },
+  {
+    path: "update",
+    loadChildren: feature(async () => (await import("./update/UpdateModule")).UpdateModule),
+  },
   { path: "", pathMatch: "full", redirectTo: "shop" },
+  { path: "editorSelector", component: EmptyComponent, canActivate: [EditorSelectorGuard] },
+  { path: "**", component: RedirectResolverComponent },
 ];
 
 @NgModule({
-  imports: [RouterModule.forRoot(routes, { initialNavigation: "disabled" })],
+  imports: [
+    // The main frame starts the first navigation, once it can show it.
+    RouterModule.forRoot(routes, {
+      initialNavigation: "disabled",
+      preloadingStrategy: PreloadAllModules,
+    }),
+  ],
   exports: [RouterModule],
 })
 export class AppRoutingModule {}

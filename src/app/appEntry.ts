@@ -3,8 +3,8 @@ import "./common/templates/templates";
 import "./common/main/MainApp";
 import { AppModule } from "./AppModule";
 import { GlobalModule } from "./GlobalModule";
-import { startFrameworks } from "./vrx/startup/frameworks";
+import { vrxApp } from "./vrx/VistrelXApp";
 
-startFrameworks(GlobalModule, AppModule);
+vrxApp.initialize({ mainModule: GlobalModule, rootModule: AppModule });
 
 export default GlobalModule;

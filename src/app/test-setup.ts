@@ -1,0 +1,5 @@
+import "zone.js";
+import { getTestBed } from "@angular/core/testing";
+import { BrowserTestingModule, platformBrowserTesting } from "@angular/platform-browser/testing";
+
+getTestBed().initTestEnvironment(BrowserTestingModule, platformBrowserTesting());

@@ -1,15 +1,31 @@
-import type { Type } from "@angular/core";
+import { enableProdMode, NgZone } from "@angular/core";
 import { platformBrowser } from "@angular/platform-browser";
-import type { AppModule } from "../../AppModule";
+import { RouterPreloader } from "@angular/router";
+import { SizeMonitor } from "@/zirca-ui/SizeMonitor";
+import type { InitOptions, VistrelXApp } from "../VistrelXApp";
+import { configureOlderFramework } from "./olderFramework";
 
 /**
  * Starts the newer framework and then, through the bridge between the two, the older one, whose templates
  * hold the newer components.
  */
 export async function startFrameworks(
-  mainModule: angular.IModule,
-  rootModule: Type<AppModule>,
+  app: VistrelXApp,
+  { mainModule, rootModule }: InitOptions,
 ): Promise<void> {
-  const { instance } = await platformBrowser().bootstrapModule(rootModule);
+  configureOlderFramework(app, mainModule);
+  const development =
+    sessionStorage.getItem("vrx.disableProdMode") === "true" ||
+    app.getBrandingValue(["featureToggles", "disableProdMode"], false);
+  if (!development) enableProdMode();
+
+  const { instance, injector } = await platformBrowser().bootstrapModule(rootModule);
+  const zone = injector.get(NgZone);
+  SizeMonitor.getInstance().setIntervalContext((action) => zone.runOutsideAngular(action));
   instance.upgrade.bootstrap(document.documentElement, [mainModule.name], { strictDi: true });
+
+  // The router preloads by itself only for applications that the newer framework has started on the page.
+  const preloader = injector.get(RouterPreloader);
+  preloader.setUpPreloading();
+  preloader.preload().subscribe();
 }

@@ -1,0 +1,55 @@
+import { NavigationEnd } from "@angular/router";
+import { Subject } from "rxjs";
+import { beforeEach, describe, expect, it } from "vitest";
+import { HistoryService } from "./HistoryService";
+
+/** A router that opens every address but the refused ones. */
+class FakeRouter {
+  readonly events = new Subject<NavigationEnd>();
+  readonly refused = new Set<string>();
+  url = "";
+
+  async navigateByUrl(url: string): Promise<boolean> {
+    if (this.refused.has(url)) return false;
+    this.url = url;
+    this.events.next(new NavigationEnd(1, url, url));
+    return true;
+  }
+}
+
+describe("the way through the screens", () => {
+  let router: FakeRouter;
+  let history: HistoryService;
+
+  beforeEach(async () => {
+    router = new FakeRouter();
+    history = new HistoryService(window, { platform: "android" }, router as never);
+    for (const url of ["/a", "/b", "/c"]) await router.navigateByUrl(url);
+  });
+
+  it("goes on from where one went back to", async () => {
+    await history.go(-1);
+    await history.go(-1);
+    expect([router.url, history.canGoBack(), history.canGoForward()]).toEqual(["/a", false, true]);
+
+    await router.navigateByUrl("/d");
+    expect(history.canGoForward()).toBe(false);
+    expect(history.getPreviousUrl()).toBe("/a");
+  });
+
+  it("stays in place at its ends and when the same screen opens again", async () => {
+    await history.go(1);
+    await history.go(-5);
+    await router.navigateByUrl("/c");
+    expect([router.url, history.getPreviousUrl()]).toEqual(["/c", "/b"]);
+  });
+
+  it("stays in place when a screen refuses to be left", async () => {
+    router.refused.add("/b");
+    await history.go(-1);
+    expect(history.getPreviousUrl()).toBe("/b");
+    router.refused.clear();
+    await history.go(-1);
+    expect(router.url).toBe("/b");
+  });
+});

@@ -1,0 +1,80 @@
+import { NavigationEnd, type Router } from "@angular/router";
+import { BehaviorSubject } from "rxjs";
+import { inject, service } from "../../utils/bridge/marks";
+import type { VistrelXApp } from "../../vrx/VistrelXApp";
+
+/**
+ * The application's own way back and forward through its screens. The web edition leaves both to the
+ * browser, whose history also holds the pages around it.
+ */
+@service()
+@inject("$window", "vrxApp", "Router")
+export class HistoryService {
+  private history: string[] = [];
+  /** The entry that is shown; -1 without any. */
+  private currentState = -1;
+  private readonly isWebEdition: boolean;
+  readonly onUrlChange$ = new BehaviorSubject<string | undefined>(undefined);
+
+  constructor(
+    private readonly window: Window,
+    vrxApp: Pick<VistrelXApp, "platform">,
+    private readonly router: Pick<Router, "events" | "navigateByUrl">,
+  ) {
+    this.isWebEdition = vrxApp.platform === "lumora";
+    router.events.subscribe((event) => {
+      if (event instanceof NavigationEnd) this.record(event.urlAfterRedirects);
+    });
+  }
+
+  getPreviousUrl(): string | undefined {
+    return this.history[this.currentState - 1];
+  }
+
+  async go(direction: number): Promise<void> {
+    if (direction === -1 && !this.canGoBack()) return;
+    if (direction === 1 && !this.canGoForward()) return;
+    if (this.isWebEdition) {
+      this.window.history.go(direction);
+      return;
+    }
+    const previous = this.currentState;
+    const target = previous + direction;
+    const url = this.history[target];
+    if (url === undefined) return;
+
+    // Moved first, so that the end of the navigation finds its address as the current one.
+    this.currentState = target;
+    const completed = await this.router.navigateByUrl(url).catch(() => false);
+    if (!completed && this.currentState === target) this.currentState = previous;
+  }
+
+  back(): void {
+    this.go(-1);
+  }
+
+  forward(): void {
+    this.go(1);
+  }
+
+  canGoBack(): boolean {
+    return this.isWebEdition || this.currentState > 0;
+  }
+
+  canGoForward(): boolean {
+    return this.isWebEdition || this.currentState < this.history.length - 1;
+  }
+
+  clear(): void {
+    this.history = [];
+    this.currentState = -1;
+  }
+
+  private record(url: string): void {
+    if (this.history[this.currentState] !== url) {
+      this.history = [...this.history.slice(0, this.currentState + 1), url];
+      this.currentState = this.history.length - 1;
+    }
+    this.onUrlChange$.next(url);
+  }
+}

@@ -1,0 +1,5 @@
+import { NgModule } from "@angular/core";
+import { FontLoader } from "./FontLoader";
+
+@NgModule({ imports: [FontLoader] })
+export class MainModule {}

@@ -1,0 +1,156 @@
+import { Injectable } from "@angular/core";
+import {
+  type ActivatedRouteSnapshot,
+  type CanActivate,
+  type Params,
+  Router,
+} from "@angular/router";
+import { CartItemService } from "../../checkout/CartItemService";
+import { ProductService } from "../../shop/ProductService";
+import { VistrelXApp } from "../../vrx/VistrelXApp";
+import { StartPageService } from "./StartPageService";
+
+const workflow = (name: string) => `option_tag.tagproductcreationworkflow:${name}`;
+
+interface EditorRule {
+  readonly matches: (product: qem.portfolio.Product) => boolean;
+  readonly create: string;
+  /** Editors without one leave reopened items to the older editor. */
+  readonly edit?: string;
+}
+
+/**
+ * The single way into every editor: it chooses the one that fits the product, starts the navigation to it
+ * and refuses its own route.
+ */
+@Injectable({ providedIn: "root" })
+export class EditorSelectorGuard implements CanActivate {
+  private readonly rules: readonly EditorRule[];
+
+  constructor(
+    private readonly cartItems: CartItemService,
+    private readonly products: ProductService,
+    private readonly router: Router,
+    private readonly vrxApp: VistrelXApp,
+    private readonly startPage: StartPageService,
+  ) {
+    const { ProductTag } = qem.portfolio;
+    const tagged = (tag: string) => (product: qem.portfolio.Product) => product.hasTag(tag);
+    const simpleBook = tagged(workflow("composersimplebook"));
+    const curation = tagged(workflow("curationselection"));
+    // The first match wins.
+    this.rules = [
+      { matches: tagged(ProductTag.COMPOSER_WALL_DECOR), create: "/zoduRazer", edit: "/zoduRazer" },
+      {
+        matches: tagged(ProductTag.COMPOSER_MULTI_PAGE_SIMPLE),
+        create: "/simpleMultiPage",
+        edit: "/simpleMultiPage/editor",
+      },
+      {
+        matches: (product) => simpleBook(product) && curation(product) && vrxApp.platform === "ios",
+        create: "/simpleBook/curation",
+        edit: "/simpleBook/editor",
+      },
+      { matches: simpleBook, create: "/simpleBook", edit: "/simpleBook/editor" },
+      {
+        matches: tagged(workflow("composersimpleproducts")),
+        create: "/simpleProducts",
+        edit: "/simpleProducts",
+      },
+      { matches: tagged(workflow("composeronly")), create: "/composer" },
+      { matches: tagged(workflow("themeselection")), create: "/themeWizard" },
+      {
+        matches: (product) =>
+          product.hasTag(workflow("wizardselection")) || product.hasTag(ProductTag.PHOTOBOOK),
+        create: "/photobookWizard/workflowSelection",
+      },
+      { matches: tagged(workflow("forcewizard")), create: "/photobookWizard/wizard" },
+      { matches: tagged(workflow("gridpagelayout")), create: "/gridPageLayoutEditor" },
+      { matches: tagged("category.pk_cards"), create: "/themeWizard" },
+    ];
+  }
+
+  async canActivate(route: ActivatedRouteSnapshot): Promise<false> {
+    try {
+      await this.openEditor(route);
+    } catch (error) {
+      console.warn(error);
+      this.navigateToStartPage();
+    }
+    return false;
+  }
+
+  getTarget(product: qem.portfolio.Product, editCartItem = false): string {
+    const rule = this.rules.find(
+      ({ matches, edit }) => (!editCartItem || edit !== undefined) && matches(product),
+    );
+    return (editCartItem ? rule?.edit : rule?.create) ?? "/composer";
+  }
+
+  buildInitialParams(cartItem: qem.cart.CartItem, route: ActivatedRouteSnapshot): Params {
+    const keepsLayout =
+      cartItem instanceof qem.cart.CompositionCartItem &&
+      route.paramMap.get("denyApplyFirstLayout");
+    return keepsLayout ? { denyApplyFirstLayout: true } : {};
+  }
+
+  navigate(target: string, params: Params): void {
+    this.router.navigate([target, params], { replaceUrl: this.vrxApp.platform === "lumora" });
+  }
+
+  navigateToStartPage(): void {
+    this.startPage.navigateToStartPage();
+  }
+
+  private async openEditor(route: ActivatedRouteSnapshot): Promise<void> {
+    const cartItemId = route.paramMap.get("cartItemId");
+    const productId = route.paramMap.get("productId");
+    const currentItem = this.cartItems.getCartItem();
+
+    if (Number(cartItemId) > 0) await this.openCartItem(cartItemId!, route);
+    else if (productId) await this.openProduct(productId, route);
+    else if (currentItem) this.reopen(currentItem, this.buildInitialParams(currentItem, route));
+    else {
+      console.warn("Unable to find matching editor");
+      this.navigateToStartPage();
+    }
+  }
+
+  private async openCartItem(id: string, route: ActivatedRouteSnapshot): Promise<void> {
+    const item = await this.cartItems.getCartItemById(Number(id)).catch((error) => {
+      console.error(error);
+      return null;
+    });
+    if (item) {
+      this.reopen(item, { ...this.buildInitialParams(item, route), cartItemId: id });
+      return;
+    }
+    if (item === undefined) console.warn(`Failed to find cartItem with cartItemId=${id}`);
+    this.navigateToStartPage();
+  }
+
+  private reopen(item: qem.cart.CartItem, params: Params): void {
+    this.navigate(this.getTarget(item.getProduct(), true), params);
+  }
+
+  private async openProduct(
+    productId: string,
+    { paramMap }: ActivatedRouteSnapshot,
+  ): Promise<void> {
+    const productOptions = paramMap.get("productOptions");
+    const themeUrl = paramMap.get("themeUrl");
+    const layoutUrl = paramMap.get("layoutUrl");
+    const params: Params = {
+      productId,
+      ...(productOptions && { productOptions }),
+      // The editor decodes both once more than the router does.
+      ...(themeUrl &&
+        layoutUrl && {
+          themeUrl: encodeURIComponent(themeUrl),
+          layoutUrl: encodeURIComponent(layoutUrl),
+        }),
+    };
+    const product = await this.products.getProduct(Number(productId));
+    this.navigate(this.getTarget(product), params);
+  }
+}

@@ -1,0 +1,11 @@
+import { Component, inject } from "@angular/core";
+import { Router } from "@angular/router";
+
+/** Leads unknown addresses on: to the shop's products, which had addresses of their own, or to the start. */
+@Component({ selector: "redirect-resolver", template: "" })
+export class RedirectResolverComponent {
+  constructor() {
+    const router = inject(Router);
+    router.navigateByUrl(router.url.startsWith("/products") ? `/shop${router.url}` : "/");
+  }
+}

@@ -1,0 +1,4 @@
+import { service } from "../utils/bridge/marks";
+
+@service()
+export class PictureEditorService {}

@@ -1,0 +1,11 @@
+import "zone.js";
+import "./common/templates/templates";
+import "./common/main/MainApp";
+import { AppModule } from "./AppModule";
+import { GlobalModule } from "./GlobalModule";
+import "./vrx/VistrelXApp";
+
+// The hosting page starts the application, with options of its own.
+Object.assign(window, { appModule: AppModule });
+
+export default GlobalModule;

@@ -1,0 +1,5 @@
+import { NgModule } from "@angular/core";
+import { UserRoutingModule } from "./UserRoutingModule";
+
+@NgModule({ imports: [UserRoutingModule] })
+export class UserModule {}

@@ -1,0 +1,5 @@
+import "./promiseDone";
+import { NgModule } from "@angular/core";
+
+@NgModule({})
+export class UtilsModule {}

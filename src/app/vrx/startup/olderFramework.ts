@@ -1,0 +1,96 @@
+import { NavigationStart, type Router } from "@angular/router";
+import type { CartItemWorkflowService } from "../../checkout/CartItemWorkflowService";
+import { StateTransition } from "../../checkout/StateTransition";
+import type { ErrorService } from "../../common/error/ErrorService";
+import type { VistrelXApp } from "../VistrelXApp";
+
+/** Rethrown on a turn of its own, an exception reaches the page's error handling instead of ending here. */
+function rethrowLater(error: Error, cause?: string): void {
+  if (cause) error.message += ` (caused by "${cause}")`;
+  error.message += ` stack: ${error.stack}`;
+  setTimeout(() => {
+    throw error;
+  }, 0);
+}
+
+interface WorkflowStep {
+  readonly sourceState: string;
+  readonly targetState: string;
+  readonly tag?: string;
+}
+
+/** Sets the older framework up before anything asks its injector. */
+export function configureOlderFramework(app: VistrelXApp, mainModule: angular.IModule): void {
+  const debug = app.buildType === "debug";
+  const linkSchemes =
+    app.runtime === "phone" && app.platform === "android" ? /^\s*(market|file):/ : /^\s*file:/;
+
+  mainModule
+    .constant("qem", qem)
+    .constant("nuvel", nuvel)
+    .constant("vrxApp", app)
+    .constant("qem.presentation.presentationService", qem.presentation.presentationService)
+    .factory("$exceptionHandler", () => rethrowLater)
+    .config([
+      "$compileProvider",
+      "$logProvider",
+      "$animateProvider",
+      "ngDialogProvider",
+      "$provide",
+      (
+        compile: angular.ICompileProvider,
+        log: angular.ILogProvider,
+        animate: angular.animate.IAnimateProvider,
+        dialogs: angular.dialog.IDialogProvider,
+        provide: angular.auto.IProvideService,
+      ) => {
+        compile.aHrefSanitizationTrustedUrlList(linkSchemes);
+        compile.imgSrcSanitizationTrustedUrlList(/^\s*(https?|ftp|file|vrx-f):/);
+        compile.debugInfoEnabled(debug);
+        log.debugEnabled(debug);
+        animate.classNameFilter(/ng-animate-enabled/);
+        dialogs.setDefaults({ closeByNavigation: true });
+        leaveAddressToRouter(provide);
+      },
+    ])
+    .run([
+      "$rootScope",
+      "Router",
+      (scope: angular.IRootScopeService, router: Router) => {
+        // The older dialogs know only the older framework's own navigation event.
+        router.events.subscribe((event) => {
+          if (event instanceof NavigationStart) scope.$broadcast("$locationChangeStart");
+        });
+      },
+    ])
+    .run([
+      "WorkflowService",
+      "CartItemWorkflowService",
+      "ErrorService",
+      (_workflow: unknown, workflows: CartItemWorkflowService, errors: ErrorService) => {
+        if (app.crashReporterEnabled) errors.init();
+        for (const step of app.getBrandingValue<readonly WorkflowStep[]>(["workflows"], [])) {
+          workflows.addStateTransition(
+            new StateTransition(step.sourceState, step.targetState, step.tag),
+          );
+        }
+        workflows.registerThemeWorkflowsFromPortfolio();
+      },
+    ]);
+}
+
+/** Both frameworks would write the address; the older one's own idea of it would undo the router's. */
+function leaveAddressToRouter(provide: angular.auto.IProvideService): void {
+  provide.decorator("$browser", [
+    "$delegate",
+    (browser: {
+      url: (url?: string) => unknown;
+      onUrlChange: (callback: () => void) => unknown;
+    }) => {
+      const current = browser.url();
+      browser.url = (url) => (url === undefined ? current : browser);
+      browser.onUrlChange = (callback) => callback;
+      return browser;
+    },
+  ]);
+}

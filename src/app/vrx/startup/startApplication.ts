@@ -1,0 +1,132 @@
+import { _osx, UAParser } from "../../utils/globals";
+import { imageCacheSizeContainer, imageCacheSizeWeb } from "../preferences/imageCacheSize";
+import { loadJson } from "../preferences/loadJson";
+import type { ApplicationInfo, PreferencesFile } from "../preferences/PreferencesFile";
+import { VistrelXPreferencesImpl } from "../preferences/VistrelXPreferencesImpl";
+import type { InitOptions, VistrelXApp } from "../VistrelXApp";
+import {
+  configureByBranding,
+  configureErrorReports,
+  configureLibraries,
+  configureNewerLibraries,
+} from "./configuration";
+import { startCrashReporting } from "./crashReporting";
+import { unregisterDisabledFonts } from "./fonts";
+import { startFrameworks } from "./frameworks";
+import { loadScript, publicPath } from "./loadScript";
+import { mirrorConsole } from "./mirrorConsole";
+import { locateCloudResources, locateLocalData, serverBaseUrl } from "./resources";
+import { openSession } from "./session";
+
+/**
+ * The start-up sequence. Each step relies on what the earlier ones have laid down: preferences before the
+ * runtime, configuration before the session, the session before both screen frameworks.
+ */
+export async function startApplication(app: VistrelXApp, options: InitOptions): Promise<void> {
+  console.debug("Initializing Vistrel X Webapp...");
+  jQuery.noConflict();
+
+  const file = await loadJson<PreferencesFile>(options.preferencesUrl ?? "vrx-preferences.json");
+  app.preferences = new VistrelXPreferencesImpl(file);
+  const { runtime, platform } = app;
+  const webEdition = platform === "lumora";
+
+  // The file alone decides: a hosting page may call itself something else without being a container.
+  if (file.runtime === "osx" || file.runtime === "windows" || file.runtime === "phone") {
+    await loadScript(`qem-native-${file.runtime}.js`);
+  }
+
+  app.detectDevice();
+  if (!webEdition) {
+    app.info = await loadJson<ApplicationInfo>("vrx-app-info.json").catch(() => ({}));
+  }
+  sessionStorage.setItem("vrx.device", String(app.device));
+  sessionStorage.setItem("vrx.platform", platform);
+  sessionStorage.setItem("vrx.version", app.version ?? "");
+
+  if (runtime === "osx" || runtime === "windows") mirrorConsole(runtime);
+  if (!webEdition) configureAddresses(app);
+  await locateLocalData(app);
+  if (webEdition) await locateCloudResources();
+
+  configureLibraries(app);
+  qem.imageCache.setMaxSize(imageCacheSize(app));
+  if (app.device === "tablet") lockLandscape();
+  configureByBranding(app);
+  configureErrorReports(app);
+  configureNewerLibraries(app);
+
+  await openSession(app);
+  await startRuntime(app);
+  startFrameworks(app, options);
+  startCrashReporting(app);
+  await openFileSystem(app);
+  await chooseFonts(app);
+
+  if (app.getBrandingValue(["featureToggles", "imagingWorker"], false)) {
+    const { connectImagingWorker } = await import("@/imaging");
+    connectImagingWorker(`${publicPath}imaging-worker.js`, { workers: 1, concurrency: 1 });
+  }
+
+  app.initialized = true;
+  (navigator as { splashscreen?: { hide(): void } }).splashscreen?.hide();
+  console.debug("Initialization of Vistrel X app successful!");
+}
+
+function configureAddresses(app: VistrelXApp): void {
+  const { preferences, runtime, operatorId, locale, country } = app;
+  if (preferences.qem.baseUrl) {
+    const proxyUrl = runtime === "osx" ? _osx?.general.getProxyURL?.() : undefined;
+    qem.setBaseUrl(serverBaseUrl(app, proxyUrl));
+  }
+  nuvel.config.setValue("kelo.baseUrl", preferences.kelo.baseUrl);
+  nuvel.config.setValue("kelo.operatorId", operatorId);
+  nuvel.config.setValue("kelo.locale", locale);
+  nuvel.config.setValue("kelo.country", country);
+}
+
+function imageCacheSize({ runtime, platform }: VistrelXApp): number {
+  if (runtime !== "browser") return imageCacheSizeContainer(platform);
+  const parser = new UAParser();
+  return imageCacheSizeWeb(parser.getBrowser().name, parser.getOS().name);
+}
+
+function lockLandscape(): void {
+  const orientation = screen.orientation as { lock?: (mode: "landscape") => Promise<void> };
+  // Browsers refuse it outside full screen; the design then just turns with the tablet.
+  orientation?.lock?.("landscape").catch(() => undefined);
+}
+
+async function startRuntime({ runtime: id }: VistrelXApp): Promise<void> {
+  qem.runtime.Runtime.set(id);
+  const runtime = qem.runtime.Runtime.get();
+  if (runtime.getId() !== id) {
+    console.warn(`QEM runtime mismatch! Expected: ${id}, found: ${runtime.getId()}`);
+  }
+  await runtime.initialize();
+}
+
+async function openFileSystem({ runtime }: VistrelXApp): Promise<void> {
+  if (runtime === "browser") qem.io.FileSelector.getHiddenFileSelector();
+  await new Promise<void>((resolve, reject) => qem.io.fileSystem.init(resolve, reject));
+
+  // Pictures that an upload reserved before the application ended, and that nobody waits for any more.
+  if (runtime === "windows") await releaseUploadPictures();
+}
+
+/** The device project store of the containers also keeps the pictures of unfinished uploads. */
+async function releaseUploadPictures(): Promise<void> {
+  const projects: unknown = qem.runtime.Runtime.get().getOfflineProjectService();
+  const { releasePictures } = (projects ?? {}) as {
+    releasePictures?: (projectId: string) => Promise<void>;
+  };
+  await releasePictures?.call(projects, "upload-tmp");
+}
+
+async function chooseFonts(app: VistrelXApp): Promise<void> {
+  const name = app.getBrandingValue(["fonts", "defaultFontName"], "Roboto");
+  await app
+    .setDefaultFontName(name)
+    .catch(() => console.warn(`The default font stays: no ${name}`));
+  unregisterDisabledFonts(app);
+}

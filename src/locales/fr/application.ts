@@ -1,0 +1,3 @@
+export const application = {
+  "app.price.free.text": "Offert",
+};
