@@ -101,6 +101,11 @@ export function provideCompositionModel(provided: CompositionModel): void {
   model = provided;
 }
 
+/** Null on pages without the older editor. */
+export function getOptCompositionModel(): CompositionModel | null {
+  return model;
+}
+
 export function getCompositionModel(): CompositionModel {
   if (!model)
     throw new IllegalStateError("The design model of the older editor has not been loaded");

@@ -4,7 +4,7 @@ import { type ListenerList, listOf } from "@/nuvel/core/listener-list";
 import { message } from "@/nuvel/core/messages";
 import { NuvelObject } from "@/nuvel/core/object";
 import { register } from "@/nuvel/core/registry";
-import { getCompositionModel } from "../composition/model";
+import { getOptCompositionModel } from "../composition/model";
 import { get } from "../core/ajax";
 import { PROGRESS_NONE } from "../core/progress";
 import { getDeviceId, getPlatformId } from "../core/urls";
@@ -342,7 +342,7 @@ export abstract class AbstractUpdateService extends NuvelObject implements Updat
         error,
       );
     });
-    getCompositionModel().compositionService.clearCompositionTemplateCache();
+    getOptCompositionModel()?.compositionService.clearCompositionTemplateCache();
   }
 
   /** Marks projects that can no longer be opened, and those that can be again. */

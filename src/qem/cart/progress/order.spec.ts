@@ -167,8 +167,9 @@ describe("an order with five photos", () => {
     cart.setShipping(shipping!);
     await addFault(fault);
     await expect(cart.upload()).rejects.toBeDefined();
-    await clearFaults();
+    // A server that restarts keeps its faults and hears of nothing.
     await vi.waitFor(() => session.update());
+    await clearFaults();
     await cart.upload();
     expect(await getServerItems()).toEqual(expectedItems());
     const orders = [await checkoutService.startOrder(), await checkoutService.startOrder()];
