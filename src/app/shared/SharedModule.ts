@@ -3,25 +3,37 @@ import { NgModule } from "@angular/core";
 import { FormsModule } from "@angular/forms";
 import { RouterModule } from "@angular/router";
 import { SvgIcon } from "@/vrx-ui/SvgIcon";
+import { MainNavigation } from "../common/navigation/bar/MainNavigation";
+import { NavigationLogo } from "../common/navigation/bar/NavigationLogo";
+import { HeadNavigationWrapper } from "../common/navigation/head/HeadNavigationWrapper";
+import { DefaultNavigationWrapper } from "../common/navigation/side/DefaultNavigationWrapper";
 import { ExternalLinkDirective } from "../common/platform/ExternalLinkDirective";
 import { ConfirmationDialog } from "./ConfirmationDialog";
+import { MainLogo } from "./MainLogo";
 import { NavigationHeader } from "./NavigationHeader";
 import { ProgressMeter } from "./ProgressMeter";
 import { AssetUrlPipe } from "./pipes/AssetUrlPipe";
 import { LocalizeDatePipe } from "./pipes/LocalizeDatePipe";
 import { LocalizeTimestampPipe } from "./pipes/LocalizeTimestampPipe";
 import { RouterOutletWrapper } from "./RouterOutletWrapper";
+import { SideNavigationToggle } from "./SideNavigationToggle";
 
 const shared = [
   SvgIcon,
   ConfirmationDialog,
+  SideNavigationToggle,
+  MainLogo,
   ProgressMeter,
   AssetUrlPipe,
   LocalizeDatePipe,
   LocalizeTimestampPipe,
   NavigationHeader,
   RouterOutletWrapper,
+  NavigationLogo,
+  MainNavigation,
   ExternalLinkDirective,
+  DefaultNavigationWrapper,
+  HeadNavigationWrapper,
 ];
 
 /** What the screens of every feature may use. */

@@ -15,7 +15,10 @@ export class Dialog implements angular.dialog.IDialogOpenResult {
       resolveAppeared = resolve;
     });
     const onOpenCallback = () => {
-      if (options.bindToController) this.bindToController(options.data);
+      const element = document.getElementById(this.id)!;
+      const closeButton = element.querySelector(".ngdialog-close");
+      if (closeButton) closeButton.ariaLabel = nuvel.message("app.dialog.close.text");
+      if (options.bindToController) this.bindToController(element, options.data);
       resolveAppeared();
     };
     const optionsWithCallback = { ...options, onOpenCallback };
@@ -39,9 +42,8 @@ export class Dialog implements angular.dialog.IDialogOpenResult {
   }
 
   /** The library writes to what a class's constructor then replaces. */
-  private bindToController(ngDialogData: unknown): void {
-    const element = angular.element(document.getElementById(this.id)!);
-    const controller: object = element.data("$ngDialogControllerController");
+  private bindToController(element: HTMLElement, ngDialogData: unknown): void {
+    const controller = angular.element(element).data("$ngDialogControllerController") as object;
     const closeThisDialog = (value?: unknown) => this.close(value);
     Object.assign(controller, { ngDialogId: this.id, ngDialogData, closeThisDialog });
   }
