@@ -107,6 +107,11 @@ describe("a transform fitted to moved points", () => {
     expectEntries(MutableAffineTransform.estimate(before, after, type), expected);
   });
 
+  it("turns from the first point to the second also when they began in one place", () => {
+    const [before, after] = [vectors([0, 0], [0, 0]), vectors([0, 0], [10, 0])];
+    expectEntries(ImmutableAffineTransform.estimate(before, after, R), [0, -1, 1, 0, 0, 0]);
+  });
+
   it("is a translation when the points coincide, and the identity without points", () => {
     const same = ImmutableAffineTransform.estimate(
       vectors([1, 1], [1, 1]),

@@ -84,13 +84,13 @@ export abstract class AffineTransform implements Equatable {
     }
     const isPinned =
       type === TransformType.S || type === TransformType.R || type === TransformType.SR;
-    const [b0, a0] = [before[0], after[0]];
     if (count === 1 && !isPinned) {
-      return new Transform(1, 0, 0, 1, a0.x - b0.x, a0.y - b0.y);
+      return new Transform(1, 0, 0, 1, after[0].x - before[0].x, after[0].y - before[0].y);
     }
-    // A single point is measured from the pivot, two points from each other.
-    const [b1, a1] = count === 1 ? [pivot, pivot] : [before[1], after[1]];
-    const [c, s] = fitLinearPart(b0.x - b1.x, b0.y - b1.y, a0.x - a1.x, a0.y - a1.y, type);
+    // A single point is measured from the pivot, the second of two from the first.
+    const [b0, a0] = count === 1 ? [pivot, pivot] : [before[0], after[0]];
+    const [b1, a1] = [before[count === 1 ? 0 : 1], after[count === 1 ? 0 : 1]];
+    const [c, s] = fitLinearPart(b1.x - b0.x, b1.y - b0.y, a1.x - a0.x, a1.y - a0.y, type);
     const fromX = isPinned ? pivot.x : (b0.x + b1.x) / 2;
     const fromY = isPinned ? pivot.y : (b0.y + b1.y) / 2;
     const toX = isPinned ? pivot.x : (a0.x + a1.x) / 2;
