@@ -92,7 +92,7 @@ function reply(sender: MessagePort, message: FunctionCallReply): void {
 }
 
 function textOf(error: unknown): string {
-  return (error instanceof Error && error.message) || String(error);
+  return String((error as Partial<Error> | null | undefined)?.message || error);
 }
 
 function prepareAll(values: readonly unknown[]): unknown[] {
