@@ -144,12 +144,13 @@ export class Queue {
 
   private run(): void {
     while (this.jobs.length > 0 && this.running < this.maxRunning) {
+      const job = this.takeNext();
       this.running++;
       const end = () => {
         this.running--;
         this.run();
       };
-      this.takeNext().start().then(end, end);
+      job.start().then(end, end);
     }
   }
 
