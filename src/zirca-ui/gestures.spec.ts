@@ -202,14 +202,16 @@ describe("real input", () => {
     signal.connect((value) => log.push(describe(value)));
   }
 
-  it("of a mouse and of a finger is one kind of tap", async () => {
+  it("of a mouse, a pen and a finger is one kind of tap", async () => {
     const log: string[] = [];
     listen(element.onTap, log, (event) => `${event.getPointerType()} ${event.getPointerCount()}`);
     await mouse("mousePressed");
     await mouse("mouseReleased");
+    await mouse("mousePressed", { pointerType: "pen" });
+    await mouse("mouseReleased", { pointerType: "pen" });
     await touch("touchStart", [1, 50, 50]);
     await touch("touchEnd");
-    await vi.waitFor(() => expect(log).toEqual(["mouse 0", "touch 0"]));
+    await vi.waitFor(() => expect(log).toEqual(["mouse 0", "pen 0", "touch 0"]));
   });
 
   it("of two fingers is a pinch, until one of them lifts", async () => {

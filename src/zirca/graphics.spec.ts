@@ -1,6 +1,6 @@
 import { afterEach, describe, expect, it, vi } from "vitest";
 import { Cancel, CancelToken } from "./async";
-import { decodeBase64 } from "./base64";
+import { decodeBase64, encodeBase64 } from "./base64";
 import { IllegalArgumentError, UnsupportedOperationError } from "./errors";
 import { exifOrientationTestImage } from "./exifOrientationTestImage";
 import {
@@ -19,6 +19,7 @@ import {
   setCustomImageType,
   waitForImage,
 } from "./graphics";
+import { ExifOrientation } from "./math/ExifOrientation";
 
 const RED = "#ff0000";
 const GREEN = "#00ff00";
@@ -57,14 +58,32 @@ function photo(orientation: number): Uint8Array<ArrayBuffer> {
 describe("a photo with an EXIF orientation", () => {
   const stored = [RED, GREEN, BLUE, WHITE];
 
-  it.each([1, 2, 3, 4, 5, 6, 7, 8])("of %d comes out as stored", async (orientation) => {
-    const bytes = photo(orientation);
-    const blob = new Blob([bytes], { type: "image/jpeg" });
-    expect(colorsOf(await loadImage(blob))).toEqual(stored);
-    expect(colorsOf(await loadImage(bytes.buffer))).toEqual(stored);
-    expect(colorsOf(await createImageBitmapLike(bytes))).toEqual(stored);
-    expect(bytes).toEqual(photo(orientation));
-  });
+  function turn(image: ImageSource, orientation: ExifOrientation): HTMLCanvasElement {
+    const context = createCanvasContext2D(2, 2);
+    ExifOrientation.toTransform(orientation, getImageSize(image)).apply(context);
+    context.drawImage(image, 0, 0);
+    return context.canvas;
+  }
+
+  it.each([1, 2, 3, 4, 5, 6, 7, 8])(
+    "of %d comes out as stored, and upright once turned by it",
+    async (orientation) => {
+      const bytes = photo(orientation);
+      const images = [
+        await loadImage(new Blob([bytes], { type: "image/jpeg" })),
+        await loadImage(bytes.buffer),
+        await createImageBitmapLike(bytes),
+        createCanvas(await loadImage(bytes)),
+      ];
+      // An address is all that the platform needs to turn a picture by itself.
+      const upright = await loadImage(`data:image/jpeg;base64,${encodeBase64(bytes)}`);
+      for (const image of images) {
+        expect(colorsOf(image)).toEqual(stored);
+        expect(colorsOf(turn(image, orientation))).toEqual(colorsOf(upright));
+      }
+      expect(bytes).toEqual(photo(orientation));
+    },
+  );
 
   it("is turned by the platform alone when it is loaded from an address", async () => {
     expect(await hasImageExifOrientationCorrection()).toBe(true);
