@@ -26,6 +26,12 @@ export function escapeXml(text: string): string {
   return text.replace(/[&<>"']/g, (character) => XML_ESCAPES[character]);
 }
 
+/** The text as a string of a style sheet, which it can't break out of. */
+export function quoteCSS(text: string): string {
+  const toEscape = (character: string) => `\\${toHex(character.charCodeAt(0))} `;
+  return `'${text.replace(/['\\\n\r\f]/g, toEscape)}'`;
+}
+
 /** Escapes control characters only; a backslash in the text stays as it is. */
 export function escapeBackslashes(text: string): string {
   return text.replace(/\p{Cc}/gu, (character) => JSON.stringify(character).slice(1, -1));

@@ -1,5 +1,6 @@
 import { getTimestamp } from "./date";
 import { IllegalArgumentError } from "./errors";
+import { toHex } from "./string";
 
 /** The start of the Gregorian calendar, from which time-based identifiers count. */
 const GREGORIAN_OFFSET = Date.UTC(1582, 9, 15);
@@ -25,7 +26,7 @@ export function createTimeUUID(mac: ArrayLike<number> | null = null): string {
     digits.slice(3, 7),
     `1${digits.slice(0, 3)}`,
     (clockSequence | 0x8000).toString(16),
-    toHex(mac ?? createNode()),
+    toDigits(mac ?? createNode()),
   ].join("-");
 }
 
@@ -35,7 +36,7 @@ export function createRandomUUID(): string {
   const bytes = crypto.getRandomValues(new Uint8Array(16));
   bytes[6] = (bytes[6] & 0x0f) | 0x40;
   bytes[8] = (bytes[8] & 0x3f) | 0x80;
-  return toHex(bytes).replace(/(.{8})(.{4})(.{4})(.{4})/, "$1-$2-$3-$4-");
+  return toDigits(bytes).replace(/(.{8})(.{4})(.{4})(.{4})/, "$1-$2-$3-$4-");
 }
 
 /** The lowest bit of the first byte marks an address that no network device has. */
@@ -45,6 +46,6 @@ function createNode(): Uint8Array {
   return node;
 }
 
-function toHex(bytes: ArrayLike<number>): string {
-  return Array.from(bytes, (byte) => byte.toString(16).padStart(2, "0")).join("");
+function toDigits(bytes: ArrayLike<number>): string {
+  return Array.from(bytes, (byte) => toHex(byte, 2)).join("");
 }

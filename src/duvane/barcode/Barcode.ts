@@ -2,9 +2,9 @@ import renderBarcode from "jsbarcode";
 import { Color, RGBColor } from "@/zirca/Color";
 import { error, RuntimeException } from "@/zirca/errors";
 import { Font, type FontJSON } from "@/zirca/font/Font";
-import { quoteCSS } from "@/zirca/font/FontFile";
 import { createCanvas, createImage } from "@/zirca/graphics";
 import { equals } from "@/zirca/object";
+import { quoteCSS } from "@/zirca/string";
 import { CodeModel } from "./CodeModel";
 
 export interface BarcodeJSON {

@@ -2,9 +2,10 @@ import { equals } from "../array";
 import { IllegalArgumentError } from "../errors";
 import { expose } from "../expose";
 import { type Equatable, isEqual } from "../protocols";
+import { quoteCSS } from "../string";
 import type { URI } from "../URI";
 import { compareFonts, Font } from "./Font";
-import { FontFile, type FontFileJSON, quoteCSS } from "./FontFile";
+import { FontFile, type FontFileJSON } from "./FontFile";
 import { FontStyle } from "./FontStyle";
 
 export interface FontFamilyJSON {

@@ -1,5 +1,6 @@
 import { expose } from "../expose";
 import { type Equatable, isEqual } from "../protocols";
+import { quoteCSS } from "../string";
 import { URI } from "../URI";
 import { FontStyle, type FontStyleJSON } from "./FontStyle";
 
@@ -45,13 +46,4 @@ export class FontFile implements Equatable {
   toCSS(): string {
     return `src: url(${quoteCSS(this.uri.toString())}); ${this.style.toCSS()}`;
   }
-}
-
-/** The text as a string of a style sheet, which it can't break out of. */
-export function quoteCSS(text: string): string {
-  const escaped = text.replace(
-    /['\\\n\r\f]/g,
-    (character) => `\\${character.charCodeAt(0).toString(16)} `,
-  );
-  return `'${escaped}'`;
 }
