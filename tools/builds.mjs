@@ -32,6 +32,8 @@ export function scriptConfig(name, entry, { outDir = applicationFolder, ...build
   return {
     configFile: false,
     root,
+    // Files that a script fetches lie beside it, also under the path of another page.
+    base: "./",
     publicDir: false,
     logLevel: "warn",
     resolve,
@@ -55,6 +57,21 @@ export function scriptConfig(name, entry, { outDir = applicationFolder, ...build
   };
 }
 
+/**
+ * What differs between the places that a page is built for: RETAILER_HOST names the retailer's web host,
+ * whose content the page trusts, and CONTAINER_SCRIPT the bridge script that a container lays beside it.
+ */
+const pageSettings = {
+  name: "page-settings",
+  transformIndexHtml(html) {
+    const { RETAILER_HOST = "", CONTAINER_SCRIPT } = process.env;
+    const bridge = CONTAINER_SCRIPT ? `<script src="./${CONTAINER_SCRIPT}"></script>` : "";
+    return html
+      .replace("RETAILER-HOST ", RETAILER_HOST && `${RETAILER_HOST} `)
+      .replace("<!-- container bridge -->", bridge);
+  },
+};
+
 /** How Vite builds or serves the page with the application's own scripts. */
 export function applicationConfig({ plugins = [] } = {}) {
   return {
@@ -65,12 +82,16 @@ export function applicationConfig({ plugins = [] } = {}) {
     cacheDir: `${root}.cache/application`,
     logLevel: "warn",
     resolve,
-    plugins: [angular({ tsconfig: `${root}tsconfig.app.json` }), ...plugins],
+    plugins: [pageSettings, angular({ tsconfig: `${root}tsconfig.app.json` }), ...plugins],
     build: {
       outDir: applicationFolder,
-      emptyOutDir: true,
+      emptyOutDir: false,
       sourcemap: true,
+      // The page names two style sheets, for the screen and for print.
+      assetsInlineLimit: 0,
+      chunkSizeWarningLimit: 2000,
       rolldownOptions: {
+        checks: { pluginTimings: false },
         output: {
           entryFileNames: "scripts/app-[hash].js",
           chunkFileNames: "scripts/[name]-[hash].js",

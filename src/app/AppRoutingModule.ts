@@ -1,6 +1,6 @@
 import { NgModule, type Type } from "@angular/core";
 import { PreloadAllModules, RouterModule, type Routes } from "@angular/router";
-import { CheckoutModule } from "./checkout/CheckoutModule";
+import { CheckoutRoutingModule } from "./checkout/CheckoutRoutingModule";
 import { EditorSelectorGuard } from "./common/routing/EditorSelectorGuard";
 import { EmptyComponent } from "./common/routing/EmptyComponent";
 import { RedirectResolverComponent } from "./common/routing/RedirectResolverComponent";
@@ -71,7 +71,7 @@ const routes: Routes = [
       async () => (await import("./prints/ThemeWizardModule")).ThemeWizardModule,
     ),
   },
-  { path: "checkout", loadChildren: () => CheckoutModule },
+  { path: "checkout", loadChildren: () => CheckoutRoutingModule },
   {
     path: "gridPageLayoutEditor",
     loadChildren: feature(

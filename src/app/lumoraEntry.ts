@@ -1,6 +1,5 @@
 import "zone.js";
-import "./common/templates/templates";
-import "./common/main/MainApp";
+import "./registrations";
 import { AppModule } from "./AppModule";
 import { GlobalModule } from "./GlobalModule";
 import "./vrx/VistrelXApp";

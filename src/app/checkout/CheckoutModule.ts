@@ -1,6 +1,5 @@
 import { NgModule } from "@angular/core";
-import { RouterModule } from "@angular/router";
-import { comingSoonRoutes } from "../shared/comingSoonRoutes";
 
-@NgModule({ imports: [RouterModule.forChild(comingSoonRoutes("app.sideNavigation.basket.text"))] })
+/** Its screens belong to the main script; their addresses are in the routing module. */
+@NgModule({})
 export class CheckoutModule {}

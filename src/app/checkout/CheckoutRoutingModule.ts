@@ -1,0 +1,6 @@
+import { NgModule } from "@angular/core";
+import { RouterModule } from "@angular/router";
+import { comingSoonRoutes } from "../shared/comingSoonRoutes";
+
+@NgModule({ imports: [RouterModule.forChild(comingSoonRoutes("app.sideNavigation.basket.text"))] })
+export class CheckoutRoutingModule {}
