@@ -1,6 +1,20 @@
 import { NgModule } from "@angular/core";
-import { RouterModule } from "@angular/router";
+import { RouterModule, type Routes } from "@angular/router";
+import { ComingSoon } from "../shared/ComingSoon";
+import { ProductDetails } from "./ProductDetails";
+import { ProductOverview } from "./ProductOverview";
 import { StartPage } from "./StartPage";
 
-@NgModule({ imports: [RouterModule.forChild([{ path: "", component: StartPage }])] })
+const routes: Routes = [
+  { path: "", component: StartPage },
+  { path: "products/:category", component: ProductOverview },
+  { path: "product/:productId", component: ProductDetails },
+  {
+    path: "navPage",
+    component: ComingSoon,
+    data: { title: "app.sideNavigation.products.title" },
+  },
+];
+
+@NgModule({ imports: [RouterModule.forChild(routes)] })
 export class ShopModule {}

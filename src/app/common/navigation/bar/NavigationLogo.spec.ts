@@ -1,0 +1,65 @@
+import { TestBed } from "@angular/core/testing";
+import { Router } from "@angular/router";
+import { BehaviorSubject } from "rxjs";
+import { expect, it, vi } from "vitest";
+import { UrlResolver } from "@/vrx-ui/UrlResolver";
+import { VistrelXApp } from "../../../vrx/VistrelXApp";
+import { CssUtilsService } from "../../platform/CssUtilsService";
+import { WorkflowService } from "../../workflow/WorkflowService";
+import { SideNavigationService } from "../side/SideNavigationService";
+import { NavigationLogo } from "./NavigationLogo";
+
+function showLogo(
+  device: string,
+  platform: string,
+  inputs: Readonly<Record<string, unknown>> = {},
+) {
+  const hasRoom = new BehaviorSubject(false);
+  const router = { navigateByUrl: vi.fn() };
+  TestBed.resetTestingModule().configureTestingModule({
+    providers: [
+      { provide: VistrelXApp, useValue: { device, platform } },
+      { provide: CssUtilsService, useValue: { isMediumLandscape$: hasRoom } },
+      { provide: WorkflowService, useValue: {} },
+      { provide: Router, useValue: router },
+      { provide: SideNavigationService, useValue: new SideNavigationService() },
+      { provide: UrlResolver, useValue: { resolve: (url: string) => url } },
+    ],
+  });
+  const fixture = TestBed.createComponent(NavigationLogo);
+  for (const [name, value] of Object.entries(inputs)) fixture.componentRef.setInput(name, value);
+  fixture.detectChanges();
+  const host: HTMLElement = fixture.nativeElement;
+  const describeLogo = () => {
+    fixture.detectChanges();
+    const logo = host.querySelector("main-logo");
+    const size = logo && (logo.classList.contains("logo--small") ? "small logo" : "logo");
+    return [host.querySelector(".SideNavigationToggle") && "menu", size]
+      .filter(Boolean)
+      .join(" and ");
+  };
+  return { host, hasRoom, router, describeLogo };
+}
+
+it.each([
+  ["phone", "android", "menu"],
+  ["tablet", "android", "menu and logo"],
+  ["desktop", "browser", "logo"],
+  ["phone", "lumora", "small logo"],
+  ["tablet", "lumora", "logo"],
+])("on a %s with the platform %s there is the %s", (device, platform, expected) => {
+  expect(showLogo(device, platform).describeLogo()).toBe(expected);
+});
+
+it("follows the window's size when asked to", () => {
+  const { hasRoom, describeLogo } = showLogo("tablet", "android", { responsive: true });
+  expect(describeLogo()).toBe("menu");
+  hasRoom.next(true);
+  expect(describeLogo()).toBe("menu and logo");
+});
+
+it("opens the start page where there is no menu", () => {
+  const { host, router } = showLogo("desktop", "browser", { clickable: true });
+  host.querySelector("button")!.click();
+  expect(router.navigateByUrl).toHaveBeenCalledExactlyOnceWith("/");
+});

@@ -1,0 +1,44 @@
+import type { ProductCategory } from "../../shop/ProductCategory";
+import type { ActiveNavPage, ProductService } from "../../shop/ProductService";
+
+type NavPage = qem.shopportfolio.NavPage;
+type NavTreeItem = qem.shopportfolio.NavTreeItem;
+
+/** The entries of the shop's menu page, with those one level below them. */
+export async function loadMenuItems(
+  products: Pick<ProductService, "getShopNavigation">,
+): Promise<readonly NavTreeItem[]> {
+  const navigation = await products.getShopNavigation();
+  const menuPage = navigation?.getNavPageForMenu();
+  return navigation && menuPage ? navigation.getNavTreeItems(menuPage, 2) : [];
+}
+
+/** The top-level category that the category lies in. */
+export async function findTopLevelCategory(
+  products: Pick<ProductService, "getCategories" | "getCategorySubtree">,
+  category: ProductCategory,
+): Promise<ProductCategory | undefined> {
+  return products.getCategorySubtree(category, await products.getCategories())[0];
+}
+
+export interface MenuPath {
+  /** The page of the menu that what is shown lies under. */
+  readonly page: NavPage;
+  /** The page after it on the way, if that is one; else empty. */
+  readonly subPageId: string;
+}
+
+/** Where in the menu a page or product stands; undefined when the menu doesn't lead there. */
+export async function findMenuPath(
+  products: Pick<ProductService, "getShopNavigation">,
+  shown: ActiveNavPage,
+): Promise<MenuPath | undefined> {
+  const navigation = await products.getShopNavigation();
+  const [first, second] = shown?.getNavPathItems() ?? [];
+  const page = navigation?.getNavPage(pageIdOf(first));
+  return page && { page, subPageId: pageIdOf(second) ?? "" };
+}
+
+function pageIdOf(item: qem.shopportfolio.NavPathItem | undefined): string | null {
+  return item instanceof qem.shopportfolio.PageNavPathItem ? item.getPageId() : null;
+}

@@ -1,0 +1,238 @@
+import { NavigationStart, type Router } from "@angular/router";
+import type { KeyInterceptorService } from "../../../shared/keyboard/KeyInterceptorService";
+import type { ProductCategory } from "../../../shop/ProductCategory";
+import type { ActiveNavPage, ProductService } from "../../../shop/ProductService";
+import type { UpdateService } from "../../../update/UpdateService";
+import type { EmbeddedRegistration } from "../../../user/EmbeddedRegistration";
+import type { UserService } from "../../../user/UserService";
+import { component, inject } from "../../../utils/bridge/marks";
+import { openExternalLink } from "../../../utils/externalLink";
+import { _osx } from "../../../utils/globals";
+import type { VistrelXApp } from "../../../vrx/VistrelXApp";
+import type { DialogService } from "../../dialog/DialogService";
+import type { FirebaseAnalyticsService } from "../../services/FirebaseAnalyticsService";
+import type { ToasterService } from "../../services/ToasterService";
+import { findMenuPath, findTopLevelCategory, loadMenuItems } from "../shopMenu";
+import { updateMenu } from "../updateMenu";
+import type { SideNavigationService } from "./SideNavigationService";
+import { SlideMenu } from "./SlideMenu";
+
+type NavTreeItem = qem.shopportfolio.NavTreeItem;
+type MenuItem = ProductCategory | NavTreeItem;
+
+/** The main menu of phones and tablets. */
+@component({ templateUrl: "SideNavigation.ng.html" })
+@inject(
+  "$element",
+  "$scope",
+  "$window",
+  "vrxApp",
+  "Router",
+  "SideNavigationService",
+  "ProductService",
+  "UserService",
+  "EmbeddedRegistration",
+  "UpdateService",
+  "DialogService",
+  "ToasterService",
+  "FirebaseAnalyticsService",
+  "KeyInterceptorService",
+)
+export class SideNavigation {
+  productCategories: readonly ProductCategory[] = [];
+  activeTopLevelCategory?: ProductCategory;
+  /** With shop navigation its pages stand in place of the categories. */
+  readonly showNavTreeItems = this.products.isShopNavigationEnabled;
+  shopNavigationNavTreeItems: readonly NavTreeItem[] = [];
+  activeNavItemId = "";
+
+  isAuthenticated = false;
+  updateAvailable = false;
+  /** The service may have reported before this menu was there. */
+  analyticsAvailable = this.analytics.firebaseAvailable;
+
+  readonly projectStorageDisabled = this.vrxApp.isProjectStorageDisabled();
+  readonly hasCancellationTerms =
+    this.isLegalSet("cancellationTerms") || this.isLegalSet("cancellationTermsUrl");
+  readonly hasDeliveryInfo = this.isLegalSet("deliveryInfoUrl");
+  readonly hasPaymentInfo = this.isLegalSet("paymentInfoUrl");
+  readonly hasPrivacyPolicy = this.isLegalSet("privacyPolicyUrl");
+  readonly hasDistanceSellingAct = this.isLegalSet("distanceSellingActUrl");
+  readonly isCookieConsentEnabled = this.vrxApp.getBrandingValue(
+    ["legal", "enableCookieConsent"],
+    true,
+  );
+  readonly helpUri = this.vrxApp.getBrandingValue(["editor", "helpUri"], "");
+  readonly showUserRegistration = this.users.showUserRegistration;
+  readonly externalRegisterUrl = this.users.externalRegisterUrl;
+  readonly useEmbeddedRegistration = this.registration.isRequired;
+  readonly operationMode = this.vrxApp.preferences.operationMode;
+
+  constructor(
+    element: JQuery,
+    private readonly scope: angular.IScope,
+    private readonly window: Window,
+    readonly vrxApp: VistrelXApp,
+    private readonly router: Router,
+    private readonly navigation: SideNavigationService,
+    private readonly products: ProductService,
+    private readonly users: UserService,
+    private readonly registration: EmbeddedRegistration,
+    private readonly updates: UpdateService,
+    private readonly dialogs: DialogService,
+    private readonly toasts: ToasterService,
+    private readonly analytics: FirebaseAnalyticsService,
+    keys: KeyInterceptorService,
+  ) {
+    this.loadNavigation();
+    if (this.showNavTreeItems) {
+      products.onNavPageChanged().add(this.handleNavPageChanged, this, scope);
+    } else {
+      products.onCategoryChanged().add(this.handleCategoryChanged, this, scope);
+    }
+    const subscriptions = analytics.onFirebaseInit$.subscribe((available) => {
+      this.analyticsAvailable = available;
+      scope.$applyAsync();
+    });
+    this.openSession();
+    updates.waitForUpdate().add(this.handleUpdateFound, this);
+    updates.onUpdateApplied().add(this.handleUpdateApplied, this);
+    users.loggedInListenerList.add(this.handleLoggedIn, this, scope);
+
+    const menu = new SlideMenu(element[0], keys, () => this.closeSlideMenu());
+    navigation.onSideNavigationToggled.add(menu.setOpen, menu, scope);
+    subscriptions.add(
+      router.events.subscribe((event) => {
+        if (event instanceof NavigationStart) this.closeSlideMenu();
+      }),
+    );
+    if (vrxApp.runtime === "osx") {
+      const showCookieDialog = () => this.displayCCDialog();
+      _osx?.notifications.registerCallback(showCookieDialog, "VRMenuCCPreferencesClicked");
+    }
+
+    scope.$on("$destroy", () => {
+      menu.setOpen(false);
+      subscriptions.unsubscribe();
+      updates.waitForUpdate().remove(this.handleUpdateFound, this);
+      updates.onUpdateApplied().remove(this.handleUpdateApplied, this);
+    });
+  }
+
+  closeSlideMenu(): void {
+    this.navigation.onSideNavigationToggled.trigger(false);
+  }
+
+  slideMenuLinkClick(link: string): void {
+    if (link === "/user/registration" && this.registration.isRequired) this.registration.open();
+    else this.router.navigateByUrl(link);
+    this.closeSlideMenu();
+  }
+
+  slideMenuCategoryClick(category: ProductCategory): void {
+    category.open();
+    this.closeSlideMenu();
+  }
+
+  openNavTreeItem(item: NavTreeItem): void {
+    this.products.openNavTreeItem(item);
+    this.closeSlideMenu();
+  }
+
+  termsOfUseClick(link: string): void {
+    const url = this.vrxApp.getBrandingValue(["legal", "termsOfUseUrl"], "");
+    if (url) openExternalLink(url, this.vrxApp);
+    else this.slideMenuLinkClick(link);
+  }
+
+  openEmbeddedRegistration(): void {
+    this.registration.open();
+  }
+
+  searchUpdate(): void {
+    // The update dialog tells of a failure.
+    this.updates.checkForUpdate(true).catch(() => undefined);
+    this.closeSlideMenu();
+  }
+
+  async logout(): Promise<void> {
+    try {
+      await this.users.logout();
+    } catch {
+      // The menu still shows the customer as logged in.
+      return;
+    }
+    this.closeSlideMenu();
+    this.window.location.hash = "/";
+    const message = nuvel.message("app.common.toast.logoutSuccess");
+    this.toasts.showSimpleToast(message, this.toasts.notificationLong);
+  }
+
+  displayCCDialog(): void {
+    // Closed first, the menu gives the focus back to its button, and so will the dialog.
+    this.closeSlideMenu();
+    this.dialogs.openCookieDialog();
+  }
+
+  getSubItems(item: MenuItem): readonly MenuItem[] | null {
+    return "getSubNavTreeItems" in item ? item.getSubNavTreeItems() : item.getSubCategories();
+  }
+
+  isActive(item: MenuItem): boolean {
+    const active = this.showNavTreeItems
+      ? this.activeNavItemId
+      : this.activeTopLevelCategory?.getName();
+    return item.getName() === active;
+  }
+
+  /** Without the catalogue the menu does without products, until the next update brings it. */
+  loadNavigation(): Promise<void> {
+    const { products } = this;
+    return updateMenu(this.scope, async () => {
+      if (this.showNavTreeItems) this.shopNavigationNavTreeItems = await loadMenuItems(products);
+      else this.productCategories = await products.getCategories();
+    });
+  }
+
+  handleNavPageChanged(shown: ActiveNavPage): Promise<void> {
+    return updateMenu(this.scope, async () => {
+      const path = await findMenuPath(this.products, shown);
+      this.activeNavItemId = path?.page.getPageId() ?? "";
+    });
+  }
+
+  /** The mark stays where it was when the customer leaves the categories. */
+  private async handleCategoryChanged(category: ProductCategory | null): Promise<void> {
+    if (!category) return;
+    await updateMenu(this.scope, async () => {
+      this.activeTopLevelCategory = await findTopLevelCategory(this.products, category);
+    });
+  }
+
+  private handleLoggedIn(loggedIn: boolean): void {
+    this.isAuthenticated = loggedIn;
+    this.scope.$applyAsync();
+  }
+
+  private handleUpdateFound(update: unknown): void {
+    if (!update) return;
+    this.updateAvailable = true;
+    this.scope.$applyAsync();
+  }
+
+  private handleUpdateApplied(): void {
+    this.updateAvailable = false;
+    this.loadNavigation();
+  }
+
+  private openSession(): Promise<void> {
+    return updateMenu(this.scope, async () => {
+      await this.users.openSession();
+      this.isAuthenticated = this.users.getSessionStatus();
+    });
+  }
+
+  private isLegalSet(key: string): boolean {
+    return !!this.vrxApp.getBrandingValue<unknown>(["legal", key]);
+  }
+}
