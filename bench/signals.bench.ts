@@ -22,6 +22,15 @@ describe.each([1, 10])("emit to %i handlers", (count) => {
   bench("eventemitter3", () => {
     for (let i = 0; i < 1000; i++) emitter.emit("change", i);
   });
+
+  // A signal knows when it last emitted, and reading the clock takes longer than calling a handler.
+  let lastEmitted = 0;
+  bench("eventemitter3, and the time noted", () => {
+    for (let i = 0; i < 1000; i++) {
+      lastEmitted = Math.max(Date.now(), lastEmitted + 1);
+      emitter.emit("change", i);
+    }
+  });
 });
 
 describe("connect and disconnect", () => {
