@@ -35,17 +35,17 @@ const platformPages = {
   },
 };
 
+/** All but what Vite serves itself: the page, its modules, and what they import. */
+const platformAddresses =
+  "^/(?!$|@|\\?|index\\.html|scripts/|node_modules/|\\.cache/|[^?]*\\.(ts|css|svg|html|woff2)(\\?|$))";
+
 const config = applicationConfig({ plugins: [platformPages] });
 const server = await createServer({
   ...config,
   server: {
     port,
     strictPort: true,
-    // What Vite serves itself: the page, its modules and what they import.
-    proxy: {
-      "^/(?!$|@|\\?|index\\.html|scripts/|[^?]*\\.(ts|css|svg|html)(\\?|$)|node_modules/|\\.cache/)":
-        platform.url,
-    },
+    proxy: { [platformAddresses]: { target: platform.url } },
   },
 });
 await server.listen();
