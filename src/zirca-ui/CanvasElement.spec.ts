@@ -43,13 +43,19 @@ describe("a canvas element", () => {
     expect(drawn).toEqual(["300x150", "200x100", "400x200"]);
   });
 
-  it("takes the pixel ratio into account from its first frame", async () => {
+  it("is sharp from its first frame and keeps its size, also one that no style gives it", async () => {
+    const element = document.createElement("canvas");
+    element.width = 300;
+    element.height = 150;
+    canvas.valueOf().replaceWith(element);
+    canvas.destroy();
+    canvas = new CanvasElement(element);
     ratio.mockReturnValue(2);
-    await frame();
-    canvas.getStyle().cssText = "width: 300px; height: 150px";
-    canvas.invalidate();
-    await frame();
-    expect(pixels()).toBe("600x300");
+    for (let i = 0; i < 3; i++) {
+      await frame();
+      canvas.invalidate();
+      expect([pixels(), String(canvas.getSize())]).toEqual(["600x300", "300x150"]);
+    }
   });
 
   it("is drawn once a frame", async () => {

@@ -89,8 +89,15 @@ export class CanvasElement extends Element {
     this.previousOffsetHeight = offsetHeight;
     this.previousRatio = ratio;
     const border = this.getBorderWidth();
+    const size = this.getSize();
     this.setSizeAttribute("width", offsetWidth - border.getHorizontal());
     this.setSizeAttribute("height", offsetHeight - border.getVertical());
+
+    // A canvas that no style gives a size would grow with its pixels, and they with it, without end.
+    if (this.element.offsetWidth !== offsetWidth && this.element.offsetHeight !== offsetHeight) {
+      super.setWidth(size.getWidth());
+      super.setHeight(size.getHeight());
+    }
   }
 
   /** `size` is in CSS pixels. */
