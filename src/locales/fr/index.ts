@@ -3,9 +3,11 @@ import { comingSoon } from "./comingSoon";
 import { dialogs } from "./dialogs";
 import { errors } from "./errors";
 import { navigation } from "./navigation";
+import { platform } from "./platform";
 import { services } from "./services";
 import { settings } from "./settings";
 import { shop } from "./shop";
+import { toolkit } from "./toolkit";
 import { update } from "./update";
 
 /** The texts on screen by message key. Each subject has a file of its own. */
@@ -15,8 +17,10 @@ nuvel.localizedMessages["fr"] = {
   ...dialogs,
   ...errors,
   ...navigation,
+  ...platform,
   ...services,
   ...settings,
   ...shop,
+  ...toolkit,
   ...update,
 };

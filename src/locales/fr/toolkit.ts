@@ -1,0 +1,14 @@
+export const toolkit = {
+  "nuvel.decPoint": ",",
+  "nuvel.thousandsSep": "\u202f",
+
+  "nuvel.ui.button.ok": "Valider",
+  "nuvel.ui.button.cancel": "Annuler",
+
+  "nuvel.io.thumbnailLoadingWarning":
+    "Une photo est peut-être endommagée. Vérifiez-la avant de commander.",
+
+  "nuvel.ui.noJava": "Votre navigateur ne prend pas en charge Java.",
+  "nuvel.ui.noFlash": "Votre navigateur ne prend pas en charge Flash.",
+  "nuvel.ui.noActiveX": "Votre navigateur ne prend pas en charge ActiveX.",
+};
