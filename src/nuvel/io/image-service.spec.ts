@@ -108,11 +108,12 @@ describe("the EXIF orientation", () => {
     const exif = (orientation = 1) =>
       createSegment(0xe1, "Exif\0\0", createExif({ ...values, orientation }));
     const jpeg = await createJpeg(4, 3);
-    const bytes = new Uint8Array(
-      await toArrayBuffer(insertSegments(jpeg, exif(values.orientation))),
-    );
+    const fill = Uint8Array.of(0xff);
+    const toBytes = async (segment: Uint8Array<ArrayBuffer>) =>
+      new Uint8Array(await toArrayBuffer(insertSegments(jpeg, fill, segment)));
+    const bytes = await toBytes(exif(values.orientation));
     expect(removeExifOrientation(bytes)).toBe(hasChanged);
-    expect(bytes).toEqual(new Uint8Array(await toArrayBuffer(insertSegments(jpeg, exif()))));
+    expect(bytes).toEqual(await toBytes(exif()));
     expect(removeExifOrientation(bytes)).toBe(false);
   });
 

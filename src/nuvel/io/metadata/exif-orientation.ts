@@ -1,7 +1,7 @@
 import { equals, readInt, writeInt } from "../../core/array";
 import { TAG_ORIENTATION } from "./exif";
 import { PictureOrientation } from "./image-metadata";
-import { JpegMetaDataReader } from "./jpeg";
+import { FILL_BYTE, JpegMetaDataReader } from "./jpeg";
 
 const START_OF_SCAN = 0xda;
 const APP1 = 0xe1;
@@ -31,6 +31,10 @@ function findTiff(bytes: Uint8Array): Uint8Array | null {
   let position = 2;
   while (bytes[position] === 0xff && bytes[position + 1] !== START_OF_SCAN) {
     const marker = bytes[position + 1];
+    if (marker === FILL_BYTE) {
+      position++;
+      continue;
+    }
     const hasLength = marker < 0xd0 || marker > 0xd9;
     const length = hasLength ? readInt(bytes, position + 2, 2, true) : 0;
     const data = bytes.subarray(position + 4, position + 2 + length);

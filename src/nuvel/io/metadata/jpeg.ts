@@ -13,6 +13,8 @@ const END_OF_IMAGE = 0xd9;
 const START_OF_SCAN = 0xda;
 const APP1 = 0xe1;
 const APP2 = 0xe2;
+/** Any number of them may stand before a marker. */
+export const FILL_BYTE = 0xff;
 /** Huffman tables, an extension and arithmetic coding share the range of the frame headers. */
 const NOT_A_FRAME = [0xc4, 0xc8, 0xcc];
 /** Marker and length. */
@@ -29,7 +31,8 @@ interface Segment {
 
 interface Headers {
   readonly dimension: Dimension | null;
-  readonly exif: { readonly segment: Segment; readonly data: Exif } | null;
+  /** Data that says nothing or is damaged counts as none. */
+  readonly exif: { readonly segment: Segment; readonly data: Exif | null } | null;
   readonly iccSegments: readonly Segment[];
 }
 
@@ -54,13 +57,13 @@ export class JpegMetaDataReader {
 
   private async readFile(file: Blob): Promise<ImageMetaData> {
     const { dimension, exif } = await readHeaders(file, this.options.loadThumbnails);
-    const thumbnail = exif?.data.thumbnail;
+    const data = exif?.data;
     return new ImageMetaData(
       dimension,
-      exif?.data.orientation,
-      exif?.data.creationDate,
-      thumbnail && (await toImage(new Blob([thumbnail], { type: "image/jpeg" }))),
-      exif?.data.thumbnailOrientation,
+      data?.orientation,
+      data?.creationDate,
+      data?.thumbnail && (await toImage(new Blob([data.thumbnail], { type: "image/jpeg" }))),
+      data?.thumbnailOrientation,
     );
   }
 }
@@ -80,6 +83,10 @@ async function readHeaders(file: Blob, loadThumbnail = false): Promise<Headers> 
     if (marker === END_OF_IMAGE || marker === START_OF_SCAN) {
       return { dimension, exif, iccSegments };
     }
+    if (marker === FILL_BYTE) {
+      start++;
+      continue;
+    }
     const length = marker === START_OF_IMAGE ? 2 : 2 + readInt(size, 0, 2, true);
     const segment = { start, length };
     const readData = async () => (await source.read(start, length)).subarray(HEADER_LENGTH);
@@ -88,10 +95,10 @@ async function readHeaders(file: Blob, loadThumbnail = false): Promise<Headers> 
       const frame = await readData();
       // The sample precision comes first.
       dimension = new Dimension(readInt(frame, 3, 2, true), readInt(frame, 1, 2, true));
-    } else if (marker === APP1 && !exif) {
+    } else if (marker === APP1 && !exif?.data) {
       const data = await readData();
       if (equals(data, EXIF_IDENTIFIER, 0, EXIF_IDENTIFIER.length)) {
-        exif = { segment, data: new Exif(data.slice(EXIF_IDENTIFIER.length), loadThumbnail) };
+        exif = { segment, data: readExif(data.slice(EXIF_IDENTIFIER.length), loadThumbnail) };
       }
     } else if (marker === APP2) {
       if (equals(await readData(), ICC_IDENTIFIER, 0, ICC_IDENTIFIER.length)) {
@@ -99,6 +106,19 @@ async function readHeaders(file: Blob, loadThumbnail = false): Promise<Headers> 
       }
     }
     start += length;
+  }
+}
+
+/** A photo can be sound without its EXIF data, and resized copies have an empty segment. */
+function readExif(payload: Uint8Array<ArrayBuffer>, loadThumbnail: boolean): Exif | null {
+  if (payload.length === 0) {
+    return null;
+  }
+  try {
+    return new Exif(payload, loadThumbnail);
+  } catch (error) {
+    console.warn("Ignoring damaged EXIF data: %o", error);
+    return null;
   }
 }
 
@@ -127,10 +147,11 @@ class Window {
  */
 export async function copyJpegMetadata(source: Blob, target: Blob): Promise<Blob> {
   const [from, to] = await Promise.all([readHeaders(source), readHeaders(target)]);
-  if (from.exif && to.dimension) {
-    from.exif.data.setDimension(to.dimension);
+  const exif = from.exif?.data;
+  if (exif && to.dimension) {
+    exif.setDimension(to.dimension);
   }
-  const payload = from.exif?.data.payload ?? new Uint8Array();
+  const payload = exif?.payload ?? new Uint8Array();
   const profile = config.getBoolean("qem.upload.picture.resize.keepColorProfile", false)
     ? from.iccSegments.map(({ start, length }) => source.slice(start, start + length))
     : [];

@@ -1,4 +1,4 @@
-import { afterEach, describe, expect, it } from "vitest";
+import { afterEach, describe, expect, it, vi } from "vitest";
 import { config } from "../../core/config";
 import { Dimension } from "../../core/geometry";
 import { toArrayBuffer, toImage } from "../blob";
@@ -33,6 +33,21 @@ describe("the metadata of a JPEG file", () => {
     const date = "    :  :     :  :  ";
     const file = insertSegments(await createJpeg(3, 2), exifSegment({ date }));
     expect((await reader.read(file)).getCreationDate()).toBeNull();
+  });
+
+  it.each([
+    ["empty", new Uint8Array()],
+    ["damaged", createExif({}).subarray(0, 30)],
+  ])("is read in spite of %s EXIF data, after bytes that fill up", async (_, exif) => {
+    const warn = vi.spyOn(console, "warn").mockImplementation(() => {});
+    const fill = Uint8Array.of(0xff, 0xff);
+    const file = insertSegments(
+      await createJpeg(30, 20),
+      createSegment(0xe1, "Exif\0\0", exif),
+      fill,
+    );
+    expect((await reader.read(file)).equals(new ImageMetaData(new Dimension(30, 20)))).toBe(true);
+    warn.mockRestore();
   });
 
   it("includes the embedded thumbnail when asked for", async () => {
