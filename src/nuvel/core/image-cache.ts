@@ -195,6 +195,8 @@ export class ImageCache {
       this.images.delete(key);
     } else if (own) {
       this.put(own);
+      // The parent must know of the use, or it would drop the image as one that nobody needs.
+      this.parent?.get(id, size);
       return own;
     }
     const inherited = this.parent?.get(id, size);

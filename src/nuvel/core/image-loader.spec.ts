@@ -114,6 +114,15 @@ describe("a cache with a parent", () => {
     expect([child.isEmpty(), parent.isEmpty()]).toEqual([true, false]);
     expect(child.get("a", 10)).toBe(image);
   });
+
+  it("tells it of every use", () => {
+    const parent = new ImageCache();
+    const child = new ImageCache(parent);
+    child.create("a", 10);
+    parent.create("b", 10);
+    child.get("a", 10);
+    expect(parent.getImages().map((image) => image.getId())).toEqual(["b", "a"]);
+  });
 });
 
 describe("a limited cache", () => {
