@@ -78,7 +78,8 @@ export function applicationConfig({ plugins = [] } = {}) {
     configFile: false,
     root: `${root}src/app`,
     base: "./",
-    publicDir: false,
+    // What the page asks for by a path that it puts together itself.
+    publicDir: "public",
     cacheDir: `${root}.cache/application`,
     logLevel: "warn",
     resolve,

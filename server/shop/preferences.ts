@@ -94,9 +94,9 @@ export const preferencesFor = (baseUrl: string) => ({
       deliveryInfoUrl: `${baseUrl}legal/livraison`,
       paymentInfoUrl: `${baseUrl}legal/paiement`,
       privacyPolicyUrl: `${baseUrl}legal/confidentialite`,
-      helpUri: `${baseUrl}legal/aide`,
       orderConfirmLinks: ["termsOfUse", "privacyPolicyUrl", "cancellationTerms"],
     },
+    editor: { helpUri: `${baseUrl}legal/aide` },
     isAvailable: { socialNetworks: false },
     checkout: {
       externalCheckoutSuccessTrigger: "success",

@@ -21,9 +21,14 @@ export class ProductDetails {
   }
 
   private async show(id: number): Promise<void> {
-    const product = await this.products.getProduct(id);
-    this.title.set(product.getName());
-    const [category] = qem.portfolio.portfolio.getCategoriesForProduct(product);
-    await this.products.setActiveCategory(category?.getName() ?? null);
+    try {
+      const product = await this.products.getProduct(id);
+      this.title.set(product.getName());
+      const [category] = qem.portfolio.portfolio.getCategoriesForProduct(product);
+      await this.products.setActiveCategory(category?.getName() ?? null);
+    } catch (error) {
+      console.warn(`There is no product ${id}:`, error);
+      this.title.set(nuvel.message("app.sideNavigation.products.title"));
+    }
   }
 }

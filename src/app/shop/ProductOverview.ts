@@ -22,6 +22,6 @@ export class ProductOverview {
 
   private async show(name: string | null): Promise<void> {
     const category = await this.products.setActiveCategory(name);
-    this.title.set(category?.getTitle() ?? "");
+    this.title.set(category?.getTitle() ?? nuvel.message("app.sideNavigation.products.title"));
   }
 }
