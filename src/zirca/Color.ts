@@ -185,9 +185,7 @@ export class RGBAColor extends AbstractRGBColor implements Equatable {
   alphaBlend(dst: RGBAColor): RGBAColor {
     const dstShare = dst.alpha * (1 - this.alpha);
     const alpha = this.alpha + dstShare;
-    if (alpha === 0) {
-      return new RGBAColor(0, 0, 0, 0);
-    }
+    if (alpha === 0) return new RGBAColor(0, 0, 0, 0);
     const over = (src: number, below: number) => (src * this.alpha + below * dstShare) / alpha;
     return new RGBAColor(
       over(this.red, dst.red),
@@ -419,9 +417,7 @@ export const Color = {
   /** Reads a colour of any kind, also by its CSS name. */
   fromString(text: string): Color {
     const name = text.trim().toLowerCase();
-    if (name === "transparent") {
-      return new RGBAColor(0, 0, 0, 0);
-    }
+    if (name === "transparent") return new RGBAColor(0, 0, 0, 0);
     const value = Object.hasOwn(Color.namedColors, name) ? Color.namedColors[name] : text;
     const color =
       parseRGB(value) ??
@@ -483,9 +479,7 @@ function parseCMYK(text: string): CMYKColor | null {
 }
 
 function parsed<C>(color: C | null | undefined, kind: string, text: string): C {
-  if (!color) {
-    throw new IllegalArgumentError(`Unable to parse ${kind}: ${text}`);
-  }
+  if (!color) throw new IllegalArgumentError(`Unable to parse ${kind}: ${text}`);
   return color;
 }
 
@@ -493,9 +487,7 @@ function parsed<C>(color: C | null | undefined, kind: string, text: string): C {
 function readFunction(text: string, name: string, scales: readonly Scale[]): number[] | null {
   const match = /^\s*([a-z-]+)\s*\(([^()]*)\)\s*$/i.exec(text);
   const parts = match?.[2].split(",");
-  if (match?.[1].toLowerCase() !== name || parts?.length !== scales.length) {
-    return null;
-  }
+  if (match?.[1].toLowerCase() !== name || parts?.length !== scales.length) return null;
   const fractions = parts.map((part, i) => readFraction(part.trim(), scales[i]));
   return fractions.every((fraction) => fraction !== null) ? fractions : null;
 }
@@ -510,9 +502,7 @@ function readFraction(text: string, scale: Scale): number | null {
 /** The fractions of a text such as "#ff8000", or null when it has not this many digits. */
 function readHexadecimal(text: string, digits: 3 | 6 | 8): number[] | null {
   const match = /^#([0-9a-f]+)$/i.exec(text.trim());
-  if (match?.[1].length !== digits) {
-    return null;
-  }
+  if (match?.[1].length !== digits) return null;
   const pairs = digits === 3 ? match[1].replace(/./g, "$&$&") : match[1];
   return pairs.match(/../g)!.map((pair) => Number.parseInt(pair, 16) / 255);
 }

@@ -29,18 +29,14 @@ export class LRUMap<K, V> implements Iterable<[K, V]> {
 
   get(key: K): V | undefined {
     const entry = this.index.get(key);
-    if (entry === undefined) {
-      return undefined;
-    }
+    if (entry === undefined) return undefined;
     this.touch(entry);
     return entry.value;
   }
 
   has(key: K): boolean {
     const entry = this.index.get(key);
-    if (entry === undefined) {
-      return false;
-    }
+    if (entry === undefined) return false;
     this.touch(entry);
     return true;
   }
@@ -52,9 +48,7 @@ export class LRUMap<K, V> implements Iterable<[K, V]> {
       this.touch(entry);
       return this;
     }
-    if (this.first !== null && this.index.size >= this.maxSize) {
-      this.delete(this.first.key);
-    }
+    if (this.first !== null && this.index.size >= this.maxSize) this.delete(this.first.key);
     const added: Entry<K, V> = { key, value, previous: null, next: null };
     this.index.set(key, added);
     this.append(added);
@@ -63,9 +57,7 @@ export class LRUMap<K, V> implements Iterable<[K, V]> {
 
   delete(key: K): boolean {
     const entry = this.index.get(key);
-    if (entry === undefined) {
-      return false;
-    }
+    if (entry === undefined) return false;
     this.index.delete(key);
     this.unlink(entry);
     return true;

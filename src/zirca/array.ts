@@ -41,9 +41,7 @@ export function equals(
 ): boolean {
   const end = start + (length ?? Math.max(array1.length, array2.length) - start);
   for (let i = start; i < end; i++) {
-    if (array1[i] !== array2[i]) {
-      return false;
-    }
+    if (array1[i] !== array2[i]) return false;
   }
   return true;
 }
@@ -71,12 +69,8 @@ export function isTypedArrays(object: unknown): object is TypedArray[] {
 export function concatArrays<A extends TypedArray>(...arrays: A[]): A;
 export function concatArrays<T>(...arrays: (T | readonly T[])[]): T[];
 export function concatArrays(...arrays: unknown[]): unknown {
-  if (arrays.length === 0) {
-    throw new IllegalArgumentError("At least one array must be specified");
-  }
-  if (arrays.length === 1) {
-    return arrays[0];
-  }
+  if (arrays.length === 0) throw new IllegalArgumentError("At least one array must be specified");
+  if (arrays.length === 1) return arrays[0];
   return isTypedArrays(arrays) ? concatTypedArrays(arrays) : ([] as unknown[]).concat(...arrays);
 }
 
@@ -119,22 +113,16 @@ export function sort<T>(
   const ranges: [first: number, last: number][] = [[0, array.length - 1]];
   for (let range = ranges.pop(); range !== undefined; range = ranges.pop()) {
     const [first, last] = range;
-    if (first >= last) {
-      continue;
-    }
+    if (first >= last) continue;
     let split = first;
     for (let i = first; i < last; i++) {
       const order = comparator(array[i], array[last], initial[i], initial[last]);
       if (order < 0 || (!(order > 0) && initial[i] < initial[last])) {
-        if (i !== split) {
-          exchange(i, split);
-        }
+        if (i !== split) exchange(i, split);
         split++;
       }
     }
-    if (split !== last) {
-      exchange(last, split);
-    }
+    if (split !== last) exchange(last, split);
     ranges.push([split + 1, last], [first, split - 1]);
   }
   return array;
@@ -142,9 +130,7 @@ export function sort<T>(
 
 /** Both ends are included when reached. The sign of the step alone sets the direction. */
 export function range(start: number, end: number, step = 1): number[] {
-  if (step === 0) {
-    throw new IllegalArgumentError("step must not be 0");
-  }
+  if (step === 0) throw new IllegalArgumentError("step must not be 0");
   const isReversed = step > 0 ? end < start : start < end;
   const [from, to] = isReversed ? [end, start] : [start, end];
   const result: number[] = [];

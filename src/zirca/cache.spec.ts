@@ -25,9 +25,7 @@ class Calculator {
   @cacheResult
   unlucky(): string {
     this.calls.push([]);
-    if (this.calls.length === 1) {
-      throw new Error("first call");
-    }
+    if (this.calls.length === 1) throw new Error("first call");
     return "done";
   }
 }

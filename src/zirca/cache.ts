@@ -85,9 +85,7 @@ function cacheByArguments(descriptor: PropertyDescriptor, maxSize?: number): voi
     }
     const key = toCacheKey(args);
     const stored = results.get(key);
-    if (stored !== undefined || results.has(key)) {
-      return stored;
-    }
+    if (stored !== undefined || results.has(key)) return stored;
     const result = method.apply(this, args);
     results.set(key, result);
     return result;
@@ -138,9 +136,7 @@ export function cacheResult<M extends () => unknown>(
 
   function cached(this: object): unknown {
     const stored = slot.get(this);
-    if (stored !== undefined) {
-      return stored === UNDEFINED ? undefined : stored;
-    }
+    if (stored !== undefined) return stored === UNDEFINED ? undefined : stored;
     const result = method.call(this);
     slot.set(this, result === undefined ? UNDEFINED : result);
     return result;
@@ -152,7 +148,5 @@ export function cacheResult<M extends () => unknown>(
 /** Makes the next call of the method on this instance run again. */
 export function resetResultCache(method: Method, instance: object): void {
   const slot = resultOf.get(method);
-  if (slot?.get(instance) !== undefined) {
-    slot.set(instance, undefined);
-  }
+  if (slot?.get(instance) !== undefined) slot.set(instance, undefined);
 }

@@ -40,9 +40,7 @@ type AnyContext = Partial<Context> & { readonly mozCurrentTransform?: CanvasEntr
 export function installCanvasTransform(
   prototype: AnyContext | undefined = globalThis.CanvasRenderingContext2D?.prototype,
 ): void {
-  if (!prototype) {
-    return;
-  }
+  if (!prototype) return;
   if (!("currentTransform" in prototype)) {
     Object.defineProperty(prototype, "currentTransform", {
       configurable: true,

@@ -7,26 +7,20 @@ export function rgbToHSL([red, green, blue]: RGB): HSL {
   const max = Math.max(red, green, blue);
   const min = Math.min(red, green, blue);
   const lightness = (max + min) / 2;
-  if (min === max) {
-    return [0, 0, lightness];
-  }
+  if (min === max) return [0, 0, lightness];
   const span = max - min;
   const saturation = span / (lightness > 0.5 ? 2 - max - min : max + min);
   return [getSixths(red, green, blue, max, span) / 6, saturation, lightness];
 }
 
 function getSixths(red: number, green: number, blue: number, max: number, span: number): number {
-  if (max === red) {
-    return (green - blue) / span + (green < blue ? 6 : 0);
-  }
+  if (max === red) return (green - blue) / span + (green < blue ? 6 : 0);
   return max === green ? (blue - red) / span + 2 : (red - green) / span + 4;
 }
 
 /** The algorithm of CSS Color Level 3. */
 export function hslToRGB([hue, saturation, lightness]: HSL): RGB {
-  if (saturation === 0) {
-    return [lightness, lightness, lightness];
-  }
+  if (saturation === 0) return [lightness, lightness, lightness];
   const high =
     lightness < 0.5
       ? lightness * (1 + saturation)
@@ -41,20 +35,14 @@ export function hslToRGB([hue, saturation, lightness]: HSL): RGB {
 
 function getChannel(low: number, high: number, turn: number): number {
   const t = turn < 0 ? turn + 1 : turn > 1 ? turn - 1 : turn;
-  if (t < 1 / 6) {
-    return low + 6 * (high - low) * t;
-  }
-  if (t < 1 / 2) {
-    return high;
-  }
+  if (t < 1 / 6) return low + 6 * (high - low) * t;
+  if (t < 1 / 2) return high;
   return t < 2 / 3 ? low + (high - low) * (2 / 3 - t) * 6 : low;
 }
 
 export function rgbToCMYK([red, green, blue]: RGB): CMYK {
   const black = Math.min(1 - red, 1 - green, 1 - blue);
-  if (black >= 1) {
-    return [0, 0, 0, 1];
-  }
+  if (black >= 1) return [0, 0, 0, 1];
   const light = 1 - black;
   return [
     (1 - red - black) / light,

@@ -11,9 +11,7 @@ export function toDegrees(angle: number): number {
 /** The signed turn from `source` to `dest` in radians; half a turn counts as -π. */
 export function getAngleDelta(source: number, dest: number): number {
   let delta = (dest - source) % FULL_TURN;
-  if (source > dest) {
-    delta += FULL_TURN;
-  }
+  if (source > dest) delta += FULL_TURN;
   return delta >= Math.PI ? delta - FULL_TURN : delta;
 }
 

@@ -70,8 +70,6 @@ export function setDefaultFont(font: Font): void {
 }
 
 export function getDefaultFont(): Font {
-  if (defaultFont === null) {
-    throw new IllegalStateError("No default font set");
-  }
+  if (defaultFont === null) throw new IllegalStateError("No default font set");
   return defaultFont;
 }

@@ -74,9 +74,7 @@ export class FontFamily implements Equatable {
   getFont(weightOrStyle: number | FontStyle, italic = false): Font {
     const key = this.getStyleKey(weightOrStyle, italic);
     const font = this.fontMap.get(key);
-    if (font === undefined) {
-      throw new IllegalArgumentError(`No font found for style ${key}`);
-    }
+    if (font === undefined) throw new IllegalArgumentError(`No font found for style ${key}`);
     return font;
   }
 
@@ -125,9 +123,7 @@ export function registerFontFamilies(families: Iterable<FontFamily>): void {
 
 export function unregisterFontFamily(family: FontFamily | string): void {
   const name = typeof family === "string" ? family : family.getName();
-  if (!registeredFontFamilies.delete(name)) {
-    throw createNotRegisteredError(name);
-  }
+  if (!registeredFontFamilies.delete(name)) throw createNotRegisteredError(name);
 }
 
 export function unregisterFontFamilies(families: Iterable<FontFamily | string>): void {
@@ -145,9 +141,7 @@ export function getFontFamilies(): FontFamily[] {
 
 export function getFontFamily(name: string): FontFamily {
   const family = registeredFontFamilies.get(name);
-  if (family === undefined) {
-    throw createNotRegisteredError(name);
-  }
+  if (family === undefined) throw createNotRegisteredError(name);
   return family;
 }
 

@@ -69,9 +69,7 @@ export class FontStyle implements Equatable {
   /** Reads "700" and "700-italic". */
   static fromString(text: string): FontStyle {
     const match = /^(\d+)(-italic)?$/.exec(text);
-    if (match === null) {
-      throw new IllegalArgumentError(`Invalid font style: ${text}`);
-    }
+    if (match === null) throw new IllegalArgumentError(`Invalid font style: ${text}`);
     return new FontStyle(Number(match[1]), match[2] !== undefined);
   }
 

@@ -79,9 +79,7 @@ export abstract class AffineTransform implements Equatable {
     pivot: Vector2,
   ): T {
     const count = Math.min(before.length, after.length);
-    if (count === 0) {
-      return createIdentity();
-    }
+    if (count === 0) return createIdentity();
     const isPinned =
       type === TransformType.S || type === TransformType.R || type === TransformType.SR;
     if (count === 1 && !isPinned) {

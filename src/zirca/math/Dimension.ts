@@ -52,9 +52,7 @@ export class Dimension implements DimensionLike, Equatable {
 
   static fromString(text: string): Dimension {
     const match = DIMENSION_PATTERN.exec(text);
-    if (match === null) {
-      throw new IllegalArgumentError(`Invalid dimension string: ${text}`);
-    }
+    if (match === null) throw new IllegalArgumentError(`Invalid dimension string: ${text}`);
     return new Dimension(Number(match[1]), Number(match[2]));
   }
 
@@ -119,9 +117,7 @@ export class Dimension implements DimensionLike, Equatable {
 
   /** The size of the same area with another ratio of width to height. */
   scaleToAspectRatio(ratio: number): Dimension {
-    if (ratio === this.getAspectRatio()) {
-      return this;
-    }
+    if (ratio === this.getAspectRatio()) return this;
     const height = Math.sqrt(this.getArea() / ratio);
     return new Dimension(ratio * height, height);
   }
@@ -139,9 +135,7 @@ export class Dimension implements DimensionLike, Equatable {
   }
 
   private centre(width: number, height: number, isBoundByHeight: boolean): Rectangle {
-    if (this.isEmpty()) {
-      return new Rectangle();
-    }
+    if (this.isEmpty()) return new Rectangle();
     const ratio = this.getAspectRatio();
     const ownWidth = isBoundByHeight ? height * ratio : width;
     const ownHeight = isBoundByHeight ? height : width / ratio;
@@ -150,9 +144,7 @@ export class Dimension implements DimensionLike, Equatable {
 
   /** Never below 0. */
   subInsets(insets: Insets): Dimension {
-    if (insets.isEmpty()) {
-      return this;
-    }
+    if (insets.isEmpty()) return this;
     return new Dimension(
       Math.max(0, this.width - insets.getHorizontal()),
       Math.max(0, this.height - insets.getVertical()),
@@ -160,9 +152,7 @@ export class Dimension implements DimensionLike, Equatable {
   }
 
   addInsets(insets: Insets): Dimension {
-    if (insets.isEmpty()) {
-      return this;
-    }
+    if (insets.isEmpty()) return this;
     return new Dimension(this.width + insets.getHorizontal(), this.height + insets.getVertical());
   }
 
@@ -191,8 +181,6 @@ function pick<D extends DimensionLike>(
   dimensions: readonly D[],
   isBetter: (area: number, best: number) => boolean,
 ): D {
-  if (dimensions.length === 0) {
-    throw new IllegalArgumentError("Argument must not be empty");
-  }
+  if (dimensions.length === 0) throw new IllegalArgumentError("Argument must not be empty");
   return dimensions.reduce((best, next) => (isBetter(getArea(next), getArea(best)) ? next : best));
 }

@@ -28,9 +28,7 @@ export function isDimensionLike(value: unknown): value is DimensionLike {
 
 function readSide(name: string, value: Optional<number>): number {
   const side = value ?? 0;
-  if (!(side >= 0)) {
-    throw new IllegalArgumentError(`${name} must be >= 0 but was ${side}`);
-  }
+  if (!(side >= 0)) throw new IllegalArgumentError(`${name} must be >= 0 but was ${side}`);
   return side;
 }
 

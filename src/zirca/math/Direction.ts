@@ -95,9 +95,7 @@ export namespace Direction {
   /** The number of 45 degree steps clockwise from north-west. */
   export function toAngle(direction: Direction): number {
     const step = (STEPS as readonly Direction[]).indexOf(direction);
-    if (step === -1) {
-      throw new IllegalArgumentError(`No angle found for direction: ${direction}`);
-    }
+    if (step === -1) throw new IllegalArgumentError(`No angle found for direction: ${direction}`);
     return step;
   }
 

@@ -59,9 +59,7 @@ export namespace ExifOrientation {
 
   /** From stored to upright coordinates, for a stored image of the given size. */
   export function toTransform(orientation: ExifOrientation, ...size: SizeArgs): AffineTransform {
-    if (isUpright(orientation)) {
-      return ImmutableAffineTransform.identity;
-    }
+    if (isUpright(orientation)) return ImmutableAffineTransform.identity;
     const [x, y] = getCentre(...size);
     const transform = moveTo(orientation, x, y);
     mirror(transform, orientation);
@@ -74,9 +72,7 @@ export namespace ExifOrientation {
     orientation: ExifOrientation,
     ...size: SizeArgs
   ): AffineTransform {
-    if (isUpright(orientation)) {
-      return ImmutableAffineTransform.identity;
-    }
+    if (isUpright(orientation)) return ImmutableAffineTransform.identity;
     const [x, y] = getCentre(...size);
     const transform = moveTo(orientation, x, y);
     turn(transform, (4 - toAngle(orientation)) % 4);
@@ -95,9 +91,7 @@ function isUpright(orientation: ExifOrientation): boolean {
 }
 
 function getCentre(...[size, height]: SizeArgs): [x: number, y: number] {
-  if (isDimensionLike(size)) {
-    return [size.getWidth() / 2, size.getHeight() / 2];
-  }
+  if (isDimensionLike(size)) return [size.getWidth() / 2, size.getHeight() / 2];
   return size == null || height == null ? [0, 0] : [size / 2, height / 2];
 }
 

@@ -9,9 +9,7 @@ export class ImmutableVector2 extends VectorArithmetic<ImmutableVector2> {
 
   normalize(): ImmutableVector2 {
     const length = this.getLength();
-    if (length === 0) {
-      throw new IllegalStateError("Can't normalize vector with length 0");
-    }
+    if (length === 0) throw new IllegalStateError("Can't normalize vector with length 0");
     return new ImmutableVector2(this.x / length, this.y / length);
   }
 

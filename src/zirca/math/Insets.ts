@@ -160,9 +160,7 @@ export class Insets implements InsetsLike, Equatable, Cloneable<Insets> {
 }
 
 function combine(insets: readonly Insets[], choose: (...values: number[]) => number): Insets {
-  if (insets.length < 2) {
-    return insets[0] ?? Insets.NONE;
-  }
+  if (insets.length < 2) return insets[0] ?? Insets.NONE;
   return new Insets(
     choose(...insets.map((one) => one.getTop())),
     choose(...insets.map((one) => one.getRight())),

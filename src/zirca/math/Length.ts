@@ -52,9 +52,7 @@ export class Length implements Equatable {
   /** Without a unit the text means millimetres. */
   static fromString(text: string): Length {
     const match = LENGTH_PATTERN.exec(text);
-    if (match === null) {
-      throw new IllegalArgumentError(`Unknown length format: ${text}`);
-    }
+    if (match === null) throw new IllegalArgumentError(`Unknown length format: ${text}`);
     const unit = match[2]?.toLowerCase() as LengthUnit | undefined;
     return new Length(Number(match[1]), unit ?? LengthUnit.MM);
   }

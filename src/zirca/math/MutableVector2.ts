@@ -31,9 +31,7 @@ export class MutableVector2
 
   normalize(): this {
     const length = this.getLength();
-    if (length === 0) {
-      throw new IllegalStateError("Can't normalize origin vector");
-    }
+    if (length === 0) throw new IllegalStateError("Can't normalize origin vector");
     return this.become(this.x / length, this.y / length);
   }
 

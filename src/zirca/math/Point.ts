@@ -86,9 +86,7 @@ export class Point implements PointLike, Equatable {
 
   inverseTransform({ m00, m01, m10, m11, dx, dy }: AffineTransform): Point {
     const determinant = m00 * m11 - m01 * m10;
-    if (determinant === 0) {
-      throw new IllegalArgumentError("Matrix determinant is 0");
-    }
+    if (determinant === 0) throw new IllegalArgumentError("Matrix determinant is 0");
     const x = this.x - dx;
     const y = this.y - dy;
     return new Point((m11 * x - m10 * y) / determinant, (m00 * y - m01 * x) / determinant);

@@ -18,12 +18,8 @@ export function isPointLike(value: unknown): value is PointLike {
 
 /** An absent number takes its default; what an object says is taken as it is, NaN too. */
 export function readNumber(name: string, value: Optional<number>, absent = 0): number {
-  if (value === null || value === undefined) {
-    return absent;
-  }
-  if (Number.isNaN(value)) {
-    throw new IllegalArgumentError(`${name} is NaN`);
-  }
+  if (value === null || value === undefined) return absent;
+  if (Number.isNaN(value)) throw new IllegalArgumentError(`${name} is NaN`);
   return value;
 }
 

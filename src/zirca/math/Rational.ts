@@ -19,9 +19,7 @@ export class Rational implements Equatable {
   private readonly denominator: number;
 
   constructor(numerator: number, denominator = 1) {
-    if (!Number.isFinite(numerator)) {
-      throw new IllegalArgumentError("Numerator must be finite");
-    }
+    if (!Number.isFinite(numerator)) throw new IllegalArgumentError("Numerator must be finite");
     if (!Number.isFinite(denominator)) {
       throw new IllegalArgumentError(`Denominator must be finite: ${denominator}`);
     }
@@ -43,9 +41,7 @@ export class Rational implements Equatable {
     if (!Number.isFinite(number)) {
       throw new IllegalArgumentError("Number must not be NaN or infinite");
     }
-    if (number === 0) {
-      return Rational.ZERO;
-    }
+    if (number === 0) return Rational.ZERO;
     const [significand, exponent] = split(number);
     return exponent < 0
       ? new Rational(significand, 2 ** -exponent)
@@ -61,9 +57,7 @@ export class Rational implements Equatable {
       return new Rational(Number(whole + places), 10 ** places.length);
     }
     const fraction = /^(-?\d+)\s*\/\s*(-?\d+)$/.exec(trimmed);
-    if (fraction) {
-      return new Rational(Number(fraction[1]), Number(fraction[2]));
-    }
+    if (fraction) return new Rational(Number(fraction[1]), Number(fraction[2]));
     throw new IllegalArgumentError(`Unable to parse rational number: ${text}`);
   }
 
@@ -119,9 +113,7 @@ export class Rational implements Equatable {
   }
 
   private addMultiple(other: Rational, factor: 1 | -1): Rational {
-    if (other.numerator === 0) {
-      return this;
-    }
+    if (other.numerator === 0) return this;
     const { numerator, denominator } = this;
     return denominator === other.denominator
       ? new Rational(numerator + factor * other.numerator, denominator)
@@ -133,9 +125,7 @@ export class Rational implements Equatable {
 
   mul(value: Rational | number): Rational {
     const other = toRational(value);
-    if (other.numerator === 0) {
-      return Rational.ZERO;
-    }
+    if (other.numerator === 0) return Rational.ZERO;
     return other.equals(Rational.ONE)
       ? this
       : new Rational(this.numerator * other.numerator, this.denominator * other.denominator);
@@ -143,9 +133,7 @@ export class Rational implements Equatable {
 
   div(value: Rational | number): Rational {
     const other = toRational(value);
-    if (other.numerator === 0) {
-      throw new IllegalArgumentError("Division by zero");
-    }
+    if (other.numerator === 0) throw new IllegalArgumentError("Division by zero");
     return other.equals(Rational.ONE)
       ? this
       : new Rational(this.numerator * other.denominator, this.denominator * other.numerator);
@@ -175,9 +163,7 @@ export class Rational implements Equatable {
 
   /** Rounded down. Without a number of places there are as many as needed, up to 12. */
   toDecimalString(decimalPlaces?: number | null): string {
-    if (this.denominator === 0) {
-      return String(this.valueOf());
-    }
+    if (this.denominator === 0) return String(this.valueOf());
     const places = decimalPlaces ?? MOST_DECIMAL_PLACES;
     const factor = 10n ** BigInt(places);
     const scaled = floorDivide(BigInt(this.numerator) * factor, BigInt(this.denominator));
@@ -195,9 +181,7 @@ function toRational(value: Rational | number): Rational {
 }
 
 function pick(rationals: readonly Rational[], order: 1 | -1): Rational {
-  if (rationals.length === 0) {
-    throw new IllegalArgumentError("At least one argument must be given");
-  }
+  if (rationals.length === 0) throw new IllegalArgumentError("At least one argument must be given");
   return rationals.reduce((best, next) => (next.compareTo(best) === order ? next : best));
 }
 

@@ -104,12 +104,8 @@ export class Rectangle implements RectangleLike, Equatable {
 
   /** Scales the size; the position stays. */
   scale(sx: number, sy = sx): Rectangle {
-    if (sx < 0) {
-      throw new IllegalArgumentError(`Horizontal scale must be >=0 but was ${sx}`);
-    }
-    if (sy < 0) {
-      throw new IllegalArgumentError(`Vertical scale must be >=0 but was ${sy}`);
-    }
+    if (sx < 0) throw new IllegalArgumentError(`Horizontal scale must be >=0 but was ${sx}`);
+    if (sy < 0) throw new IllegalArgumentError(`Vertical scale must be >=0 but was ${sy}`);
     return new Rectangle(this.position, this.size.scale(sx, sy));
   }
 

@@ -121,9 +121,7 @@ export class RotatedRectangle extends Rectangle implements RotatedRectangleLike 
   /** Moved, and shrunk if need be, so that its bounding box lies inside an axis-aligned target. */
   fitInto(target: Rectangle): RotatedRectangle {
     const box = this.getBoundingBox();
-    if (target.containsRectangle(box)) {
-      return this;
-    }
+    if (target.containsRectangle(box)) return this;
     const scale = Math.min(
       1,
       target.getWidth() / box.getWidth(),

@@ -66,9 +66,7 @@ export abstract class TransformArithmetic<Self> extends AffineTransform {
   inverseTransform(other: AffineTransform): Self {
     const { m00, m01, m10, m11, dx, dy } = other;
     const determinant = other.getDeterminant();
-    if (determinant === 0) {
-      throw new IllegalArgumentError("Invalid matrix");
-    }
+    if (determinant === 0) throw new IllegalArgumentError("Invalid matrix");
     return this.multiply(
       m11 / determinant,
       -m01 / determinant,
@@ -82,9 +80,7 @@ export abstract class TransformArithmetic<Self> extends AffineTransform {
   invert(): Self {
     const { m00, m01, m10, m11, dx, dy } = this;
     const determinant = this.getDeterminant();
-    if (determinant === 0) {
-      throw new IllegalStateError("Invalid matrix");
-    }
+    if (determinant === 0) throw new IllegalStateError("Invalid matrix");
     return this.become(
       m11 / determinant,
       -m01 / determinant,

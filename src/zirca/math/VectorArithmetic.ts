@@ -80,9 +80,7 @@ export abstract class VectorArithmetic<Self> extends Vector2 {
 
   inverseTransform({ m00, m01, m10, m11, dx, dy }: AffineTransform): Self {
     const determinant = m00 * m11 - m01 * m10;
-    if (determinant === 0) {
-      throw new IllegalArgumentError("Matrix determinant is 0");
-    }
+    if (determinant === 0) throw new IllegalArgumentError("Matrix determinant is 0");
     const x = this.x - dx;
     const y = this.y - dy;
     return this.become((m11 * x - m10 * y) / determinant, (m00 * y - m01 * x) / determinant);
