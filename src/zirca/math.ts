@@ -46,7 +46,7 @@ export function normalizeRadians(angle: number): number {
  * min, min + step, min + 2 · step and so on.
  */
 export function clamp(value: number, min: number, max: number, step?: number | null): number {
-  let upper = max < min ? min : max;
+  let upper = Math.max(min, max);
   let wanted = value;
   if (step != null) {
     upper = min + Math.floor((upper - min) / step) * step;
