@@ -3,6 +3,7 @@ import { Dimension } from "@/nuvel/core/geometry";
 import { URLPicture } from "@/nuvel/io/files";
 import { type ProductRecord, ProductTag } from "../core/paths";
 import { portfolio } from "../portfolio/portfolio";
+import { PriceFormula, PriceFormulas, ProductPriceCalculationInfo } from "../portfolio/prices";
 import { Product } from "../portfolio/product";
 import { optionRecord, productRecord } from "../testing/catalogue";
 import { Cart } from "./cart";
@@ -73,8 +74,14 @@ it("follows the catalogue's prices while somebody looks", () => {
 });
 
 describe("prints", () => {
+  // From five prints on each costs half.
+  const formulas = [new PriceFormula(1, 1, 0.2, 0.2, null, null)];
+  formulas.push(new PriceFormula(5, 1, 0.5, 0.1, null, null));
+  const prices = new PriceFormulas(formulas);
+  const info = new ProductPriceCalculationInfo(7, {}, [], [], {}, null, prices, null);
   const format = product({
     id: 7,
+    priceCalculationInfo: { 7: info.toObject() },
     tags: [ProductTag.PRINT, ProductTag.PHOTO_PRODUCT],
     options: [
       optionRecord("paperType", ["matt", "glossy"]),
@@ -100,6 +107,11 @@ describe("prints", () => {
     ]);
     expect(priceCart.getSourceItems(first.getId())).toHaveLength(3);
     expect(cart.getTotalQuantity()).toBe(10);
+    const rows = cart.getGroupedItems();
+    expect(rows.map((row) => [row.getPrice(), row.getUnitPrice()])).toEqual([
+      [0.6, 0.1],
+      [0.8, 0.2],
+    ]);
   });
 
   it("stand together in the cart, one row for each paper", () => {

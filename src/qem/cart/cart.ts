@@ -11,12 +11,13 @@ import {
   ProductTag,
   type ShippingRecord,
 } from "../core/paths";
+import { sumPrices } from "../core/price";
 import { portfolio } from "../portfolio/portfolio";
 import { Product } from "../portfolio/product";
 import { DeliveryPeriod } from "../portfolio/quantity";
 import { findClass } from "../runtime/find-class";
 import { CartOptions } from "./cart-options";
-import { GroupedCartItem, sumPrices } from "./grouped-cart-item";
+import { GroupedCartItem } from "./grouped-cart-item";
 import { CartItem } from "./items";
 import { mergePrints } from "./merge-prints";
 import { Payment, Shipping } from "./methods";
@@ -194,7 +195,7 @@ export class Cart extends NuvelObject {
 
   /** By the catalogue's prices, without fees. Prints are only summed up right in the price cart. */
   getPrice(): number {
-    return sumPrices(this.items);
+    return sumPrices(this.items.map((item) => item.getPrice()));
   }
 
   /** The order leaves as one parcel, so the slowest item counts. */

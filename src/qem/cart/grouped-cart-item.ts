@@ -1,6 +1,7 @@
 import { IllegalStateError } from "@/nuvel/core/errors";
 import { register } from "@/nuvel/core/registry";
 import { type OptionChoice, ProductTag } from "../core/paths";
+import { sumPrices } from "../core/price";
 import type { Product } from "../portfolio/product";
 import type { CartItem } from "./items/cart-item";
 import { isThumbnailCartItem } from "./items/kinds";
@@ -53,13 +54,17 @@ export class GroupedCartItem {
     this.getCartItem().setQuantity(quantity);
   }
 
-  /** Prices of prints may depend on their total number. */
   getPrice(): number {
-    return sumPrices(mergePrints(this.items).map(({ item }) => item));
+    return sumPrices(this.getPricedItems().map((item) => item.getPrice()));
   }
 
   getUnitPrice(): number {
-    return this.getCartItem().getUnitPrice();
+    return this.getPricedItems()[0]!.getUnitPrice();
+  }
+
+  /** Prices of prints may depend on their total number. */
+  private getPricedItems(): readonly CartItem[] {
+    return mergePrints(this.items).map(({ item }) => item);
   }
 
   getProjectName(): string | null {
@@ -75,9 +80,4 @@ export class GroupedCartItem {
   hasThumbnailDataUrl(): boolean {
     return this.getThumbnailDataUrl() !== null;
   }
-}
-
-/** Whole cents. */
-export function sumPrices(items: readonly CartItem[]): number {
-  return Math.round(items.reduce((sum, item) => sum + item.getPrice(), 0) * 100) / 100;
 }

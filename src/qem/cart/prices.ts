@@ -2,6 +2,7 @@ import { RuntimeException } from "@/nuvel/core/errors";
 import { register } from "@/nuvel/core/registry";
 import { fromObjectMap } from "@/nuvel/core/values";
 import type { CartItemPriceRecord, CartPriceRecord, RejectedCouponRecord } from "../core/paths";
+import { sumPrices } from "../core/price";
 import { DeliveryPeriod } from "../portfolio/quantity";
 
 /** What the server asks for one item. */
@@ -14,6 +15,20 @@ export class CartItemPrice {
 
   static fromObject(record: CartItemPriceRecord): CartItemPrice {
     return new CartItemPrice(record);
+  }
+
+  /** One price for several items, whose pieces count as alike. */
+  static sum(prices: readonly [CartItemPrice, ...CartItemPrice[]]): CartItemPrice {
+    if (prices.length === 1) return prices[0];
+    const price = sumPrices(prices.map((each) => each.getPrice()));
+    const fullPrice = sumPrices(prices.map((each) => each.getOriginalPrice() ?? each.getPrice()));
+    return new CartItemPrice({
+      price,
+      unitPrice: prices[0].getUnitPrice(),
+      originalPrice: fullPrice > price ? fullPrice : null,
+      promotion: prices.some((each) => each.isPromotion()),
+      reductionInPercent: fullPrice > price ? 100 * (1 - price / fullPrice) : 0,
+    });
   }
 
   /** Of the whole quantity. */
@@ -113,14 +128,19 @@ export class CartPrice {
     readonly rejectedCoupons: readonly RejectedCoupon[],
   ) {}
 
-  static fromObject(record: CartPriceRecord): CartPrice {
+  /**
+   * The server may price prints apart that stand in one row of the cart. Given the item ids of the rows, each row
+   * has one price, under the id of its first item.
+   */
+  static fromObject(record: CartPriceRecord, rows?: readonly (readonly number[])[]): CartPrice {
+    const itemPrices = fromObjectMap(record.itemPrices, CartItemPrice);
     return new CartPrice(
       Number(record.totalPrice),
       Number(record.price),
       Number(record.baseFee),
       Number(record.shippingFee),
       Number(record.paymentFee),
-      fromObjectMap(record.itemPrices, CartItemPrice),
+      rows ? sumUpRows(itemPrices, rows) : itemPrices,
       Object.fromEntries(
         Object.entries(record.productPrices).map(([id, price]) => [id, Number(price)]),
       ),
@@ -135,7 +155,7 @@ export class CartPrice {
     );
   }
 
-  /** By the id that the item had when the cart was priced. */
+  /** By the id that the item, or the first one of its row, had when the cart was priced. */
   getItemPrice(id: number): CartItemPrice | undefined {
     return this.itemPrices[id];
   }
@@ -143,4 +163,16 @@ export class CartPrice {
   getRejectedCoupons(): readonly RejectedCoupon[] {
     return this.rejectedCoupons;
   }
+}
+
+function sumUpRows(
+  prices: Readonly<Record<string, CartItemPrice>>,
+  rows: readonly (readonly number[])[],
+): Record<string, CartItemPrice> {
+  const rowPrices: Record<string, CartItemPrice> = {};
+  for (const ids of rows) {
+    const [first, ...others] = ids.flatMap((id) => prices[id] ?? []);
+    if (first) rowPrices[ids[0]!] = CartItemPrice.sum([first, ...others]);
+  }
+  return rowPrices;
 }

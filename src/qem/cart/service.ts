@@ -6,6 +6,7 @@ import type { Picture } from "@/nuvel/io/files";
 import { del, get, type OnFailure, type OnSuccess, post, put } from "../core/ajax";
 import {
   type CartItemRecord,
+  type CartPriceRecord,
   type PaymentRecord,
   type PriceCartItemRecord,
   paths,
@@ -149,8 +150,11 @@ export class CartService {
     return promiseCallbacks(price, onSuccess, onFailure);
   }
 
+  /** With the items' prices by the rows in which the cart is shown. */
   loadCartPrice(priceCart: Cart): Promise<CartPrice> {
-    return post(paths.cart.price, priceCart, { map: CartPrice.fromObject });
+    const rows = priceCart.getGroupedItems().map((row) => row.getCartItemIds());
+    const map = (record: CartPriceRecord) => CartPrice.fromObject(record, rows);
+    return post(paths.cart.price, priceCart, { map });
   }
 
   /** The items that can no longer be ordered. */

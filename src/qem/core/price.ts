@@ -86,6 +86,11 @@ function formulaFor(
   return best;
 }
 
+/** Whole cents, which binary fractions such as 0.1 + 0.2 would miss. */
+export function sumPrices(prices: readonly number[]): number {
+  return toCents(prices.reduce((sum, price) => sum + price, 0));
+}
+
 /** Half cents go up; the small addition undoes binary rounding such as 1.005 * 100 = 100.49999. */
 function toCents(amount: number): number {
   return Math.round((amount + Number.EPSILON * Math.abs(amount) * 4) * 100) / 100;

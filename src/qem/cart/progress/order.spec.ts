@@ -97,7 +97,10 @@ describe("an order with five photos", () => {
     cart.setShipping(shipping!);
     cart.setPayment(payment!);
     cart.setCouponCode("BIENVENUE10");
+    // The server prices this print apart from the others of its row.
+    cart.getItems()[1]!.setOptionValue("autoAdjustment", "extend");
     const priceCart = cart.getPriceCart();
+    expect(priceCart.getItems()).toHaveLength(3);
     expect(await cartService.validateCartItems(priceCart)).toEqual([]);
     const price = await cartService.loadCartPrice(priceCart);
     expect(price.price).toBe(priceCart.getPrice());
