@@ -1,4 +1,4 @@
-import { root } from "./setup.mjs";
+import "./setup.mjs";
 
 const port = Number(process.env.PORT ?? 8080);
 

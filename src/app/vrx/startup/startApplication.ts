@@ -1,3 +1,4 @@
+import { installCanvasTransform } from "@/zirca/canvasTransform";
 import { _osx, UAParser } from "../../utils/globals";
 import { imageCacheSizeContainer, imageCacheSizeWeb } from "../preferences/imageCacheSize";
 import { loadJson } from "../preferences/loadJson";
@@ -25,6 +26,8 @@ import { openSession } from "./session";
 export async function startApplication(app: VistrelXApp, options: InitOptions): Promise<void> {
   console.debug("Initializing Vistrel X Webapp...");
   jQuery.noConflict();
+  // The older renderer asks drawing contexts for their transform, so this comes before anything draws.
+  installCanvasTransform();
 
   const file = await loadJson<PreferencesFile>(options.preferencesUrl ?? "vrx-preferences.json");
   app.preferences = new VistrelXPreferencesImpl(file);
