@@ -101,6 +101,10 @@ it("shows its pictures again in chunks", async () => {
 
   files.regenerate();
   expect(changes.splice(0)).toEqual([[0, 1, 1]]);
+  await vi.waitFor(() => expect(changes).toHaveLength(1));
+  // Asked once more before the end, it begins anew with all of them.
+  files.regenerate();
+  changes.length = 0;
   await vi.waitFor(() => expect(changes).toHaveLength(3));
   expect(changes.splice(0)).toEqual([
     [100, 1, 3],

@@ -20,6 +20,8 @@ export class ServerFileSystem extends StartingFileSystem implements PictureFileS
 
   /** Those of the latest selection, and the user's pictures on the server where they are offered. */
   private files: Picture[] = [];
+  /** Those that will be shown again, chunk by chunk. */
+  private waiting: readonly Picture[] = [];
   private uploader: Uploader | null = null;
   private chunkTimer: ReturnType<typeof setTimeout> | undefined;
 
@@ -52,6 +54,7 @@ export class ServerFileSystem extends StartingFileSystem implements PictureFileS
   private clear(): void {
     clearTimeout(this.chunkTimer);
     this.files = [];
+    this.waiting = [];
   }
 
   private show(pictures: readonly Picture[], chunk: number, chunkCount: number): void {
@@ -63,17 +66,20 @@ export class ServerFileSystem extends StartingFileSystem implements PictureFileS
   regenerate(): void {
     const size = Math.max(1, config.getInt("qem.fileSelector.chunking.size", 100));
     const delay = config.getInt("qem.fileSelector.chunking.delay", 100);
-    const { files } = this;
+    const files = [...this.files, ...this.waiting];
     this.clear();
     this.trigger("change", [], 1, 1);
     if (!config.getBoolean("qem.fileSelector.chunking.enabled", true) || files.length === 0) {
       this.show(files, 1, 1);
       return;
     }
+    this.waiting = files;
     const chunkCount = Math.ceil(files.length / size);
     const showChunk = (chunk: number) => {
       this.chunkTimer = setTimeout(() => {
-        this.show(files.slice((chunk - 1) * size, chunk * size), chunk, chunkCount);
+        const shown = this.waiting.slice(0, size);
+        this.waiting = this.waiting.slice(size);
+        this.show(shown, chunk, chunkCount);
         if (chunk < chunkCount) showChunk(chunk + 1);
       }, delay);
     };
