@@ -1,4 +1,4 @@
-import { IllegalArgumentError, RuntimeException } from "@/nuvel/core/errors";
+import { Exception, IllegalArgumentError, RuntimeException } from "@/nuvel/core/errors";
 import { register } from "@/nuvel/core/registry";
 import { type ServerErrorRecord, ServerErrorType } from "../core/paths";
 
@@ -7,6 +7,12 @@ export class NetworkError extends RuntimeException {
   static {
     register(this, "qem.error.NetworkError");
   }
+}
+
+/** Whether an error began with a request that got no answer. */
+export function isNetworkFailure(error: unknown): boolean {
+  if (error instanceof NetworkError) return true;
+  return error instanceof Exception && isNetworkFailure(error.getCause());
 }
 
 /** What the server told about a failure, with the status of its answer. */

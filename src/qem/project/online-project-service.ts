@@ -7,6 +7,7 @@ import { del, get, post, put } from "../core/ajax";
 import { type ProjectDescriptorRecord, type ProjectResourcesRecord, paths } from "../core/paths";
 import { PROGRESS_DONE, PROGRESS_INDETERMINATE, PROGRESS_NONE } from "../core/progress";
 import { getAbsoluteUrl } from "../core/urls";
+import { isNetworkFailure } from "../error/server";
 import { Notification } from "../notification/notification";
 import { portfolio } from "../portfolio/portfolio";
 import { resources } from "../resources/loader";
@@ -155,6 +156,8 @@ export class OnlineProjectService extends ProjectService {
       ]);
       return false;
     } catch (error) {
+      // Without an answer nobody knows, and what counts as missing is taken out of the design.
+      if (isNetworkFailure(error)) throw error;
       console.warn(`Resources of the project ${descriptor.getId()} are missing:`, error);
       return true;
     }

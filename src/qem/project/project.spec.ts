@@ -5,6 +5,7 @@ import { URLPicture } from "@/nuvel/io/files";
 import { createJpeg } from "@/nuvel/io/jpeg-fixture";
 import { CompositionCartItem } from "../cart/items";
 import { ProductTag } from "../core/paths";
+import { NetworkError } from "../error/server";
 import { fileSystem, HybridPicture } from "../io";
 import { portfolio } from "../portfolio/portfolio";
 import "../runtime/browser-runtime";
@@ -98,10 +99,17 @@ describe("a project on the server", () => {
     const project = await service.createProjectFromCartItem("a", "b", await createItem());
     const descriptor = project.getDescriptor();
     expect(await service.areResourcesMissingByDescriptor(descriptor)).toBe(false);
-    const used = { backgroundUris: ["qem:/resources/xyz/backgrounds/gone"], clipartUris: [] };
-    const body = { ...used, decoEffectGroupIds: [] };
-    await addFault({ path: `qem/projects/${project.getId()}/resources`, status: 200, body });
+    const use = (name: string) => {
+      const used = { backgroundUris: [`qem:/resources/xyz/backgrounds/${name}`], clipartUris: [] };
+      const body = { ...used, decoEffectGroupIds: [] };
+      return addFault({ path: `qem/projects/${project.getId()}/resources`, status: 200, body });
+    };
+    await use("gone");
     expect(await service.areResourcesMissingByDescriptor(descriptor)).toBe(true);
+    await use("unreachable");
+    await addFault({ path: "qem/vrx/resources/xyz", drop: "before" });
+    const question = service.areResourcesMissingByDescriptor(descriptor);
+    await expect(question).rejects.toBeInstanceOf(NetworkError);
     await service.deleteProject(project);
   });
 });

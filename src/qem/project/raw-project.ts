@@ -1,4 +1,5 @@
 import { register } from "@/nuvel/core/registry";
+import { SERVER_TEXT_IMAGE_PREFIX } from "../core/paths";
 
 export interface RawProjectData {
   readonly title: string;
@@ -24,7 +25,9 @@ function* findPictureIds(value: unknown): Generator<string> {
   if (typeof value !== "object" || value === null) return;
   const { picture, textImageId } = value as Json;
   if (isLocalPicture(picture)) yield String(picture["id"]);
-  if (typeof textImageId === "string" && !textImageId.startsWith("server_")) yield textImageId;
+  const isLocalText =
+    typeof textImageId === "string" && !textImageId.startsWith(SERVER_TEXT_IMAGE_PREFIX);
+  if (isLocalText) yield textImageId;
   for (const member of Object.values(value)) yield* findPictureIds(member);
 }
 
