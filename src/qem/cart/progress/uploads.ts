@@ -23,7 +23,11 @@ export abstract class ItemsUpload<T = unknown> extends AbstractUpload<T> {
 
   /** As many items as there are can hold one photo. */
   protected override findRemainingPictures(): readonly PictureUpload[] {
-    return this.attemptsLeft-- > 0 ? CartItem.getLocalIdealPictureSizes(this.items) : [];
+    if (this.attemptsLeft-- <= 0) return [];
+    // A copy that the server has made smaller than wanted won't grow by a second upload.
+    return CartItem.getLocalIdealPictureSizes(this.items).filter(({ picture }) =>
+      picture.isLocal(),
+    );
   }
 }
 
