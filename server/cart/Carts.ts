@@ -4,9 +4,9 @@ import type {
   PriceCartItemRecord,
   PriceCartRecord,
 } from "../../src/qem/core/paths";
-import type { Files } from "../data/Files";
-import type { Records } from "../data/Records";
 import { notFound } from "../http/Failure";
+import type { Files } from "../storage/Files";
+import type { Records } from "../storage/Records";
 
 export interface StoredItem extends PriceCartItemRecord {
   /** Name of the file with the whole item as the client sent it. */

@@ -6,10 +6,10 @@ import type {
 } from "../../src/qem/core/paths";
 import { type Carts, priceCartOf, type StoredCart } from "../cart/Carts";
 import { priceCart } from "../cart/priceCart";
-import type { Records } from "../data/Records";
 import { Failure, notFound } from "../http/Failure";
 import type { Catalogue } from "../shop/Catalogue";
 import { payments } from "../shop/checkout";
+import type { Records } from "../storage/Records";
 
 export interface StoredOrder {
   readonly id: string;

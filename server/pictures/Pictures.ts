@@ -7,9 +7,9 @@ import {
   type ServerPictureRecord,
   type SizeRecord,
 } from "../../src/qem/core/paths";
-import type { Files } from "../data/Files";
-import type { Records } from "../data/Records";
 import { badRequest, Failure, notFound } from "../http/Failure";
+import type { Files } from "../storage/Files";
+import type { Records } from "../storage/Records";
 import { type PictureInfo, readPictureInfo } from "./readPictureInfo";
 import { scalePicture } from "./scalePicture";
 

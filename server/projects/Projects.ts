@@ -1,8 +1,8 @@
 import { randomUUID } from "node:crypto";
 import type { CartItemRecord, ProjectDescriptorRecord } from "../../src/qem/core/paths";
-import type { Files } from "../data/Files";
-import type { Records } from "../data/Records";
 import { notFound } from "../http/Failure";
+import type { Files } from "../storage/Files";
+import type { Records } from "../storage/Records";
 
 export interface StoredProject {
   readonly userId: string;

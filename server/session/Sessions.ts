@@ -1,8 +1,8 @@
 import { createHash, randomBytes, randomUUID, timingSafeEqual } from "node:crypto";
 import type { SessionStateRecord } from "../../src/qem/core/paths";
-import type { Records } from "../data/Records";
 import type { Call } from "../http/Call";
 import { Failure, unauthorized } from "../http/Failure";
+import type { Records } from "../storage/Records";
 
 export interface Session {
   readonly id: string;

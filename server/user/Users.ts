@@ -1,9 +1,9 @@
 import { randomUUID } from "node:crypto";
 import type { AddressRecord, CheckoutOptionsRecord, UserRecord } from "../../src/qem/core/paths";
-import type { Records } from "../data/Records";
 import { isRecord } from "../http/Call";
 import { badRequest, Failure, type FieldError, invalid, notFound } from "../http/Failure";
 import { sampleCustomer } from "../shop/countries";
+import type { Records } from "../storage/Records";
 import { problemsOf, readAddress, textOf } from "./addresses";
 import { hashPassword, isPassword } from "./passwords";
 

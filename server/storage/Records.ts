@@ -1,0 +1,75 @@
+import { mkdir, readdir, readFile, rm } from "node:fs/promises";
+import { join } from "node:path";
+import { TEMPORARY, writeFileAtomically } from "./writeFileAtomically";
+
+const ENDING = ".json";
+
+/**
+ * Small records by id, one file each, all in memory. Reading and `put` in one turn of the event
+ * loop is safe against parallel requests; a record is on the disk once the promise of `put` is
+ * fulfilled. Records are replaced, never changed in place.
+ */
+export class Records<T> {
+  readonly #records = new Map<string, T>();
+  readonly #writes = new Map<string, Promise<void>>();
+
+  private constructor(private readonly folder: string) {}
+
+  static async open<T>(folder: string): Promise<Records<T>> {
+    await mkdir(folder, { recursive: true });
+    const records = new Records<T>(folder);
+    for (const name of (await readdir(folder)).sort()) {
+      const path = join(folder, name);
+      if (name.endsWith(TEMPORARY)) await rm(path);
+      if (!name.endsWith(ENDING)) continue;
+      try {
+        const id = decodeURIComponent(name.slice(0, -ENDING.length));
+        records.#records.set(id, JSON.parse(await readFile(path, "utf8")));
+      } catch (cause) {
+        throw new Error(`The record ${path} can't be read; move it away to go on without it`, {
+          cause,
+        });
+      }
+    }
+    return records;
+  }
+
+  get(id: string): T | undefined {
+    return this.#records.get(id);
+  }
+
+  values(): IterableIterator<T> {
+    return this.#records.values();
+  }
+
+  async put(id: string, record: T): Promise<void> {
+    this.#records.set(id, record);
+    await this.#inTurn(id, () => writeFileAtomically(this.#path(id), JSON.stringify(record)));
+  }
+
+  async delete(id: string): Promise<void> {
+    this.#records.delete(id);
+    await this.#inTurn(id, () => rm(this.#path(id), { force: true }));
+  }
+
+  /** Fulfilled when nothing is being written any more. */
+  async settled(): Promise<void> {
+    await Promise.allSettled(this.#writes.values());
+  }
+
+  #path(id: string): string {
+    return join(this.folder, `${encodeURIComponent(id)}${ENDING}`);
+  }
+
+  /** Writes of one record follow each other, so that the newest is the last. */
+  #inTurn(id: string, write: () => Promise<void>): Promise<void> {
+    const before = this.#writes.get(id) ?? Promise.resolve();
+    const turn = before.then(write, write);
+    this.#writes.set(id, turn);
+    const done = () => {
+      if (this.#writes.get(id) === turn) this.#writes.delete(id);
+    };
+    turn.then(done, done);
+    return turn;
+  }
+}
