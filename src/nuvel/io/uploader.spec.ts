@@ -1,8 +1,7 @@
-import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { afterEach, beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
 import { CancelablePromise } from "../core/cancelable-promise";
-import { CRC32 } from "../core/crc32";
-import { toArrayBuffer } from "./blob";
 import { createJpeg } from "./jpeg-fixture";
+import { type BatchProgress, UploadManager } from "./upload-manager";
 import type { UploadError } from "./upload-request";
 import { Uploader } from "./uploader";
 import type { UploaderPicture } from "./uploader-files";
@@ -28,12 +27,11 @@ function choose(uploader: Uploader, files: readonly File[]): void {
 let uploader: Uploader;
 
 beforeEach(() => {
-  document.body.innerHTML = '<button id="pick" data-upload-url="/upload">Pick</button>';
+  document.body.innerHTML = '<button id="pick" data-upload-url="/qem/upload">Pick</button>';
   uploader = new Uploader("pick");
 });
 afterEach(() => {
   uploader.destroy();
-  vi.unstubAllGlobals();
   vi.restoreAllMocks();
 });
 
@@ -69,77 +67,81 @@ describe("a selection of files", () => {
   });
 });
 
-describe("an upload", () => {
-  const requests: FakeRequest[] = [];
+describe("an upload to the platform server", () => {
+  const manager = new UploadManager();
+  let csrf: Record<string, string>;
 
-  class FakeRequest {
-    status = 200;
-    responseText = '{"ok":true}';
-    readonly upload: { onprogress?: (event: { loaded: number }) => void } = {};
-    onload?: () => void;
-    onabort?: () => void;
-    url = "";
-    form = new FormData();
+  beforeAll(async () => {
+    await fetch("/test/shop", { method: "POST" });
+    const state = await (await fetch("/qem/session/state")).json();
+    csrf = { [state.csrfHeaderName]: state.csrfToken };
+  }, 60_000);
 
-    open(_: string, url: string) {
-      this.url = url;
-    }
+  const addFault = (fault: object) =>
+    fetch("/test/faults", {
+      method: "POST",
+      headers: { "Content-Type": "application/json" },
+      body: JSON.stringify({ path: "qem/upload", method: "POST", ...fault }),
+    });
 
-    send(form: FormData) {
-      this.form = form;
-      requests.push(this);
-    }
-
-    abort() {
-      this.onabort?.();
-    }
+  async function register(): Promise<string> {
+    const answer = await fetch("/qem/upload/register", { method: "POST", headers: csrf });
+    return (await answer.json()).token;
   }
 
-  async function start(onProgress?: () => void) {
-    vi.stubGlobal("XMLHttpRequest", FakeRequest);
-    const [file] = await createFiles(1, 400);
-    const picture = (await uploader.getFileSystem().createFile(file)) as UploaderPicture;
+  /** The first photo that the user picks, made smaller. */
+  async function pick(): Promise<UploaderPicture> {
+    const picked = new Promise<UploaderPicture>((resolve) => {
+      uploader
+        .getFileSystem()
+        .on("selectFiles", (_, picture) => resolve(picture as UploaderPicture));
+    });
+    choose(uploader, await createFiles(1, 400));
+    const picture = await picked;
     await new Promise<void>((resolve, reject) => picture.prepareForUpload(100, resolve, reject));
-    const upload = uploader.upload(picture, { uploadToken: "t", checksum: "NOCHECK" }, onProgress);
-    upload.catch(() => {});
-    await vi.waitFor(() => expect(requests).toHaveLength(1));
-    return { file, upload, request: requests.pop()! };
+    return picture;
   }
 
-  it("sends the prepared picture with the checksum of its bytes", async () => {
-    const onProgress = vi.fn();
-    const { file, upload, request } = await start(onProgress);
-    const sent = request.form.get("file") as File;
-    const checksum = new CRC32().updateArrayBuffer(await toArrayBuffer(sent)).getChecksum();
-    expect(sent.size).toBeLessThan(file.size);
-    expect(Object.fromEntries(request.form)).toEqual({
-      uploadToken: "t",
-      checksum: checksum.toString(16).padStart(8, "0"),
-      filename: "0.jpg",
-      file: sent,
+  it("sends the smaller photo with its own checksum, also after failures", async () => {
+    const warn = vi.spyOn(console, "warn").mockImplementation(() => {});
+    const [picture, uploadToken] = [await pick(), await register()];
+    await addFault({ status: 500 });
+    await addFault({ drop: "before" });
+    const reports: BatchProgress[] = [];
+    // The server refuses a file whose checksum is wrong.
+    const parameters = { uploadToken, checksum: "00000000" };
+    await manager.upload([picture], [parameters], (report) => reports.push(report));
+
+    const { size } = picture.getUploadData();
+    expect(size).toBeLessThan(picture.getSize());
+    expect(reports.at(-1)).toMatchObject({ uploaded: size, fileTotal: size, fileCount: 1 });
+    expect(warn).toHaveBeenCalledTimes(2);
+    const stored = await (await fetch(`/qem/upload/${uploadToken}/picture`)).json();
+    expect(stored).toMatchObject({
+      title: "0.jpg",
+      fileSize: size,
+      logicalSize: { width: 100, height: 100 },
     });
-    request.upload.onprogress?.({ loaded: 10 });
-    request.onload?.();
-    expect(await upload).toEqual({ ok: true });
-    expect(request.url).toBe("/upload");
-    expect(onProgress).toHaveBeenCalledWith({ uploaded: 10, total: sent.size });
   });
 
-  it("fails with what the server says", async () => {
-    const { upload, request } = await start();
-    request.status = 400;
-    request.responseText = '{"error":{"type":"uploadFileUnsupportedFormat"}}';
-    request.onload?.();
+  it("is not tried again with a file that the server can't use", async () => {
+    const file = await uploader.getFileSystem().createFile(new File(["text"], "readme.txt"));
+    const upload = manager.upload([file], [{ uploadToken: await register() }]);
     const error = await upload.catch((reason) => reason);
-    expect((error as UploadError).getErrorData()).toEqual({
+    expect((error as UploadError).getErrorData()).toMatchObject({
       type: "uploadFileUnsupportedFormat",
-      responseStatus: 400,
+      responseStatus: 415,
     });
   });
 
-  it("can be stopped", async () => {
-    const { upload } = await start();
+  it("can be stopped on its way, and begun again", async () => {
+    const [picture, uploadToken] = [await pick(), await register()];
+    await addFault({ delay: 60_000 });
+    const onProgress = vi.fn();
+    const upload = manager.upload([picture], [{ uploadToken }], onProgress);
+    await vi.waitFor(() => expect(onProgress).toHaveBeenCalled());
     expect(await upload.cancel()).toBe(true);
     await expect(upload).rejects.toBe(CancelablePromise.PROMISE_CANCELED);
+    await manager.upload([picture], [{ uploadToken }]);
   });
 });
