@@ -50,7 +50,7 @@ export abstract class ImageLoader<Source> {
     // The source may change while its image loads.
     const snapshot = isCloneable(source) ? (source.clone(true) as Source) : source;
     const cachedImage = cache.create(id, normalizedSize);
-    void this.fill(cachedImage, snapshot, cache);
+    void this.fill(cachedImage, source, snapshot, cache);
     return cachedImage;
   }
 
@@ -80,16 +80,28 @@ export abstract class ImageLoader<Source> {
     return null;
   }
 
-  private async fill(cachedImage: CachedImage, source: Source, cache: ImageCache): Promise<void> {
+  /** Loads the snapshot; what was shown before is known by the source itself. */
+  private async fill(
+    cachedImage: CachedImage,
+    source: Source,
+    snapshot: Source,
+    cache: ImageCache,
+  ): Promise<void> {
     const { token, cancel } = CancelToken.source();
     cachedImage.setLoadingCancel(cancel);
     const size = cachedImage.getSize();
     try {
-      const alternative = this.findAlternative(source, cache);
-      if (alternative !== null) cachedImage.ready(alternative.getImage());
-      else await this.showAlternateImage(cachedImage, source, cache, token);
+      const alternative = this.findAlternative(snapshot, cache);
+      if (alternative !== null) {
+        cachedImage.ready(alternative.getImage());
+      } else {
+        const previous = this.findPreviousAlternative(source, cache);
+        if (previous !== null) cachedImage.ready(previous.getImage());
+        const isShown = await this.showAlternateImage(cachedImage, snapshot, cache, token);
+        if (isShown) rememberId(source, cachedImage);
+      }
 
-      cachedImage.finalize(await this.loadFinalImage(source, size, cachedImage, cache, token));
+      cachedImage.finalize(await this.loadFinalImage(snapshot, size, cachedImage, cache, token));
       rememberId(source, cachedImage);
     } catch (error) {
       const message = error instanceof Error ? error.message : "";
@@ -98,23 +110,23 @@ export abstract class ImageLoader<Source> {
     }
   }
 
+  /** Tells whether there was one. */
   private async showAlternateImage(
     cachedImage: CachedImage,
     source: Source,
     cache: ImageCache,
     token: CancelToken,
-  ): Promise<void> {
-    const previous = this.findPreviousAlternative(source, cache);
-    if (previous !== null) cachedImage.ready(previous.getImage());
+  ): Promise<boolean> {
     try {
       const size = cachedImage.getSize();
       const image = await this.loadAlternateImage(source, size, cachedImage, cache, token);
-      if (image === null) return;
+      if (image === null) return false;
       cachedImage.ready(image);
-      rememberId(source, cachedImage);
+      return true;
     } catch (error) {
       const id = cachedImage.getId();
       console.warn(`Unable to load alternate image, continuing with final image: ${id}`, error);
+      return false;
     }
   }
 }

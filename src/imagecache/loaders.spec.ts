@@ -83,10 +83,12 @@ describe("a loader", () => {
     expect(loader.alternate).not.toHaveBeenCalled();
   });
 
-  it("shows what the source was before it changed", async () => {
+  it.each([
+    ["a plain source", { id: "a" }],
+    ["a source that is copied for the load", { id: "a", clone: () => ({ id: "a" }) }],
+  ])("shows what %s was before it changed", async (_, source: Source) => {
     const loader = new TestLoader();
     const cache = new ImageCache();
-    const source = { id: "a" };
     const before = loader.loadImage(source, 256, cache);
     await loader.finish();
     await before.getPromise();
