@@ -29,8 +29,11 @@ export class ExtendedDataView extends DataView<ArrayBufferLike> {
     this.setUint8(offset, value ? byte | (1 << bit) : byte & ~(1 << bit));
   }
 
+  /** Copied at once, since whole files and pictures are read this way. */
   getUint8Array(offset: number, count: number): Uint8Array<ArrayBuffer> {
-    return this.read(new Uint8Array(this.fit(offset, count, 1)), this.getUint8, offset);
+    if (this.fit(offset, count, 1) === 0) return new Uint8Array();
+    const bytes = new Uint8Array(this.buffer, this.byteOffset + offset, count);
+    return bytes.slice() as Uint8Array<ArrayBuffer>;
   }
 
   getInt8Array(offset: number, count: number): Int8Array<ArrayBuffer> {
@@ -148,9 +151,12 @@ export class ExtendedDataView extends DataView<ArrayBufferLike> {
     this.setUint8(offset + s.length, 0);
   }
 
-  /** A damaged file may state any count: the end is looked at before there is room for the list. */
+  /** A damaged file may state any count: both ends are looked at before there is room for the list. */
   private fit(offset: number, count: number, size: number): number {
-    if (count > 0) this.getUint8(offset + count * size - 1);
+    if (count > 0) {
+      this.getUint8(offset);
+      this.getUint8(offset + count * size - 1);
+    }
     return count;
   }
 

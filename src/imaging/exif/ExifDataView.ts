@@ -1,7 +1,6 @@
 import { ExtendedDataView } from "@/zirca/ExtendedDataView";
 import { IllegalArgumentError } from "@/zirca/errors";
 import { Rational } from "@/zirca/math/Rational";
-import type { Bytes } from "../Bytes";
 import { ExifTag } from "./tags/ExifTag";
 import type { ExifTagGroup } from "./tags/ExifTagGroup";
 import { type ExifRawValue, ExifTagType, exifTagTypeSize } from "./tags/ExifTagType";
@@ -38,14 +37,6 @@ export class ExifDataView extends ExtendedDataView {
     const field = this.getUint32(offset + 8, littleEndian);
     const valueOffset = count * size <= 4 ? offset + 8 : field;
     return new ExifTag(group, tag, type, this.getValues(valueOffset, type, count, littleEndian));
-  }
-
-  /** Copies the bytes at once: most of a block are those of its maker note and its thumbnail. */
-  override getUint8Array(offset: number, count: number): Bytes {
-    if (count === 0) return new Uint8Array();
-    // Fails outside the view, behind which the buffer may go on.
-    this.getUint8(offset + count - 1);
-    return new Uint8Array(this.buffer, this.byteOffset + offset, count).slice() as Bytes;
   }
 
   /**
