@@ -147,10 +147,11 @@ async function optimizeJPEG(encoded: Bytes, options: OptimizeOptions = {}): Prom
   const bitmap = await createImageBitmapLike(encoded);
   const { width, height } = bitmap;
   const { originalWidth = width, originalHeight = height, compressionQuality } = options;
-  if (originalWidth !== width || originalHeight !== height) return null;
-
-  const imageData = createImageData(bitmap, options);
+  const isExpected = originalWidth === width && originalHeight === height;
+  const imageData = isExpected ? createImageData(bitmap, options) : null;
   closeBitmap(bitmap);
+  if (imageData === null) return null;
+
   const encode = (image: ImageData, quality: number) =>
     encodeImage(image, { encoderType: "image/jpeg", encoderOptions: quality });
   if (compressionQuality === undefined) {

@@ -62,16 +62,36 @@ export function _iqa_convolve(
 
   let position = 0;
   for (let y = 0; y < targetHeight; y++) {
-    for (let x = 0; x < targetWidth; x++) {
-      let sum = 0;
+    let x = 0;
+    // Four positions at a time: their sums don't wait for each other, and share what they read.
+    for (; x + 4 <= targetWidth; x += 4) {
+      let [sum0, sum1, sum2, sum3] = [0, 0, 0, 0];
       let i = 0;
       for (let v = 0; v < h; v++) {
-        const row = (y + v) * width + x;
+        let next = (y + v) * width + x;
+        let sample0 = image[next++];
+        let sample1 = image[next++];
+        let sample2 = image[next++];
         for (let u = 0; u < w; u++) {
-          sum += image[row + u] * coefficients[i++];
+          const sample3 = image[next++];
+          const coefficient = coefficients[i++];
+          sum0 += sample0 * coefficient;
+          sum1 += sample1 * coefficient;
+          sum2 += sample2 * coefficient;
+          sum3 += sample3 * coefficient;
+          sample0 = sample1;
+          sample1 = sample2;
+          sample2 = sample3;
         }
       }
-      target[position++] = sum * scale;
+      target[position++] = sum0 * scale;
+      target[position++] = sum1 * scale;
+      target[position++] = sum2 * scale;
+      target[position++] = sum3 * scale;
+    }
+    for (; x < targetWidth; x++) {
+      const [centerX, centerY] = [x + (w >> 1), y + (h >> 1)];
+      target[position++] = _iqa_filter_pixel(image, width, height, centerX, centerY, kernel, scale);
     }
   }
   onSize?.(targetWidth, targetHeight);

@@ -36,9 +36,8 @@ export class UserCommentConverter implements ExifValueConverter<Uint8Array, stri
   private static readonly UNICODE = "UNICODE\0";
 
   fromRaw(raw: Uint8Array): string {
-    const code = String.fromCharCode(...raw.subarray(0, 8));
-    const text = raw.subarray(8);
-    return code === UserCommentConverter.UNICODE ? ucs2.fromRaw(text) : fromUTF8(text);
+    const isUnicode = fromUTF8(raw, 0, 8) === UserCommentConverter.UNICODE;
+    return isUnicode ? ucs2.fromRaw(raw.slice(8)) : fromUTF8(raw, 8);
   }
 
   toRaw(value: string): Uint8Array {
