@@ -124,7 +124,7 @@ describe("an upload to the platform server", () => {
     });
   });
 
-  it("is not tried again with a file that the server can't use", async () => {
+  it("fails with what the server says of a file that it can't use", async () => {
     const file = await uploader.getFileSystem().createFile(new File(["text"], "readme.txt"));
     const upload = manager.upload([file], [{ uploadToken: await register() }]);
     const error = await upload.catch((reason) => reason);
