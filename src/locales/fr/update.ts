@@ -33,7 +33,7 @@ export const update = {
     "Des éléments de décoration ne sont plus disponibles et ont été retirés.",
 
   "app.update.dialog.reminder.title": "Dernière mise à jour : {0}",
-  "app.update.dialog.reminder.never.title": "Aucune mise à jour pour l’instant",
+  "app.update.dialog.reminder.never.title": "Cet appareil n’a jamais été mis à jour",
   "app.update.dialog.reminder.info":
     "Les produits et les prix ont peut-être changé depuis la dernière mise à jour.",
   "app.update.dialog.reminder.online":

@@ -30,11 +30,13 @@ function start({ platform = "android", url = "/shop" } = {}) {
     texts: () =>
       dialog.isOpen() &&
       [
-        ...element[0].innerText.matchAll(/\?\?\?(?:app\.)?(?:update\.)?(?:dialog\.)?(.+?)\?\?\?/g),
+        ...element[0].textContent!.matchAll(
+          /\?\?\?(?:app\.)?(?:update\.)?(?:dialog\.)?(.+?)\?\?\?/g,
+        ),
       ].map(([, key]) => key),
     press: (key: string) =>
       [...element[0].querySelectorAll("button")]
-        .find((button) => button.innerText.includes(`.${key}?`))!
+        .find((button) => button.textContent!.includes(`.${key}?`))!
         .click(),
     pressEscape: () =>
       document.body.dispatchEvent(new KeyboardEvent("keydown", { key: "Escape", bubbles: true })),

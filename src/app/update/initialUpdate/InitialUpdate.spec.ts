@@ -33,9 +33,9 @@ function start(prepare: (container: FakeContainer) => void = () => {}) {
     container,
     update,
     /** The end of the key of the action button's text. */
-    action: () => /perform(\w+)/.exec(button()?.innerText ?? "")?.[1],
+    action: () => /perform(\w+)/.exec(button()?.textContent ?? "")?.[1],
     press: () => button()!.click(),
-    error: () => element[0].querySelector<HTMLElement>(".update-error > p")?.innerText,
+    error: () => element[0].querySelector<HTMLElement>(".update-error > p")?.textContent,
     setOnline(online: boolean) {
       container.online = online;
       container.onOnline.trigger(online);

@@ -209,7 +209,7 @@ export class InitialUpdate {
     try {
       const update = await this.updates.pause();
       // It may have ended while it was to be paused.
-      if (update && update.isPaused()) this.updatePaused();
+      if (update !== false && update.isPaused()) this.updatePaused();
     } catch (error) {
       console.warn("The update could not be paused:", error);
     }
