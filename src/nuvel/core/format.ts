@@ -99,7 +99,8 @@ function splitNumber(
     minimumFractionDigits: decimals,
     maximumFractionDigits: decimals,
   }).format(value);
-  const [integer = "", fraction = ""] = plain.split(".");
+  // What rounds to nothing has no sign.
+  const [integer = "", fraction = ""] = plain.replace(/^-(?=[0.]+$)/, "").split(".");
   const grouped = integer.replace(/\d(?=(\d{3})+$)/g, (digit) => digit + separator);
   return { integer: grouped, point, decimals: fraction };
 }

@@ -54,6 +54,7 @@ describe("the formatter", () => {
   it("writes numbers with the separators of the messages", () => {
     expect(formatter.formatNumber(1234567.891, 2)).toBe("1.234.567,89");
     expect(formatter.formatNumber(-999.5)).toBe("-1.000");
+    expect(formatter.formatNumber(-0.04, 1)).toBe("0,0");
     expect(formatter.formatHTMLNumber(1234567.891, 2)).toBe(
       '<span class="floatNumber"><span class="intPart">1.234.567</span>' +
         '<span class="decPoint">,</span><span class="decPart">89</span></span>',
