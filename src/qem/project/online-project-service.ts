@@ -5,14 +5,18 @@ import type { CartItem } from "../cart/items";
 import type { Composition, Page } from "../composition/model";
 import { del, get, post, put } from "../core/ajax";
 import { type ProjectDescriptorRecord, type ProjectResourcesRecord, paths } from "../core/paths";
-import { PROGRESS_DONE, PROGRESS_INDETERMINATE, PROGRESS_NONE } from "../core/progress";
+import {
+  PROGRESS_DONE,
+  PROGRESS_INDETERMINATE,
+  PROGRESS_NONE,
+  type ProgressCallback,
+} from "../core/progress";
 import { getAbsoluteUrl } from "../core/urls";
 import { isNetworkFailure } from "../error/server";
 import { Notification } from "../notification/notification";
 import { portfolio } from "../portfolio/portfolio";
 import { resources } from "../resources/loader";
 import type { ContainerRuntime } from "../runtime/container-runtime";
-import type { ProgressCallback } from "../update/update-service";
 import { Project, type ProjectRecord } from "./project";
 import { ProjectDescriptor } from "./project-descriptor";
 import { ProjectService, ProjectServiceType } from "./project-service";

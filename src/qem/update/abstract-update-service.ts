@@ -6,7 +6,7 @@ import { NuvelObject } from "@/nuvel/core/object";
 import { register } from "@/nuvel/core/registry";
 import { getOptCompositionModel } from "../composition/model";
 import { get } from "../core/ajax";
-import { PROGRESS_NONE } from "../core/progress";
+import { PROGRESS_NONE, type ProgressCallback } from "../core/progress";
 import { getDeviceId, getPlatformId } from "../core/urls";
 import { Notification, NotificationType } from "../notification/notification";
 import { localPortfolioLoader } from "../portfolio/local-loader";
@@ -16,7 +16,7 @@ import { resources } from "../resources/loader";
 import { type ContainerRuntime, NetworkConnectionClass } from "../runtime/container-runtime";
 import { projectValidator } from "./project-validator";
 import { PauseReason, Update, UpdateStatus, UpdateType } from "./update";
-import { type ProgressCallback, UpdateService, type UpdateServiceStatus } from "./update-service";
+import { UpdateService, type UpdateServiceStatus } from "./update-service";
 
 /** For whom the update server is to answer. */
 export interface UpdateProperties {

@@ -1,6 +1,7 @@
 import { beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
 import { config } from "@/nuvel/core/config";
 import { type CompositionModel, provideCompositionModel } from "../composition/model";
+import type { ProgressCallback } from "../core/progress";
 import { Notification } from "../notification/notification";
 import { portfolio } from "../portfolio/portfolio";
 import type { Project } from "../project/project";
@@ -9,7 +10,6 @@ import { BrowserRuntime, NetworkConnectionClass } from "../runtime";
 import { addFault, clearFaults, useShop } from "../testing/shop";
 import { AbstractUpdateService } from "./abstract-update-service";
 import { PauseReason, Update, UpdateStatus, UpdateType } from "./update";
-import type { ProgressCallback } from "./update-service";
 
 useShop();
 

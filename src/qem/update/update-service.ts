@@ -1,8 +1,6 @@
 import type { ListenerList } from "@/nuvel/core/listener-list";
+import type { ProgressCallback } from "../core/progress";
 import type { PauseReason, Update } from "./update";
-
-/** A fraction from 0 to 1 or the constant for an unknown one, and the key of the message to show. */
-export type ProgressCallback = (progress: number, messageKey?: string | null) => void;
 
 const Status = {
   NOT_INITIALIZED: "NOT_INITIALIZED",
