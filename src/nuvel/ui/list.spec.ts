@@ -1,5 +1,6 @@
-import { afterEach, beforeEach, describe, expect, it } from "vitest";
+import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import "../nuvel.css";
+import "./drag";
 import { Dimension, Rectangle } from "../core/geometry";
 import { List } from "./list";
 import { clearStage, show, TestPointer } from "./pointer-fixture";
@@ -184,10 +185,18 @@ describe("selecting in a list", () => {
   it("takes what a rubber band touches, with Ctrl beside the others", () => {
     const list = create(SelectionMode.MULTI);
     tap(list, 7);
+    const dragged = vi.fn();
+    list.onDragDetect().add(dragged);
     const [x, y] = center(list, 1);
     const pointer = new TestPointer({ ctrlKey: true }).down(list.getElement(), 5, 5).move(x, y);
     expect(list.getSelectedValues()).toEqual(letters("abh"));
     pointer.up(x, y);
+    expect(dragged).not.toHaveBeenCalled();
+    new TestPointer()
+      .down(list.getElement(), x, y)
+      .move(x + 20, y)
+      .up(x, y);
+    expect(dragged).toHaveBeenCalledOnce();
     expect(list.getElement().querySelector(".nuvel-ui-rubberband")).toBeNull();
   });
 });

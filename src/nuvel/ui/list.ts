@@ -5,13 +5,14 @@ import { type ListenerList, listOf } from "../core/listener-list";
 import { register } from "../core/registry";
 import type { ContextMenu } from "./component";
 import {
+  type DragEvent,
   Event,
   ListItemTapEvent,
   type PointerDownEvent,
   type PointerEvent,
   type TapEvent,
 } from "./events";
-import { ScrollGesture } from "./gestures";
+import { detectDrag, type Release, ScrollGesture } from "./gestures";
 import { ListGrid } from "./list-grid";
 import { ListItem } from "./list-item";
 import { uiDocument } from "./page";
@@ -114,6 +115,15 @@ export class List<V = unknown> extends ValueList<V> {
       });
       this.rubberBand.start(this, down);
     }
+  }
+
+  /** A pointer that draws the rubber band drags nothing, whatever item it comes by. */
+  protected override initDragDetect(list: ListenerList<DragEvent>): Release {
+    return detectDrag(this, (drag) => {
+      if (!this.rubberBand.isRunning()) {
+        list.trigger(drag);
+      }
+    });
   }
 
   private handleTap(tap: TapEvent): void {

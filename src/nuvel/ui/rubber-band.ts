@@ -30,6 +30,10 @@ export class RubberBand extends Component {
     return listOf(this, "onChanged");
   }
 
+  isRunning(): boolean {
+    return this.list !== null;
+  }
+
   /** Does nothing on a scroll bar. */
   start(list: Component, down: PointerDownEvent): void {
     this.stop();
