@@ -1,5 +1,6 @@
 import { afterEach, describe, expect, it } from "vitest";
 import { userEvent } from "vitest/browser";
+import { setMessages } from "../../core/messages";
 import { get } from "../component";
 import { clearStage, show } from "../pointer-fixture";
 import { Spinner } from "./spinner";
@@ -47,6 +48,16 @@ describe("a spinner", () => {
     expect([getText(spinner), spinner.heard]).toEqual(["1.25", [1, 1.2, 1.25]]);
     await userEvent.keyboard("{Home}{Delete}");
     expect(getText(spinner)).toBe(".25");
+  });
+
+  it("takes and shows the decimal point of the language", async () => {
+    setMessages({ "nuvel.decPoint": "," });
+    const spinner = createSpinner('data-decimals="2" data-value="0.5"');
+    expect(getText(spinner)).toBe("0,50");
+    spinner.focus();
+    await userEvent.keyboard("1,2,5.{Enter}");
+    expect([getText(spinner), spinner.heard]).toEqual(["1,25", [1, 1.2, 1.25]]);
+    setMessages({});
   });
 
   it("waits with a number that is not allowed until the user has finished", async () => {

@@ -1,3 +1,4 @@
+import { format } from "../../core/format";
 import { toFloat } from "../../core/math";
 import { register } from "../../core/registry";
 import { createDOMListenerList } from "../component";
@@ -35,9 +36,10 @@ export class Spinner extends NumberComponent {
     // The arrow keys do the same in the field.
     this.upButton.element.tabIndex = -1;
     this.downButton.element.tabIndex = -1;
+    // Phones offer only the decimal point of their own language.
     filterText(
       field,
-      (inserted, rest) => /^[\d.]*$/.test(inserted) && (rest + inserted).split(".").length <= 2,
+      (inserted, rest) => /^[\d.,]*$/.test(inserted) && (rest + inserted).split(/[.,]/).length <= 2,
     );
     this.textField.onChanged().add(this.handleText, this);
     this.textField.onFocus().add(() => field.select());
@@ -104,7 +106,7 @@ export class Spinner extends NumberComponent {
     element.ariaValueMin = String(this.getMin());
     element.ariaValueMax = String(this.getMax());
     // A text such as "1." is on its way to another number: it stays while it is being written.
-    if (toFloat(this.textField.getValue()) !== this.getValue()) {
+    if (this.readText() !== this.getValue()) {
       this.showText();
     }
     this.updateButtons();
@@ -121,19 +123,24 @@ export class Spinner extends NumberComponent {
   }
 
   private showText(): void {
-    this.textField.setValue(this.emptyMode ? "" : this.getValue().toFixed(this.decimals));
+    const text = this.emptyMode ? "" : format(`%.${this.decimals}f`, this.getValue());
+    this.textField.setValue(text);
+  }
+
+  private readText(): number {
+    return toFloat(this.textField.getValue().replace(",", "."));
   }
 
   /** A number that is not allowed may be the beginning of one that is. */
-  private handleText(text: string): void {
-    const value = toFloat(text);
+  private handleText(): void {
+    const value = this.readText();
     if (value === this.fit(value)) {
       this.changeValue(value);
     }
   }
 
   private commitText(): void {
-    const value = toFloat(this.textField.getValue());
+    const value = this.readText();
     if (!Number.isNaN(value) && value !== this.getValue()) {
       this.changeValue(value);
     }
