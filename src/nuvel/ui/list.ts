@@ -96,8 +96,6 @@ export class List<V = unknown> extends ValueList<V> {
     return listOf(this, "onItemDoubleTap");
   }
 
-  // Pointers
-
   private handlePointerDown(down: PointerDownEvent): void {
     if (!down.isMouse()) {
       return;
@@ -199,9 +197,7 @@ export class List<V = unknown> extends ValueList<V> {
     }
   }
 
-  // Geometry, in the content of the list
-
-  /** The item's rectangle. */
+  /** The item's rectangle in the content of the list, as all positions here. */
   getIndexBounds(index: number): Rectangle {
     this.checkIndex(index);
     this.validate();
@@ -231,8 +227,6 @@ export class List<V = unknown> extends ValueList<V> {
   getComponent(index: number): ListItem<V> | null {
     return this.itemComponents.find((item) => !item.isFree() && item.getIndex() === index) ?? null;
   }
-
-  // Layout
 
   setOrientation(orientation: Orientation): void {
     this.orientation = orientation;

@@ -53,8 +53,6 @@ export abstract class ValueList<V> extends Component {
     return listOf(this, "onSelectionChanged");
   }
 
-  // Values
-
   getValues(): V[] {
     return this.values.getValues();
   }
@@ -269,8 +267,6 @@ export abstract class ValueList<V> extends Component {
       this.invalidate();
     }
   }
-
-  // Selection
 
   setSelectionMode(mode: SelectionMode): void {
     this.selectionMode = mode;
