@@ -76,17 +76,19 @@ export class CartService {
     onSuccess?: OnSuccess<CartItem>,
     onFailure?: OnFailure,
   ): Promise<CartItem> {
-    const add = async () => {
-      const stored = isDesigned(item) ? copyDesign(item) : item;
-      if (isThumbnailCartItem(stored) && !stored.getThumbnailDataUrl()) {
-        await stored.updateThumbnail().catch((error) => {
+    const add = async (added: CartItem) => {
+      if (isThumbnailCartItem(added) && !added.getThumbnailDataUrl()) {
+        await added.updateThumbnail().catch((error) => {
           console.warn("An item goes into the cart without its preview image:", error);
         });
       }
       const timeout = config.getInt("qem.checkout.xhrTimeout", 0);
-      return readItem(await post<CartItemRecord>(paths.cart.add, stored, { timeout }));
+      return readItem(await post<CartItemRecord>(paths.cart.add, added, { timeout }));
     };
-    return promiseCallbacks(add(), onSuccess, onFailure);
+    const copy = isDesigned(item) ? copyDesign(item) : null;
+    // Otherwise the copy would follow the design, which it shares with the item, for good.
+    const adding = copy ? add(copy).finally(() => copy.destroy()) : add(item);
+    return promiseCallbacks(adding, onSuccess, onFailure);
   }
 
   /** Replaces an item that the server has. */
