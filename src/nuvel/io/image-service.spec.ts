@@ -84,6 +84,24 @@ describe("a file for the upload", () => {
     expect(await imageService.resizeImageBlob(png, 10)).toBe(png);
   });
 
+  it.each([
+    ["black", "BLACK_IMAGE"],
+    ["yellow", "CANVAS_ERROR"],
+  ])("stays as it is when scaling leaves it %s", async (color, code) => {
+    const photo = await createPhoto();
+    const log = vi.spyOn(console, "error").mockImplementation(() => {});
+    const warn = vi.spyOn(console, "warn").mockImplementation(() => {});
+    vi.spyOn(CanvasRenderingContext2D.prototype, "drawImage").mockImplementation(function (
+      this: CanvasRenderingContext2D,
+    ) {
+      this.fillStyle = color;
+      this.fillRect(0, 0, 1000, 1000);
+    });
+    expect(await imageService.resizeImageBlob(photo, 250)).toBe(photo);
+    expect(log).toHaveBeenCalledOnce();
+    expect(warn.mock.calls[0]?.[1]).toBe(`VRX_RESIZE_BEFORE_UPLOAD_${code}`);
+  });
+
   it("stays as it is when it is damaged, after a second try", async () => {
     const warn = vi.spyOn(console, "warn").mockImplementation(() => {});
     const photo = await createPhoto();

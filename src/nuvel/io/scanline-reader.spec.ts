@@ -1,6 +1,7 @@
-import { describe, expect, it } from "vitest";
+import { describe, expect, it, vi } from "vitest";
 import { CancelablePromise } from "../core/cancelable-promise";
 import {
+  FaultyImageError,
   IncompleteImageError,
   MonochromeImageError,
   RedPatternError,
@@ -68,6 +69,21 @@ describe("a decoded picture", () => {
     ["red diagonals cover it", createLines(200, 150, diagonals), RedPatternError],
   ])("is damaged when %s", async (_, lines, error) => {
     await expect(read(lines)).rejects.toBeInstanceOf(error);
+  });
+
+  it("is damaged when the canvas gives back another colour", async () => {
+    const { prototype } = CanvasRenderingContext2D;
+    const getImageData = prototype.getImageData;
+    const canvas = vi.spyOn(prototype, "getImageData");
+    canvas.mockImplementation(function (this: CanvasRenderingContext2D, ...area) {
+      const image = getImageData.apply(this, area);
+      image.data[7 * 4 + 1]! ^= 1;
+      return image;
+    });
+    const error = await read(createLines(40, 30, colorful)).catch((reason) => reason);
+    canvas.mockRestore();
+    expect(error).toBeInstanceOf(FaultyImageError);
+    expect((error as FaultyImageError).getRow()).toBe(7);
   });
 
   it("can be given up between two lines", async () => {
