@@ -493,7 +493,7 @@ export class Element extends DefaultDestroyable {
   }
 
   private initDoubleTap(doubleTaps: Signal<TapEvent>): () => void {
-    return recognizeDoubleTaps(this, doubleTaps);
+    return recognizeDoubleTaps(this.onTap, doubleTaps);
   }
 
   private initHold(holds: Signal<PointerDownEvent>): () => void {

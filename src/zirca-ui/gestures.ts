@@ -16,7 +16,7 @@ const RADIUS_BASE = 5;
 // In milliseconds.
 const TAP_TIME_LIMIT = 400;
 const DOUBLE_TAP_INTERVAL = 500;
-const HOLD_DELAY = 400;
+export const HOLD_DELAY = 400;
 
 /** How far a pointer may stray and still be in one place. */
 function getTapRadius(event: PointerEvent): number {
@@ -25,6 +25,17 @@ function getTapRadius(event: PointerEvent): number {
 
 function getDistance(a: PointerEvent, b: PointerEvent): number {
   return Math.hypot(a.getX() - b.getX(), a.getY() - b.getY());
+}
+
+/** Whether a press was short and in one place. */
+export function isTap(down: PointerEvent, up: PointerEvent): boolean {
+  const isShort = up.getTimeStamp() - down.getTimeStamp() < TAP_TIME_LIMIT;
+  return isShort && getDistance(up, down) < getTapRadius(down);
+}
+
+/** Whether a pointer has moved too far to be held in one place. */
+export function isStray(down: PointerEvent, move: PointerEvent): boolean {
+  return getDistance(move, down) > getTapRadius(down);
 }
 
 /** A short press in one place; its position and time are those of the release. */
@@ -45,9 +56,7 @@ export function recognizeTaps(element: Element, taps: Signal<TapEvent>): () => v
   const handleDown = (down: PointerDownEvent) => {
     if (!down.isPrimary()) return;
     down.onPointerUp.connect((up) => {
-      if (up.isPropagationStopped()) return;
-      const isShort = up.getTimeStamp() - down.getTimeStamp() < TAP_TIME_LIMIT;
-      if (isShort && getDistance(up, down) < getTapRadius(down)) taps.emit(new TapEvent(up));
+      if (!up.isPropagationStopped() && isTap(down, up)) taps.emit(new TapEvent(up));
     });
   };
   element.onPointerDown.connect(handleDown);
@@ -55,9 +64,12 @@ export function recognizeTaps(element: Element, taps: Signal<TapEvent>): () => v
 }
 
 /** Feeds the second tap of each pair to the signal until the returned function is called. */
-export function recognizeDoubleTaps(element: Element, doubleTaps: Signal<TapEvent>): () => void {
-  let first: TapEvent | null = null;
-  const handleTap = (tap: TapEvent) => {
+export function recognizeDoubleTaps<Tap extends PointerEvent>(
+  taps: Signal<Tap>,
+  doubleTaps: Signal<Tap>,
+): () => void {
+  let first: Tap | null = null;
+  const handleTap = (tap: Tap) => {
     const isSecond =
       first !== null &&
       tap.getTimeStamp() - first.getTimeStamp() <= DOUBLE_TAP_INTERVAL &&
@@ -65,8 +77,8 @@ export function recognizeDoubleTaps(element: Element, doubleTaps: Signal<TapEven
     first = isSecond ? null : tap;
     if (isSecond) doubleTaps.emit(tap);
   };
-  element.onTap.connect(handleTap);
-  return () => void element.onTap.disconnect(handleTap);
+  taps.connect(handleTap);
+  return () => void taps.disconnect(handleTap);
 }
 
 /** Feeds presses that stay in one place to the signal until the returned function is called. */
@@ -78,7 +90,7 @@ export function recognizeHolds(element: Element, holds: Signal<PointerDownEvent>
     }, HOLD_DELAY);
     down.onPointerEnd.connect(() => clearTimeout(timer));
     down.onPointerMove.connect((move) => {
-      if (getDistance(move, down) > getTapRadius(down)) clearTimeout(timer);
+      if (isStray(down, move)) clearTimeout(timer);
     });
   };
   element.onPointerDown.connect(handleDown);

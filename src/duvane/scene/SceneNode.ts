@@ -4,6 +4,7 @@ import type { AffineTransform } from "@/zirca/math/AffineTransform";
 import { MutableAffineTransform } from "@/zirca/math/MutableAffineTransform";
 import type { Components } from "@/zirca/math/Vector2";
 import { type Signal, signal } from "@/zirca/Signal";
+import { recognizeDoubleTaps } from "@/zirca-ui/gestures";
 import { getDevicePixelRatio } from "@/zirca-ui/window";
 import { Bounds2 } from "../geometry/Bounds2";
 import { Polygon2 } from "../geometry/Polygon2";
@@ -14,12 +15,7 @@ import type {
   SceneWheelEvent,
 } from "./events";
 import { GroupBuffers } from "./GroupBuffers";
-import {
-  recognizeDoubleTaps,
-  recognizeHolds,
-  recognizeTaps,
-  recognizeTransforms,
-} from "./gestures";
+import { recognizeHolds, recognizeTaps, recognizeTransforms } from "./gestures";
 import type { Time } from "./Time";
 import { VisibleNode } from "./VisibleNode";
 
@@ -403,7 +399,7 @@ export class SceneNode extends VisibleNode {
   }
 
   private initDoubleTap(doubleTaps: Signal<SceneTapEvent>): () => void {
-    return recognizeDoubleTaps(this, doubleTaps);
+    return recognizeDoubleTaps(this.onTap, doubleTaps);
   }
 
   private initHold(holds: Signal<SceneTapEvent>): () => void {

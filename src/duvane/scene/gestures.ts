@@ -1,5 +1,6 @@
 import { ImmutableVector2 } from "@/zirca/math/ImmutableVector2";
 import type { Signal } from "@/zirca/Signal";
+import { HOLD_DELAY, isStray, isTap } from "@/zirca-ui/gestures";
 import type { PointerEvent } from "@/zirca-ui/PointerEvent";
 import {
   type ScenePointerDownEvent,
@@ -12,53 +13,17 @@ import {
 } from "./events";
 import type { SceneNode } from "./SceneNode";
 
-/** In CSS pixels, beside the size of the contact. */
-const RADIUS_BASE = 5;
-// In milliseconds.
-const TAP_TIME_LIMIT = 400;
-const DOUBLE_TAP_INTERVAL = 500;
-const HOLD_DELAY = 400;
-
-/** How far a pointer may stray and still be in one place. */
-function getTapRadius(event: ScenePointerEvent): number {
-  return RADIUS_BASE + Math.max(event.getWidth(), event.getHeight());
-}
-
-function getDistance(a: ScenePointerEvent, b: ScenePointerEvent): number {
-  return Math.hypot(a.getX() - b.getX(), a.getY() - b.getY());
-}
-
 // Each function feeds its signal until the function that it returns is called.
 
 export function recognizeTaps(node: SceneNode, taps: Signal<SceneTapEvent>): () => void {
   const handleDown = (down: ScenePointerDownEvent) => {
     if (!down.isPrimary()) return;
     down.onPointerUp.connect((up) => {
-      const isShort = up.getTimeStamp() - down.getTimeStamp() < TAP_TIME_LIMIT;
-      if (isShort && getDistance(up, down) < getTapRadius(down)) {
-        taps.emit(new SceneTapEvent(node, up));
-      }
+      if (isTap(down, up)) taps.emit(new SceneTapEvent(node, up));
     });
   };
   node.onPointerDown.connect(handleDown);
   return () => void node.onPointerDown.disconnect(handleDown);
-}
-
-export function recognizeDoubleTaps(
-  node: SceneNode,
-  doubleTaps: Signal<SceneTapEvent>,
-): () => void {
-  let first: SceneTapEvent | null = null;
-  const handleTap = (tap: SceneTapEvent) => {
-    const isSecond =
-      first !== null &&
-      tap.getTimeStamp() - first.getTimeStamp() <= DOUBLE_TAP_INTERVAL &&
-      getDistance(tap, first) <= getTapRadius(tap);
-    first = isSecond ? null : tap;
-    if (isSecond) doubleTaps.emit(tap);
-  };
-  node.onTap.connect(handleTap);
-  return () => void node.onTap.disconnect(handleTap);
 }
 
 export function recognizeHolds(node: SceneNode, holds: Signal<SceneTapEvent>): () => void {
@@ -67,7 +32,7 @@ export function recognizeHolds(node: SceneNode, holds: Signal<SceneTapEvent>): (
     const timer = setTimeout(() => holds.emit(new SceneTapEvent(node, down)), HOLD_DELAY);
     down.onPointerEnd.connect(() => clearTimeout(timer));
     down.onPointerMove.connect((move) => {
-      if (getDistance(move, down) > getTapRadius(down)) clearTimeout(timer);
+      if (isStray(down, move)) clearTimeout(timer);
     });
   };
   node.onPointerDown.connect(handleDown);
