@@ -1,4 +1,5 @@
-import { mkdir, readdir, readFile, rm } from "node:fs/promises";
+import { readFileSync } from "node:fs";
+import { mkdir, readdir, rm } from "node:fs/promises";
 import { join } from "node:path";
 import { TEMPORARY, writeFileAtomically } from "./writeFileAtomically";
 
@@ -24,7 +25,8 @@ export class Records<T> {
       if (!name.endsWith(ENDING)) continue;
       try {
         const id = decodeURIComponent(name.slice(0, -ENDING.length));
-        records.#records.set(id, JSON.parse(await readFile(path, "utf8")));
+        // One after another and without waiting: several times as fast for thousands of small files.
+        records.#records.set(id, JSON.parse(readFileSync(path, "utf8")));
       } catch (cause) {
         throw new Error(`The record ${path} can't be read; move it away to go on without it`, {
           cause,
