@@ -7,10 +7,11 @@ import { badRequest, notFound } from "../http/Failure";
 import type { Router } from "../http/Router";
 import type { Fonts } from "../text/Fonts";
 import type { Catalogue } from "./Catalogue";
-import { definitions } from "./definitions";
-import { designArtifact, designRevision, drawDesignFile } from "./designContent";
 import { draw } from "./drawings/products";
 import { legalPages } from "./legal";
+import { definitions } from "./newer/definitions";
+import { designArtifact, designRevision, drawDesignFile } from "./newer/designContent";
+import { drawCalendarSheet } from "./older/calendar";
 import { olderDefinitions } from "./older/definitions";
 import { decoEffectGroups, resources } from "./older/resources";
 import { preferencesFor } from "./preferences";
@@ -90,8 +91,9 @@ export function addShopRoutes(router: Router, catalogue: Catalogue, fonts: Fonts
 
   router.get(design.resourceImage("", 0), (call) => {
     const uri = call.query.get("uri") ?? "";
-    const [, kind, name] = /\/(backgrounds|cliparts)\/([\w-]+)$/.exec(uri) ?? [];
-    const drawing = drawDesignFile(`${kind === "backgrounds" ? "fond-" : ""}${name}.svg`, fonts);
+    const [, kind, name = ""] = /\/(backgrounds|cliparts|views)\/([\w-]+)$/.exec(uri) ?? [];
+    const drawing =
+      kind === "views" ? drawCalendarSheet(name, fonts) : drawDesignFile(`${name}.svg`, fonts);
     if (!drawing) throw notFound(`There is no picture of ${uri}`);
     return file(SVG, drawing);
   });

@@ -78,6 +78,10 @@ it("has a definition for every product that is designed, with all that it refers
     const definition = await client.get<{ packages: unknown }>(
       `qem/products/definition/${definitionId}`,
     );
+    for (const drawing of valuesOf(definition, "location")) {
+      const { text } = await client.request("GET", drawing.replace("%SIZE%", "512"));
+      expect(text).toMatch(/^<svg /);
+    }
     for (const uri of valuesOf(definition.packages, "uri")) {
       const content = await client.get(uri.replace("qem:", "qem/vrx"));
       for (const resource of valuesOf(content, "uri")) {

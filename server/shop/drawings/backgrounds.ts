@@ -1,6 +1,8 @@
+import type { DesignCategory } from "./designCategories";
+
 interface Background {
   readonly name: string;
-  readonly category: "travel" | "party" | "nature";
+  readonly category: DesignCategory;
   readonly content: string;
 }
 
@@ -30,7 +32,7 @@ export const backgrounds: readonly Background[] = [
     content: pattern("#fdf3ef", 60, '<path fill="#f6dcd3" d="M0 0h30v60H0z"/>', 45),
   },
   {
-    name: "confettis",
+    name: "paillettes",
     category: "party",
     content: pattern(
       "#fff",

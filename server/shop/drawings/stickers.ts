@@ -1,4 +1,5 @@
 import type { Fonts } from "../../text/Fonts";
+import type { DesignCategory } from "./designCategories";
 import { lettering } from "./svg";
 
 const GREEN = "#1f6f5c";
@@ -37,7 +38,7 @@ const banner = (text: string, fill: string) => (fonts: Fonts) =>
 
 export interface Sticker {
   readonly name: string;
-  readonly category: "travel" | "party" | "nature";
+  readonly category: DesignCategory;
   readonly width: number;
   readonly height: number;
   readonly draw: (fonts: Fonts) => string;

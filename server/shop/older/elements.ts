@@ -79,33 +79,36 @@ export const element = {
     cropping: null,
     contentRotation: 0,
   }),
-  text: (id: string, box: Box, style: TextStyle) => ({
+  text: (id: string, box: Box, style: TextStyle, lines: readonly string[] = []) => ({
     ...placed(ElementKind.TEXT, id, box),
     isCreatedByClient: false,
-    text: "",
+    text: richText(lines, style),
     ...textProperties(style),
     textImageId: null,
     textImageClass: null,
   }),
 };
 
-/** Boxes for one to four pictures on a page, with even margins. */
+/** How many pictures stand side by side in each row, by the number of pictures. */
+const rows: readonly (readonly number[])[] = [[], [1], [2], [1, 2], [2, 2], [2, 3], [3, 3]];
+
+export const MAX_PICTURES = rows.length - 1;
+
+/** Boxes for that many pictures on a page, with even margins. */
 export function arrange(count: number, { width, height }: SizeRecord): readonly Box[] {
   const margin = Math.min(width, height) * 0.07;
   const gap = margin / 2;
-  const [innerWidth, innerHeight] = [width - 2 * margin, height - 2 * margin];
-  const [halfWidth, halfHeight] = [(innerWidth - gap) / 2, (innerHeight - gap) / 2];
-  const box = (column: number, row: number, columns: number, rows: number): Box => {
-    const w = columns === 2 ? innerWidth : halfWidth;
-    const h = rows === 2 ? innerHeight : halfHeight;
-    const x = margin + column * (halfWidth + gap) + w / 2;
-    const y = margin + row * (halfHeight + gap) + h / 2;
-    return [x, y, w, h].map((value) => Math.round(value * 10) / 10) as unknown as Box;
-  };
-  if (count === 1) return [box(0, 0, 2, 2)];
-  if (count === 2) {
-    return width > height ? [box(0, 0, 1, 2), box(1, 0, 1, 2)] : [box(0, 0, 2, 1), box(0, 1, 2, 1)];
-  }
-  if (count === 3) return [box(0, 0, 2, 1), box(0, 1, 1, 1), box(1, 1, 1, 1)];
-  return [box(0, 0, 1, 1), box(1, 0, 1, 1), box(0, 1, 1, 1), box(1, 1, 1, 1)];
+  const columns = count === 2 && width <= height ? [1, 1] : (rows[count] ?? []);
+  const lengthOf = (whole: number, parts: number) =>
+    (whole - 2 * margin - gap * (parts - 1)) / parts;
+  const round = (value: number) => Math.round(value * 10) / 10;
+  const h = lengthOf(height, columns.length);
+  return columns.flatMap((inRow, row) => {
+    const w = lengthOf(width, inRow);
+    const y = margin + row * (h + gap) + h / 2;
+    return Array.from({ length: inRow }, (_, column): Box => {
+      const x = margin + column * (w + gap) + w / 2;
+      return [round(x), round(y), round(w), round(h)];
+    });
+  });
 }

@@ -1,18 +1,28 @@
 import { ResourceKind, type SizeRecord } from "../../../src/qem/core/paths";
 import { backgrounds } from "../drawings/backgrounds";
 import { stickers } from "../drawings/stickers";
-import { arrange, element } from "./elements";
+import { arrange, element, MAX_PICTURES } from "./elements";
 
-const uri = (kind: string, name: string) => `qem:/resources/SMP/${kind}/${name}`;
+export const uri = (kind: string, name: string) => `qem:/resources/SMP/${kind}/${name}`;
 
 const backgroundUri = (name: string) => uri("backgrounds", name);
 
-/** Page kinds that layouts are made for, by the name that ends their package's address. */
+interface PageFormat extends SizeRecord {
+  /** Where the pictures end; below stands something else. */
+  readonly picturesTo?: number;
+  readonly greeting?: string;
+  readonly cover?: SizeRecord;
+}
+
+/** What layouts are made for, by the name that ends their package's address. Millimetres. */
 const formats = {
-  book: { cover: { width: 420, height: 210 }, inner: { width: 210, height: 210 } },
-  calendar: { cover: { width: 210, height: 297 }, inner: { width: 210, height: 297 } },
-  card: { cover: { width: 105, height: 148 }, inner: { width: 105, height: 148 } },
-} satisfies Record<string, { readonly cover: SizeRecord; readonly inner: SizeRecord }>;
+  // The cover without its spine: elements move aside for that of their book.
+  book: { width: 210, height: 210, cover: { width: 420, height: 210 } },
+  calendar: { width: 210, height: 297, picturesTo: 172, cover: { width: 210, height: 297 } },
+  card: { width: 105, height: 148, picturesTo: 118, greeting: "Bonne année !" },
+  collage: { width: 400, height: 300 },
+  placemat: { width: 420, height: 297 },
+} satisfies Record<string, PageFormat>;
 
 export type Format = keyof typeof formats;
 
@@ -25,6 +35,8 @@ const themes = [
 type Theme = (typeof themes)[number];
 
 const HAIRLINE = "filet";
+
+const groupOf = ({ framed }: Theme) => (framed ? HAIRLINE : null);
 
 const hairline = {
   uri: uri("decoeffects", HAIRLINE),
@@ -47,42 +59,69 @@ export const decoEffectGroups: Readonly<Record<string, unknown>> = {
   [HAIRLINE]: { id: HAIRLINE, effects: [hairline] },
 };
 
-function buildLayout(theme: Theme, format: Format, count: number, cover: boolean) {
-  const size: SizeRecord = formats[format][cover ? "cover" : "inner"];
-  // The front of a book's cover is its right half.
-  const isSpread = cover && format === "book";
-  const front = isSpread ? { width: size.width / 2, height: size.height } : size;
-  const start = isSpread ? front.width : 0;
-  const group = theme.framed ? HAIRLINE : null;
-  const pictures = cover
-    ? [
-        element.picture(
-          "photo-1",
-          [start + front.width / 2, front.height * 0.42, front.width * 0.76, front.height * 0.6],
-          group,
-        ),
-        element.text(
-          "titre",
-          [start + front.width / 2, front.height * 0.84, front.width * 0.8, front.height * 0.12],
-          { family: "Playfair Display", size: front.height * 0.06, color: theme.color },
-        ),
-      ]
-    : arrange(count, size).map((box, i) => element.picture(`photo-${i + 1}`, box, group));
-  const name = `${theme.id}-${format}-${cover ? "couverture" : count}`;
-  return {
-    uri: uri("layouts", name),
-    tags: [cover ? "cover" : "inner"],
-    size,
-    background: { uri: backgroundUri(theme.background), tags: [] },
-    cover,
-    layers: [{ permissions: {}, elements: pictures }],
-  };
+const layout = (
+  theme: Theme,
+  name: string,
+  tag: "cover" | "inner",
+  { width, height }: SizeRecord,
+  elements: readonly object[],
+) => ({
+  uri: uri("layouts", `${theme.id}-${name}`),
+  tags: [tag],
+  size: { width, height },
+  background: { uri: backgroundUri(theme.background), tags: [] },
+  cover: tag === "cover",
+  layers: [{ permissions: {}, elements }],
+});
+
+const titleStyle = ({ color }: Theme, size: number) => ({
+  family: "Playfair Display",
+  size,
+  color,
+});
+
+/** One picture and a title, on the right half when the cover shows the back too. */
+function coverLayout(theme: Theme, format: Format, cover: SizeRecord) {
+  const { height } = cover;
+  const width = Math.min(cover.width, formats[format].width);
+  const x = cover.width - width / 2;
+  return layout(theme, `${format}-couverture`, "cover", cover, [
+    element.picture("photo-1", [x, height * 0.42, width * 0.76, height * 0.6], groupOf(theme)),
+    element.text(
+      "titre",
+      [x, height * 0.82, width * 0.8, height * 0.12],
+      titleStyle(theme, height * 0.06),
+    ),
+  ]);
 }
 
-const layoutsOf = (theme: Theme, format: Format) => [
-  buildLayout(theme, format, 1, true),
-  ...[1, 2, 3, 4].map((count) => buildLayout(theme, format, count, false)),
-];
+function innerLayout(theme: Theme, format: Format, count: number) {
+  const page: PageFormat = formats[format];
+  const { width, height, picturesTo = height, greeting } = page;
+  return layout(theme, `${format}-${count}`, "inner", page, [
+    ...arrange(count, { width, height: picturesTo }).map((box, i) =>
+      element.picture(`photo-${i + 1}`, box, groupOf(theme)),
+    ),
+    ...(greeting
+      ? [
+          element.text(
+            "voeux",
+            [width / 2, (picturesTo + height) / 2, width * 0.86, 20],
+            titleStyle(theme, 8),
+            [greeting],
+          ),
+        ]
+      : []),
+  ]);
+}
+
+const layoutsOf = (theme: Theme, format: Format) => {
+  const { cover }: PageFormat = formats[format];
+  return [
+    ...(cover ? [coverLayout(theme, format, cover)] : []),
+    ...Array.from({ length: MAX_PICTURES }, (_, i) => innerLayout(theme, format, i + 1)),
+  ];
+};
 
 function buildTheme(theme: Theme, format: Format) {
   return {
@@ -136,16 +175,11 @@ const basics = {
   ],
 };
 
-/** What a definition says about its packages: themes are for the customer to choose. */
-export const packagesOf = (format?: Format) => [
-  { uri: basics.uri, alwaysIncluded: true },
-  ...(format
-    ? themes.map(({ id }) => ({
-        uri: uri("packages", `${id}-${format}`),
-        alwaysIncluded: false,
-      }))
-    : []),
-];
+/** Customers are only offered what isn't always included: the themes, and decoration for all of them. */
+export const packagesOf = (format?: Format) =>
+  [...(format ? themes.map(({ id }) => uri("packages", `${id}-${format}`)) : []), basics.uri].map(
+    (uri) => ({ uri, alwaysIncluded: false }),
+  );
 
 const allFormats = Object.keys(formats) as readonly Format[];
 

@@ -40,7 +40,7 @@ export const paths = {
     resources: "qem/vrx/resources",
     decoEffectGroup: (id: string) => `qem/vrx/resources/decoEffectGroup/${id}`,
     workflows: "qem/vrx/resources/workflows",
-    resourceImage: (uri: string, size: number) =>
+    resourceImage: (uri: string, size: number | string) =>
       `qem/vrx/resourceImage?uri=${encodeURIComponent(uri)}&size=${size}`,
   },
 
