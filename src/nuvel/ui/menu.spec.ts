@@ -1,4 +1,4 @@
-import { afterEach, describe, expect, it, vi } from "vitest";
+import { afterEach, beforeAll, describe, expect, it, vi } from "vitest";
 import { userEvent } from "vitest/browser";
 import "../nuvel.css";
 import { Direction } from "../core/direction";
@@ -10,6 +10,12 @@ import { clearStage, show } from "./pointer-fixture";
 import { PopupButton } from "./popup-button";
 
 const openMenus: (PopupMenu | MenuButton | PopupButton)[] = [];
+
+// The mouse is where the last test has left it, and would focus an item that opens under it.
+beforeAll(async () => {
+  const corner = "position: fixed; right: 0; bottom: 0; width: 9px; height: 9px";
+  await userEvent.hover(show(`<i style="${corner}"></i>`));
+});
 
 afterEach(() => {
   for (const menu of openMenus.splice(0)) {
