@@ -86,8 +86,8 @@ export class Platform {
         ({ size }) => size,
         () => 0,
       );
-      const reports = await call.json();
-      if (size < MAX_LOG) await appendFile(log, `${JSON.stringify(reports)}\n`);
+      const line = `${JSON.stringify(await call.json())}\n`;
+      if (size + line.length <= MAX_LOG) await appendFile(log, line);
       return empty;
     });
 

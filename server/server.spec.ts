@@ -80,6 +80,14 @@ describe("a fault", () => {
     await client.get(path);
   });
 
+  it("that answers late doesn't hold the server up when it ends", async () => {
+    shop.faults.add({ path, delay: 60_000 });
+    const late = client.get(path).catch(() => "cut off");
+    await client.get("qem/user/salutations"); // Comes in after the late one.
+    await shop.restart();
+    expect(await late).toBe("cut off");
+  });
+
   it("starts the server again, which knows its sessions still", async () => {
     const before = await client.readState();
     shop.faults.add({ path, restart: true });

@@ -72,7 +72,7 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
       .replace(/^\/+/, "")
       .replace(/\/{2,}/g, "/");
     const fault = path.startsWith(FAULTS) ? undefined : faults.take(method, path);
-    await delayOf(fault);
+    if (fault?.delay) await delayOf(fault, response);
     if (fault?.restart) {
       // Not awaited: it waits for this very request to end.
       restart().catch((error) => console.error("The server could not start again:", error));

@@ -52,27 +52,33 @@ export class Carts {
     await this.records.put(clientId, { ...cart, ...change(cart) });
   }
 
-  /** Equal items stay apart: each request adds one. */
-  async add(clientId: string, item: CartItemRecord): Promise<CartItemRecord> {
-    const content = randomUUID();
-    await this.contents.write(content, JSON.stringify(item));
-    const id = this.get(clientId).nextId;
-    await this.change(clientId, ({ items }) => ({
-      items: [...items, entryOf({ ...item, id }, content)],
-      nextId: id + 1,
+  /** Equal items stay apart: each gets an id of its own. Those that `isReplaced` names go in the same step. */
+  async add(
+    clientId: string,
+    given: readonly CartItemRecord[],
+    isReplaced: (item: StoredItem) => boolean = () => false,
+  ): Promise<readonly CartItemRecord[]> {
+    const contents = await Promise.all(given.map((item) => this.#write(item)));
+    const cart = this.get(clientId);
+    const added = given.map((item, i) => ({ ...item, id: cart.nextId + i }));
+    await this.change(clientId, ({ items, nextId }) => ({
+      items: [
+        ...items.filter((item) => !isReplaced(item)),
+        ...added.map((item, i) => entryOf(item, contents[i]!)),
+      ],
+      nextId: nextId + added.length,
     }));
-    return { ...item, id };
+    await this.#discard(cart, cart.items.filter(isReplaced));
+    return added;
   }
 
   async replace(clientId: string, id: number, item: CartItemRecord): Promise<CartItemRecord> {
-    const { content: old } = this.#entry(clientId, id);
-    const content = randomUUID();
-    await this.contents.write(content, JSON.stringify(item));
-    const entry = entryOf({ ...item, id }, content);
+    const old = this.#entry(clientId, id);
+    const entry = entryOf({ ...item, id }, await this.#write(item));
     await this.change(clientId, ({ items }) => ({
       items: items.map((other) => (other.id === id ? entry : other)),
     }));
-    await this.contents.delete(old);
+    await this.#discard(this.get(clientId), [old]);
     return { ...item, id };
   }
 
@@ -96,6 +102,17 @@ export class Carts {
       orderId: ordered ? null : orderId,
     }));
     if (!ordered) for (const { content } of items) await this.contents.delete(content);
+  }
+
+  async #write(item: CartItemRecord): Promise<string> {
+    const name = randomUUID();
+    await this.contents.write(name, JSON.stringify(item));
+    return name;
+  }
+
+  /** An order that was made from the cart still refers to what was in it. */
+  async #discard({ orderId }: StoredCart, items: readonly StoredItem[]): Promise<void> {
+    if (orderId === null) for (const { content } of items) await this.contents.delete(content);
   }
 
   #entry(clientId: string, id: number): StoredItem {

@@ -12,7 +12,11 @@ export function readItem(value: unknown): CartItemRecord {
   const productId = Number(item["productId"]);
   const quantity = Number(item["quantity"] ?? 1);
   const options = item["options"] ?? {};
-  if (!Number.isInteger(productId) || !Number.isInteger(quantity) || !isRecord(options)) {
+  if (
+    !Number.isInteger(productId) ||
+    !(Number.isInteger(quantity) && quantity > 0) ||
+    !isRecord(options)
+  ) {
     throw badRequest("A cart item needs a product id, a quantity and options");
   }
   const choice = Object.fromEntries(Object.entries(options).map(([id, key]) => [id, String(key)]));

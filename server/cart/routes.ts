@@ -51,7 +51,8 @@ export function addCartRoutes(
     const item = readItem(await call.json());
     catalogue.get(item.productId);
     const { clientId } = await sessions.of(call);
-    return json(withoutProject(await carts.add(clientId, item)));
+    const [added = item] = await carts.add(clientId, [item]);
+    return json(withoutProject(added));
   });
 
   router.get(path.item(":id"), async (call) => {
@@ -145,11 +146,6 @@ export function addCartRoutes(
     if (!Array.isArray(given)) throw badRequest("Expected a list of cart items");
     const items = given.map(readItem);
     const { clientId } = await sessions.of(call);
-    await carts.change(clientId, (cart) => ({
-      items: cart.items.filter(({ productId }) => !hasTag(productId, tag)),
-    }));
-    const added = [];
-    for (const item of items) added.push(await carts.add(clientId, item));
-    return json(added);
+    return json(await carts.add(clientId, items, ({ productId }) => hasTag(productId, tag)));
   });
 }

@@ -45,8 +45,11 @@ export class Orders {
     return order;
   }
 
+  /** What was started and given up is no order to the customer. */
   latest(userId: string): StoredOrder | undefined {
-    const own = [...this.records.values()].filter((order) => order.userId === userId);
+    const own = [...this.records.values()].filter(
+      (order) => order.userId === userId && order.finished !== null,
+    );
     return own.reduce<StoredOrder | undefined>(
       (last, order) => (!last || Number(order.id) > Number(last.id) ? order : last),
       undefined,
@@ -60,9 +63,15 @@ export class Orders {
   /** Starting the same cart again, as after a failed payment, keeps the order's number. */
   async start(clientId: string, userId: string): Promise<StoredOrder> {
     const cart = this.carts.get(clientId);
-    const known = cart.orderId === null ? undefined : this.get(cart.orderId);
+    const started = cart.orderId === null ? undefined : this.get(cart.orderId);
+    const known = started?.userId === userId ? started : undefined;
     if (known && known.finished !== null) return known;
     if (cart.items.length === 0) throw new Failure(409, "EMPTY_CART", "Le panier est vide.");
+    const gone = cart.items.find((item) => !this.catalogue.isOrderable(item));
+    if (gone) {
+      const name = this.catalogue.find(gone.productId)?.name ?? `Le produit ${gone.productId}`;
+      throw new Failure(409, "NOT_ORDERABLE", `« ${name} » n'est plus proposé ainsi.`);
+    }
     const id = known?.id ?? this.#nextNumber();
     const price = priceCart(this.catalogue, priceCartOf(cart));
     const order: StoredOrder = {
@@ -82,18 +91,18 @@ export class Orders {
   }
 
   /** May come again when its answer was lost. */
-  async finish(clientId: string): Promise<StoredOrder> {
+  async finish(clientId: string, userId: string): Promise<StoredOrder> {
     const { orderId } = this.carts.get(clientId);
-    if (orderId === null) {
+    const order = orderId === null ? undefined : this.records.get(orderId);
+    if (order?.userId !== userId) {
       throw new Failure(409, "NO_ORDER", "Aucune commande n'a été commencée.");
     }
-    const order = this.get(orderId);
     if (order.finished !== null) return order;
     if (checkoutType(order) === "AFTER_UPLOAD" && !order.paid) {
       throw new Failure(409, "NOT_PAID", "La commande n'est pas encore payée.");
     }
     const finished = { ...order, finished: Date.now() };
-    await this.records.put(orderId, finished);
+    await this.records.put(order.id, finished);
     return finished;
   }
 

@@ -102,6 +102,8 @@ describe("an order", () => {
 
     await uploadCart(INVOICE);
     expect((await start()).orderId).not.toBe(first.orderId);
+    // Started, but not ordered.
+    expect(await client.get("qem/checkout/orderNumber")).toEqual({ orderNumber: first.orderId });
   });
 
   it("by card is finished only once it is paid", async () => {
@@ -141,11 +143,35 @@ describe("an order", () => {
     for (const path of ["orderHistoryDetails", "orderHistoryItems"]) {
       expect((await other.refusal("GET", `qem/user/${path}/${orderId}`)).status).toBe(404);
     }
+    // Nor that of the next customer at the same device.
+    await client.post("qem/user/logout");
+    await client.post("qem/user/current", { email: "lea@example.org", address: sampleCustomer });
+    expect(await finish()).toMatchObject({ successful: false });
+    expect((await start()).orderId).not.toBe(orderId);
   });
 
-  it("of an empty cart is refused with a text", async () => {
-    await client.delete("qem/cart");
-    expect(await start()).toMatchObject({ successful: false, error: "Le panier est vide." });
+  it.each([
+    ["nothing", [], "Le panier est vide."],
+    [
+      "what the shop doesn't sell",
+      [card, { ...book, options: { pagecount: "37" } }],
+      "« Livre photo Mervale » n'est plus proposé ainsi.",
+    ],
+  ])("of %s is refused with a text", async (_, items, error) => {
+    await uploadCart(INVOICE, items);
+    expect(await start()).toEqual({ successful: false, orderId: null, error });
+  });
+
+  it("can be handed to another shop", async () => {
+    await uploadCart(INVOICE, [card, card]);
+    const { postponePostPageUrl } = await client.post<{ postponePostPageUrl: string }>(
+      "qem/externalcartclient/storecart",
+      {},
+    );
+    // Its page is opened with the cart in the address, or by the customer's own browser.
+    for (const path of [postponePostPageUrl.slice(shop.url.length), "external/checkout"]) {
+      expect((await client.request("GET", path)).text).toContain("2 articles");
+    }
   });
 });
 
@@ -156,6 +182,22 @@ describe("the cart", () => {
     const [first, second] = items;
     expect(first?.id).not.toBe(second?.id);
     expect(await client.get(`/qem/cart/items/${second?.id}/project`)).toEqual(book.project);
+  });
+
+  it("exchanges the items of one kind and leaves the others", async () => {
+    const print = { id: 0, productId: 1013, quantity: 2, options: {} };
+    await uploadCart(INVOICE, [print, book, print]);
+    await client.put("qem/cart/tagItems?tag=product_type.print", [{ ...print, quantity: 5 }]);
+    const { items } = await client.get<{ items: CartItemRecord[] }>("qem/cart");
+    expect(items.map(({ productId, quantity }) => [productId, quantity])).toEqual([
+      [1003, 1],
+      [1013, 5],
+    ]);
+  });
+
+  it("takes no negative quantity", async () => {
+    const item = { ...card, quantity: -1 };
+    expect((await client.refusal("POST", "qem/cart/price", { items: [item] })).status).toBe(400);
   });
 
   it("loses no coupon when several come at once", async () => {

@@ -50,8 +50,8 @@ export function addCheckoutRoutes(
   });
 
   router.post(path.finishOrder, async (call) => {
-    const { clientId } = await sessions.requireUser(call);
-    return await answerOrder(orders.finish(clientId));
+    const { clientId, userId } = await sessions.requireUser(call);
+    return await answerOrder(orders.finish(clientId, userId));
   });
 
   router.get(path.paymentUrl, async (call) => {
@@ -175,14 +175,14 @@ export function addCheckoutRoutes(
     return html(page("Moyens de paiement", `<ul>${methods}</ul>`));
   });
 
-  // The checkout of a shop that takes the cart over.
+  // The checkout of a shop that takes the cart over. Without a cart in its address it takes the caller's.
   router.post(path.storeExternalCart, async (call) => {
     const { clientId } = await sessions.requireUser(call);
     return json({ postponePostPageUrl: `${call.origin}/external/checkout?cart=${clientId}` });
   });
 
   router.get("external/checkout", (call) => {
-    const cart = carts.get(call.query.get("cart") ?? "");
+    const cart = carts.get(call.query.get("cart") ?? sessions.find(call)?.clientId ?? "");
     const total = formatPrice(priceCart(catalogue, priceCartOf(cart)).totalPrice);
     const count = cart.items.length;
     return html(

@@ -27,13 +27,14 @@ export class Call {
     return value;
   }
 
-  /** Scheme, host and port as the client wrote them: pictures and projects keep absolute addresses. */
-  get origin(): string {
-    return `http://${this.request.headers.host ?? `localhost:${this.port}`}`;
+  /** Host and port as the client wrote them: another server may stand in between. */
+  get host(): string {
+    return this.request.headers.host ?? `localhost:${this.request.socket.localPort}`;
   }
 
-  get port(): number {
-    return this.request.socket.localPort ?? 0;
+  /** Pictures and projects keep absolute addresses. */
+  get origin(): string {
+    return `http://${this.host}`;
   }
 
   cookie(name: string): string | undefined {

@@ -1,3 +1,4 @@
+import type { ServerResponse } from "node:http";
 import { setTimeout as wait } from "node:timers/promises";
 import type { Answer } from "./Answer";
 import { isRecord } from "./Call";
@@ -48,8 +49,11 @@ export class Faults {
   }
 }
 
-export async function delayOf(fault: Fault | undefined): Promise<void> {
-  if (fault?.delay) await wait(fault.delay);
+/** Waits no longer than the client, nor than the server that is asked to end. */
+export async function delayOf(fault: Fault, response: ServerResponse): Promise<void> {
+  const gone = new AbortController();
+  response.once("close", () => gone.abort());
+  await wait(fault.delay, null, { signal: gone.signal }).catch(() => null);
 }
 
 export function answerOf(fault: Fault): Answer | undefined {

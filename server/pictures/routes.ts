@@ -53,7 +53,7 @@ export function addPictureRoutes(router: Router, pictures: Pictures, texts: Text
 
   router.post(path.renderTextImage(0), async (call) => {
     const size = Number(call.query.get("size") ?? 512);
-    if (!(size >= 1 && size <= 8192)) throw badRequest(`A text can't be drawn ${size} pixels wide`);
+    if (!(size >= 1 && size <= 4096)) throw badRequest(`A text can't be drawn ${size} pixels wide`);
     return json(await texts.render(await call.record(), size));
   });
 

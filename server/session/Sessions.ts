@@ -96,4 +96,4 @@ export class Sessions {
 }
 
 /** Browsers share cookies between the ports of a host; two servers must not log each other out. */
-const cookieName = (call: Call) => `session-${call.port}`;
+const cookieName = ({ host }: Call) => `session-${/:(\d+)$/.exec(host)?.[1] ?? 80}`;
