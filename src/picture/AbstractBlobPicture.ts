@@ -1,0 +1,50 @@
+import { UnsupportedOperationError } from "@/zirca/errors";
+import { ExifOrientation } from "@/zirca/math/ExifOrientation";
+import { decodeStoredImage, drawPicture, encodeImage, release } from "./images";
+import { LocalPicture } from "./LocalPicture";
+import type { PictureImageOptions, PictureProgress, UploadablePicture } from "./Picture";
+
+/** A picture of a file that only this run of the application can reach, and that can't be stored. */
+export abstract class AbstractBlobPicture extends LocalPicture implements UploadablePicture {
+  constructor(
+    id: string,
+    name: string,
+    size: number,
+    width: number,
+    height: number,
+    date: Date,
+    mimeType: string,
+    protected readonly orientation: ExifOrientation,
+  ) {
+    const transform = ExifOrientation.toTransform(orientation, width, height);
+    super(id, name, width, height, size, date, mimeType, transform);
+  }
+
+  static fromJSON(): never {
+    throw new UnsupportedOperationError("HTML 5 pictures can't be deserialized");
+  }
+
+  toJSON(): never {
+    throw new UnsupportedOperationError("Blob pictures can't be serialized");
+  }
+
+  abstract getBlob(onProgress?: PictureProgress | null): Promise<Blob>;
+
+  async upload(
+    url: string,
+    params?: Readonly<Record<string, string>>,
+    onProgress?: PictureProgress | null,
+  ): Promise<void> {
+    await this.uploadBlob(url, await this.getBlob(), params, onProgress);
+  }
+
+  async loadImage(
+    size: number,
+    { untransformed, cancelToken }: PictureImageOptions = {},
+  ): Promise<HTMLImageElement> {
+    const image = await decodeStoredImage(await this.getBlob(), cancelToken);
+    const context = drawPicture(this, image, size, untransformed);
+    release(image);
+    return encodeImage(context, this.getMimeType(), cancelToken);
+  }
+}

@@ -1,0 +1,172 @@
+import type { CachedImage } from "@/imagecache/CachedImage";
+import { GlobalImageCache } from "@/imagecache/GlobalImageCache";
+import type { OptimizeOptions } from "@/imaging/workerFunctions";
+import { CancelToken } from "@/zirca/async";
+import { Config } from "@/zirca/Config";
+import { ExifOrientation } from "@/zirca/math/ExifOrientation";
+import { toCancelablePromise } from "./cancelablePromises";
+import { HybridPicture } from "./HybridPicture";
+import { LegacyFileSystem } from "./LegacyFileSystem";
+import { LocalPicture } from "./LocalPicture";
+import { isUploadablePicture, type Picture, type PictureJSON } from "./Picture";
+import { PictureImageLoader } from "./PictureImageLoader";
+import { QemPicture } from "./QemPicture";
+
+/** Bytes of one file. */
+export interface UploadProgress {
+  readonly uploaded: number;
+  readonly total: number;
+}
+
+/** What the upload limits count as a megapixel. */
+const MEGAPIXEL = 1024 * 1024;
+
+const config = new Config("picture");
+
+/** A picture as the older platform library knows pictures, so that it can reserve and upload it. */
+export class LegacyPicture extends nuvel.Object implements nuvel.io.Picture {
+  private readonly orientation: ExifOrientation;
+  private readonly changed = new nuvel.ListenerList<unknown>();
+  private readonly progress = new nuvel.ListenerList<number>();
+  /** The smaller copy that the next upload sends. */
+  private optimizedPicture: LocalPicture | null = null;
+
+  constructor(private readonly picture: Picture) {
+    super();
+    this.orientation = ExifOrientation.fromTransform(picture.getTransform());
+  }
+
+  /** Triggered by the upload manager, with the bytes that are sent. */
+  onProgress(): nuvel.ListenerList<number> {
+    return this.progress;
+  }
+
+  getId(): string {
+    return this.picture.getId();
+  }
+
+  getName(): string {
+    return this.picture.getName();
+  }
+
+  /** In milliseconds. */
+  getLastModified(): number {
+    return this.picture.getCreationDate().getTime();
+  }
+
+  /** In bytes. */
+  getSize(): number {
+    return this.picture.getFileSize();
+  }
+
+  isLocal(): boolean {
+    return isUploadablePicture(this.picture);
+  }
+
+  isPicture(): boolean {
+    return true;
+  }
+
+  getFileSystem(): LegacyFileSystem {
+    return LegacyFileSystem.getInstance();
+  }
+
+  override onChanged(): nuvel.ListenerList<unknown> {
+    return this.changed;
+  }
+
+  /** As stored, before the orientation. */
+  getDimension(): nuvel.Dimension {
+    return new nuvel.Dimension(this.picture.getWidth(true), this.picture.getHeight(true));
+  }
+
+  getOrientation(): number {
+    return this.orientation;
+  }
+
+  /** In milliseconds. */
+  getExifDate(): number {
+    return this.getLastModified();
+  }
+
+  getMimeType(): string {
+    return this.picture.getMimeType();
+  }
+
+  getExifThumbnail(): null {
+    return null;
+  }
+
+  toObject(): PictureJSON {
+    return this.picture.toJSON();
+  }
+
+  /** As stored, before the orientation. */
+  loadImage(size: number, _prioritized?: unknown): nuvel.CancelablePromise<HTMLImageElement> {
+    const { token, cancel } = CancelToken.source();
+    const loading = this.picture.loadImage(size, { untransformed: true, cancelToken: token });
+    return toCancelablePromise(loading, token, cancel);
+  }
+
+  loadCachedImage(size: number): CachedImage {
+    const cache = GlobalImageCache.getInstance();
+    return PictureImageLoader.getInstance().loadImage(this.picture, size, cache);
+  }
+
+  /** The server's copy takes the picture's place in all designs; images still come from the device. */
+  replace(serverPicture: qem.io.Picture): void {
+    const uploaded = new QemPicture(serverPicture, this.picture.getId());
+    this.picture.replace(new HybridPicture(this.picture, uploaded));
+  }
+
+  /** Makes a copy that is as large as the picture's place in print needs it, `size` pixels long. */
+  prepareForUpload(size: number, success: () => void, error: (reason: unknown) => void): void {
+    this.optimizedPicture = null;
+    const { picture } = this;
+    if (!config.getBoolean("upload.optimize", true) || !(picture instanceof LocalPicture)) {
+      success();
+      return;
+    }
+    const copy = picture.clone(true) as LocalPicture;
+    this.optimizedPicture = copy;
+    copy.optimize(getOptimizeOptions(size)).then(success, error);
+  }
+
+  upload(
+    params: Readonly<Record<string, string>> = {},
+    progress?: ((progress: UploadProgress) => void) | null,
+    _reupload?: unknown,
+    uploadUrl?: string | null,
+  ): nuvel.CancelablePromise<void> {
+    const { token, cancel } = CancelToken.source();
+    return toCancelablePromise(this.send(params, progress, uploadUrl), token, cancel);
+  }
+
+  private async send(
+    params: Readonly<Record<string, string>>,
+    progress?: ((progress: UploadProgress) => void) | null,
+    uploadUrl?: string | null,
+  ): Promise<void> {
+    const { optimizedPicture } = this;
+    const picture: Picture = optimizedPicture ?? this.picture;
+    if (!isUploadablePicture(picture)) return;
+
+    const url = uploadUrl || qem.getAbsoluteUrl("qem/upload");
+    await picture.upload(url, params, (_, uploaded, total) => progress?.({ uploaded, total }));
+    // Not before: a failed upload is tried again, and must then send the same bytes.
+    if (this.optimizedPicture === optimizedPicture) this.optimizedPicture = null;
+  }
+}
+
+function getOptimizeOptions(size: number): OptimizeOptions {
+  const quality = config.getNumber("upload.optimize.compressionQuality", 0);
+  return {
+    resizeQuality: "high",
+    resizeArea: config.getNumber("upload.optimize.maxMegapixels", 50) * MEGAPIXEL,
+    ...(quality > 0 && { compressionQuality: quality / 100 }),
+    ...(config.getBoolean("upload.optimize.resizeToPrintResolution", true) && {
+      resizeWidth: size,
+      resizeHeight: size,
+    }),
+  };
+}

@@ -1,0 +1,59 @@
+import type { OptimizeOptions } from "@/imaging/workerFunctions";
+import { toHex } from "@/zirca/string";
+import { AbstractPicture } from "./AbstractPicture";
+import type { PictureProgress } from "./Picture";
+
+const SMALLEST_THUMBNAIL = 64;
+const LARGEST_THUMBNAIL = 2048;
+
+/** A picture whose bytes are on the device. */
+export abstract class LocalPicture extends AbstractPicture {
+  /** The SHA-256 digest, or null where the platform can't make one. */
+  static async createHash(data: Uint8Array<ArrayBuffer>): Promise<string | null> {
+    try {
+      const digest = new Uint8Array(await crypto.subtle.digest("SHA-256", data));
+      return Array.from(digest, (byte) => toHex(byte, 2)).join("");
+    } catch (error) {
+      console.warn(`Unable to create hash for picture: ${error}`);
+      return null;
+    }
+  }
+
+  getThumbnailSizes(): readonly number[] {
+    const longestSide = Math.max(this.getWidth(), this.getHeight());
+    const largest = Math.min(LARGEST_THUMBNAIL, longestSide);
+    const sizes: number[] = [];
+    for (let size = SMALLEST_THUMBNAIL; size < largest; size *= 2) sizes.push(size);
+    return [...sizes, largest];
+  }
+
+  /** Makes the file smaller for its upload, where the kind of picture can. */
+  async optimize(_options: OptimizeOptions): Promise<void> {}
+
+  /** Sends a form with the parameters in their order and the file last. */
+  protected uploadBlob(
+    url: string,
+    blob: Blob,
+    params: Readonly<Record<string, string>> = {},
+    onProgress: PictureProgress | null = null,
+  ): Promise<void> {
+    const form = new FormData();
+    for (const [name, value] of Object.entries(params)) form.append(name, value);
+    form.append("file", blob);
+
+    return new Promise((resolve, reject) => {
+      const request = new XMLHttpRequest();
+      request.open("POST", url);
+      request.onload = () => {
+        const { status, statusText } = request;
+        if (status === 200) resolve();
+        else reject(new Error(statusText || `HTTP Error ${status}`));
+      };
+      request.onerror = () => reject(new Error(`Invalid upload request: ${url}`));
+      if (onProgress) {
+        request.upload.onprogress = ({ loaded, total }) => onProgress(this, loaded, total);
+      }
+      request.send(form);
+    });
+  }
+}

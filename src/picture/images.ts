@@ -1,0 +1,83 @@
+import type { Bytes } from "@/imaging/Bytes";
+import { PNGImage } from "@/imaging/png/PNGImage";
+import type { CancelToken } from "@/zirca/async";
+import { readFileAsArrayBuffer } from "@/zirca/file";
+import {
+  createCanvasContext2D,
+  createImageBitmapLike,
+  createImageBlob,
+  type ImageBitmapLike,
+  isImageBitmap,
+  loadImage,
+} from "@/zirca/graphics";
+import { Dimension } from "@/zirca/math/Dimension";
+import { ExifOrientation } from "@/zirca/math/ExifOrientation";
+import type { Picture } from "./Picture";
+
+/**
+ * Reads an image file such that its pixels come out as they are stored. Browsers would turn some
+ * PNG files by their orientation, and the transform of the picture would then turn them once more.
+ * That of JPEG files is taken care of where they are decoded.
+ */
+export async function readStoredImage(
+  file: Blob,
+  cancelToken?: CancelToken | null,
+): Promise<Bytes> {
+  const data = new Uint8Array(await readFileAsArrayBuffer(file, { cancelToken }));
+  if (!PNGImage.accepts(data)) return data;
+  const image = new PNGImage(data);
+  const isTurned = image.getExifOrientation() > ExifOrientation.NORMAL;
+  return isTurned ? image.setExifOrientation(ExifOrientation.NORMAL).getData() : data;
+}
+
+export async function decodeStoredImage(
+  file: Blob,
+  cancelToken?: CancelToken | null,
+): Promise<ImageBitmapLike> {
+  return createImageBitmapLike(await readStoredImage(file, cancelToken), { cancelToken });
+}
+
+/** Frees the pixels of a bitmap, which would else wait for the garbage collector. */
+export function release(image: unknown): void {
+  if (isImageBitmap(image)) image.close();
+}
+
+/**
+ * Draws a picture, displayed or as stored, as large as fits into a square. The image holds the
+ * stored picture in any size.
+ */
+export function drawPicture(
+  picture: Picture,
+  image: CanvasImageSource,
+  target: number,
+  untransformed = false,
+  roundSide: (side: number) => number = Math.floor,
+): CanvasRenderingContext2D {
+  const width = picture.getWidth(untransformed);
+  const height = picture.getHeight(untransformed);
+  const size = new Dimension(width, height).contain(target, target);
+  // A very long picture must not lose its shorter side.
+  const canvasWidth = Math.max(roundSide(size.getWidth()), 1);
+  const canvasHeight = Math.max(roundSide(size.getHeight()), 1);
+
+  const context = createCanvasContext2D(canvasWidth, canvasHeight);
+  context.imageSmoothingQuality = "high";
+  context.scale(canvasWidth / width, canvasHeight / height);
+  if (!untransformed) picture.getTransform().apply(context);
+  context.drawImage(image, 0, 0, picture.getWidth(true), picture.getHeight(true));
+  return context;
+}
+
+/** Completes with an image element. Encoding goes on beside the other work of the page. */
+export async function encodeImage(
+  { canvas }: CanvasRenderingContext2D,
+  encoderType: string,
+  cancelToken?: CancelToken | null,
+): Promise<HTMLImageElement> {
+  return loadImage(await createImageBlob(canvas, { encoderType }), { cancelToken });
+}
+
+/** What an image of a picture is encoded with: PNG files may be transparent. */
+export function getEncoderType(picture: Picture): string {
+  return picture.getMimeType() === "image/png" ? "image/webp+png" : "image/webp+jpeg";
+}

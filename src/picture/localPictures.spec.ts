@@ -1,0 +1,81 @@
+import { afterEach, describe, expect, it, vi } from "vitest";
+import { AbstractBlobPicture } from "./AbstractBlobPicture";
+import { Html5Picture } from "./Html5Picture";
+import { LocalPicture } from "./LocalPicture";
+import { MacContainerPicture } from "./MacContainerPicture";
+import { Picture } from "./Picture";
+import { createImageFile, describeImage } from "./samplePictures.fixture";
+
+afterEach(() => vi.restoreAllMocks());
+
+const encodeBase64 = async (file: File) =>
+  btoa(String.fromCharCode(...new Uint8Array(await file.arrayBuffer())));
+
+describe("a file of the device", () => {
+  const upright = "red green blue black";
+  const turned = "black red green blue";
+
+  it.each([
+    ["image/jpeg", 0, `80x60 ${upright}`, `80x60 ${upright}`],
+    ["image/jpeg", 6, `60x80 ${turned}`, `80x60 ${upright}`],
+    ["image/jpeg", 3, "80x60 blue black red green", `80x60 ${upright}`],
+    ["image/png", 6, `60x80 ${turned}`, `80x60 ${upright}`],
+    ["image/webp", 0, `80x60 ${upright}`, `80x60 ${upright}`],
+  ])("%s with orientation %i is shown upright", async (type, orientation, displayed, stored) => {
+    const file = await createImageFile(type, 80, 60, orientation);
+    const text = await encodeBase64(file);
+    const pictures: AbstractBlobPicture[] = [await Html5Picture.create(file)];
+    if (type !== "image/webp") {
+      const { name, size, lastModified } = file;
+      const record = { name, size, lastModified, type, path: "/a" };
+      pictures.push(await MacContainerPicture.create(record, async () => text));
+    }
+    for (const picture of pictures) {
+      const size = `${picture.getWidth()}x${picture.getHeight()}`;
+      expect(displayed).toMatch(size);
+      expect(describeImage(await picture.loadImage(80))).toBe(displayed);
+      expect(describeImage(await picture.loadImage(80, { untransformed: true }))).toBe(stored);
+      expect(picture.getCreationDate()).toEqual(new Date(1000));
+    }
+  });
+
+  it("is known by its content, or else by the file object", async () => {
+    const [file, copy] = [await createImageFile("image/png"), await createImageFile("image/png")];
+    const getId = async (source: File, skipHash = false) =>
+      (await Html5Picture.create(source, { skipHash })).getId();
+    expect(await getId(file)).toMatch(/^[0-9a-f]{64}$/);
+    expect(await getId(copy)).toBe(await getId(file));
+    expect(await getId(file, true)).toBe(await getId(file, true));
+    expect(await getId(copy, true)).not.toBe(await getId(file, true));
+    expect(await LocalPicture.createHash(new Uint8Array())).toMatch(/^e3b0c44298fc1c149afbf4c8/);
+  });
+
+  it("can't be stored", async () => {
+    const picture = await Html5Picture.create(await createImageFile("image/png"));
+    expect(() => picture.toJSON()).toThrow("Blob pictures can't be serialized");
+    expect(() => Picture.fromJSON({ type: "html5" })).toThrow(
+      "HTML 5 pictures can't be deserialized",
+    );
+    expect(() => Picture.fromJSON({} as never)).toThrow("Unknown picture type: undefined");
+  });
+
+  it("gets smaller for its upload", async () => {
+    vi.spyOn(console, "log").mockImplementation(() => {});
+    const picture = await Html5Picture.create(await createImageFile("image/jpeg", 800, 600, 6));
+    const changes = vi.fn();
+    picture.onChange.connect(changes);
+    await picture.optimize({ resizeWidth: 400, resizeHeight: 400 });
+    const optimized = await Html5Picture.create(picture.getFile());
+    expect([optimized.getWidth(), optimized.getHeight()]).toEqual([300, 400]);
+    expect([picture.getWidth(), changes.mock.calls.length]).toEqual([600, 1]);
+  });
+});
+
+it.each([
+  [1000, 800, [64, 128, 256, 512, 1000]],
+  [5000, 3000, [64, 128, 256, 512, 1024, 2048]],
+  [50, 40, [50]],
+])("a picture of %i × %i pixels comes in the sizes %j", (width, height, sizes) => {
+  const picture = new MacContainerPicture("", 1, width, height, new Date(), 0, "image/png", "");
+  expect(picture.getThumbnailSizes()).toEqual(sizes);
+});

@@ -1,0 +1,100 @@
+import { beforeEach, expect, it, vi } from "vitest";
+import { ImageCache } from "@/imagecache/ImageCache";
+import { TransactionManager } from "@/zirca/TransactionManager";
+import { Cropping } from "./Cropping";
+import { EditablePicture } from "./EditablePicture";
+import { NegativeFilter } from "./filters/kinds";
+import { Html5Picture } from "./Html5Picture";
+import { HybridPicture } from "./HybridPicture";
+import { loadShop } from "./olderLibraries.fixture";
+import { Picture } from "./Picture";
+import type { QemPicture } from "./QemPicture";
+import { createImageFile, describeImage } from "./samplePictures.fixture";
+
+const shop = await loadShop();
+const { LegacyPicture } = await import("./LegacyPicture");
+shop.useShop();
+
+beforeEach(async () => {
+  await shop.clearFaults();
+  for (const level of ["log", "warn"] as const) vi.spyOn(console, level).mockReturnValue();
+});
+
+const createPhoto = async (type = "image/jpeg", orientation = 6) =>
+  Html5Picture.create(await createImageFile(type, 400, 300, orientation));
+
+/** Uploads like an order does: first the smaller copy, of that length in pixels. */
+async function upload(photo: Html5Picture, size = 1000): Promise<number[]> {
+  const adapter = new LegacyPicture(photo);
+  await new Promise<void>((resolve, reject) => adapter.prepareForUpload(size, resolve, reject));
+  const shares: number[] = [];
+  await new nuvel.io.UploadManager().upload([adapter], [], ({ fileUploaded, fileTotal }) =>
+    shares.push(fileUploaded / fileTotal),
+  );
+  return shares;
+}
+
+const load = async (picture: Picture) =>
+  describeImage(await picture.loadImage(128, { cache: new ImageCache() }));
+
+it.each([
+  ["image/jpeg", 6],
+  ["image/png", 0],
+  ["image/webp", 0],
+])("%s has the same crop and look when it is on the server", async (type, orientation) => {
+  const photo = await createPhoto(type, orientation);
+  const picture = new EditablePicture(photo);
+  const manager = new TransactionManager();
+  picture.setTransactionManager(manager);
+  picture.setCropping(new Cropping(0.5, 0.25, 1, 0.5));
+  picture.getFilters().add(new NegativeFilter());
+  manager.commit();
+  const look = await load(picture);
+
+  expect(await upload(photo)).toContain(1);
+  expect(picture.getOriginal()).toBeInstanceOf(HybridPicture);
+  expect(picture.getLocalId()).toBe(photo.getId());
+  const revived = Picture.fromJSON(JSON.parse(JSON.stringify(picture))) as EditablePicture;
+  expect(revived.toJSON()).toEqual(JSON.parse(JSON.stringify(picture)));
+  expect(revived.getLocalId()).toBe(photo.getId());
+  expect([await load(picture), await load(revived)]).toEqual([look, look]);
+
+  manager.undo();
+  expect(picture.getCropping().hasEffect() || picture.getFilters().hasEffect()).toBe(false);
+});
+
+it.each([
+  ["cut off", { drop: "before" }],
+  ["refused", { status: 500 }],
+  ["left without an answer", { drop: "after" }],
+] as const)("an upload that is %s is repeated with the same bytes", async (_, fault) => {
+  const photo = await createPhoto();
+  const replacements: Picture[] = [];
+  photo.onReplace.connect((picture) => replacements.push(picture));
+  await shop.addFault({ path: "qem/upload", times: 1, ...fault });
+  await upload(photo, 200);
+
+  expect(replacements).toHaveLength(1);
+  const serverPicture = (replacements[0] as HybridPicture).getRemotePicture() as QemPicture;
+  expect([serverPicture.getWidth(), serverPicture.getHeight()]).toEqual([150, 200]);
+  expect((await serverPicture.getBlob()).size).toBe(serverPicture.getFileSize());
+});
+
+it("stays on the device when its upload is cancelled", async () => {
+  const photo = await createPhoto();
+  const replace = vi.spyOn(photo, "replace");
+  const adapter = new LegacyPicture(photo);
+  const uploading = adapter.getFileSystem().upload(adapter);
+  expect(await uploading.cancel()).toBe(true);
+  await expect(uploading).rejects.toBe(nuvel.CancelablePromise.PROMISE_CANCELED);
+  expect(replace).not.toHaveBeenCalled();
+});
+
+it("tells the older library what it needs", async () => {
+  const photo = await createPhoto();
+  const adapter = new LegacyPicture(photo);
+  expect([`${adapter.getDimension()}`, adapter.getOrientation()]).toEqual(["400x300", 6]);
+  expect(describeImage(await adapter.loadImage(80))).toBe("80x60 red green blue black");
+  expect(adapter.isLocal()).toBe(true);
+  await upload(photo);
+});
