@@ -1,7 +1,7 @@
 import { cacheResult } from "@/zirca/cache";
 import { createImage, createImageData, type ImageOptions } from "@/zirca/graphics";
+import { ExifOrientation } from "@/zirca/math/ExifOrientation";
 import { EncodedImage } from "./EncodedImage";
-import { ExifOrientation } from "./ExifOrientation";
 import { remote } from "./remote";
 
 export type EncoderOptions = Pick<ImageOptions, "encoderType" | "encoderOptions">;

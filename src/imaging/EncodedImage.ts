@@ -7,9 +7,9 @@ import {
   type ImageBitmapLike,
   type ImageOptions,
 } from "@/zirca/graphics";
+import { ExifOrientation } from "@/zirca/math/ExifOrientation";
 import { isEqual } from "@/zirca/protocols";
 import type { Bytes } from "./Bytes";
-import { ExifOrientation } from "./ExifOrientation";
 import { remote } from "./remote";
 
 export interface EncodedImageKind {

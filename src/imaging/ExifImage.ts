@@ -1,7 +1,7 @@
+import { ExifOrientation } from "@/zirca/math/ExifOrientation";
 import type { Rational } from "@/zirca/math/Rational";
 import { EncodedImage } from "./EncodedImage";
 import type { Endianness } from "./Endianness";
-import { ExifOrientation } from "./ExifOrientation";
 import { Exif } from "./exif/Exif";
 import type { ExifTagDef } from "./exif/tags/ExifTagDef";
 import { ResolutionUnit } from "./exif/tags/ResolutionUnit";

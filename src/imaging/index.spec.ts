@@ -1,4 +1,5 @@
 import { afterEach, describe, expect, it, vi } from "vitest";
+import { ExifOrientation } from "@/zirca/math/ExifOrientation";
 import {
   connectImagingWorker,
   convertImage,
@@ -12,7 +13,6 @@ import {
   setImagingQueueSize,
 } from ".";
 import { DecodedImage } from "./DecodedImage";
-import { ExifOrientation } from "./ExifOrientation";
 import { JPEGImage } from "./jpeg/JPEGImage";
 import { PNGImage } from "./png/PNGImage";
 

@@ -1,6 +1,6 @@
 import { afterEach, describe, expect, it, vi } from "vitest";
+import { ExifOrientation } from "@/zirca/math/ExifOrientation";
 import type { Bytes } from "./Bytes";
-import { ExifOrientation } from "./ExifOrientation";
 import { JPEGImage } from "./jpeg/JPEGImage";
 import { workerFunctions } from "./workerFunctions";
 

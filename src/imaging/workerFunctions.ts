@@ -9,11 +9,11 @@ import {
   isImageBitmap,
   isOffscreenCanvas,
 } from "@/zirca/graphics";
+import { ExifOrientation } from "@/zirca/math/ExifOrientation";
 import { transfer } from "@/zirca/transferable";
 import { isWorkerThread } from "@/zirca/worker";
 import type { Bytes } from "./Bytes";
 import { type CompressOptions, compressJPEG } from "./compress/compressJPEG";
-import { ExifOrientation } from "./ExifOrientation";
 import { type GraphicsHost, isHeadless, registerHostTypes } from "./hostTypes";
 
 // All of this runs in the imaging worker or on the page, with values that a message can carry.

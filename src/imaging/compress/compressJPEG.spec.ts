@@ -2,7 +2,12 @@ import { describe, expect, it, vi } from "vitest";
 import type { Bytes } from "../Bytes";
 import { ComparisonMethod } from "./ComparisonMethod";
 import { compareImage } from "./compareImage";
-import { type CompressOptions, type CompressProgress, compressJPEG } from "./compressJPEG";
+import {
+  type CompressOptions,
+  type CompressProgress,
+  compressJPEG,
+  recompressJPEG,
+} from "./compressJPEG";
 
 const SIZE = 16;
 
@@ -63,6 +68,17 @@ describe("the search for the lowest good quality", () => {
   it("ends with nothing when the last candidate is no smaller than the file", async () => {
     const found = await search(0, { originalSize: 50 }, () => 50);
     expect(found).toMatchObject({ quality: null, tried: [79, 69, 64, 61, 60] });
+  });
+
+  it("knows the size of a file that it gets as bytes", async () => {
+    const recompress = (size: number) =>
+      recompressJPEG(
+        new Uint8Array(size),
+        async () => gray(200),
+        async () => new Uint8Array(50),
+      );
+    expect(await recompress(51)).toHaveLength(50);
+    expect(await recompress(50)).toBeNull();
   });
 
   it("encodes once when the bounds meet", async () => {

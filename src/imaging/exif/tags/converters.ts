@@ -1,6 +1,6 @@
+import { ExifOrientation } from "@/zirca/math/ExifOrientation";
 import { Rational } from "@/zirca/math/Rational";
 import { fromCharCodes, fromUTF8, toUTF8 } from "@/zirca/string";
-import { ExifOrientation } from "../../ExifOrientation";
 import type { ExifValueConverter } from "./ExifValueConverter";
 import { ResolutionUnit } from "./ResolutionUnit";
 

@@ -1,1 +1,0 @@
-export { ExifOrientation } from "@/zirca/math/ExifOrientation";
