@@ -5,6 +5,8 @@ export const toolkit = {
   "nuvel.ui.button.ok": "Valider",
   "nuvel.ui.button.cancel": "Annuler",
 
+  "nuvel.io.refusedPhotos":
+    "Photos non reprises : {0}. Choisissez des fichiers JPEG ou PNG de {1} Mo au plus.",
   "nuvel.io.thumbnailLoadingWarning":
     "Une photo est peut-être endommagée. Vérifiez-la avant de commander.",
 

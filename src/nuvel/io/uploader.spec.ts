@@ -50,13 +50,19 @@ describe("a selection of files", () => {
     const files = await createFiles(45);
     files[3] = new File(["broken"], "broken.jpg", { type: "image/jpeg" });
     choose(uploader, [...files, new File(["text"], "readme.txt")]);
+    expect(document.querySelector(".nuvel-ui-toast")).toBeNull();
     await vi.waitFor(() => expect(changes).toHaveLength(3));
     expect(changes).toEqual([
       [19, 1, 3],
       [20, 2, 3],
       [5, 3, 3],
     ]);
-    expect(warn).toHaveBeenCalledTimes(2);
+    expect(warn).toHaveBeenCalledOnce();
+  });
+
+  it("says that it leaves out photos of other kinds", () => {
+    choose(uploader, [new File([], "a.webp", { type: "image/webp" })]);
+    expect(document.querySelector(".nuvel-ui-toast")?.textContent).toContain("refusedPhotos");
   });
 
   it("is silenced by a newer one", async () => {

@@ -8,6 +8,7 @@ import { message } from "../core/messages";
 import { NuvelObject } from "../core/object";
 import { register } from "../core/registry";
 import { Component } from "../ui/component";
+import { toast } from "../ui/toast";
 import type { FileProgress, FileSystem, UploadParameters } from "./files";
 import { postFile } from "./upload-request";
 import { UploaderFile, UploaderPicture } from "./uploader-files";
@@ -130,17 +131,17 @@ export class Uploader extends Component {
     }
     this.browseButton.disabled = true;
     this.fileSystem.onPrepareStarted().trigger(null);
-    const maxSize = config.getInt("nuvel.io.maxPictureFileSize", 25) * MEGABYTE;
-    const accepted = files.filter((file) => {
-      const isAccepted = EXTENSIONS.test(file.name) && file.size <= maxSize;
-      if (!isAccepted) {
-        console.warn("Not a picture file of an accepted type and size: %s", file.name);
-      }
-      return isAccepted;
-    });
+    const megabytes = config.getInt("nuvel.io.maxPictureFileSize", 25);
+    const isAccepted = (file: File) =>
+      EXTENSIONS.test(file.name) && file.size <= megabytes * MEGABYTE;
+    // A folder may hold anything, but nobody should miss a photo later.
+    const refused = files.filter((file) => file.type.startsWith("image/") && !isAccepted(file));
+    if (refused.length > 0) {
+      toast(message("nuvel.io.refusedPhotos", refused.length, megabytes));
+    }
     this.browseButton.disabled = false;
     this.fileSystem.onPrepareFinished().trigger(null);
-    void this.addFiles(accepted);
+    void this.addFiles(files.filter(isAccepted));
   }
 
   /** Reads the pictures and reports them chunk by chunk, those without metadata left out. */
