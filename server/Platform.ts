@@ -3,7 +3,9 @@ import { join } from "node:path";
 import { paths } from "../src/qem/core/paths";
 import { Carts, type StoredCart } from "./cart/Carts";
 import { addCartRoutes } from "./cart/routes";
+import { addExternalShop } from "./checkout/externalShop";
 import { Orders, type StoredOrder } from "./checkout/Orders";
+import { addPaymentPages } from "./checkout/paymentPages";
 import { addCheckoutRoutes } from "./checkout/routes";
 import { type Answer, empty, html } from "./http/Answer";
 import type { Call } from "./http/Call";
@@ -77,6 +79,8 @@ export class Platform {
     addPictureRoutes(router, pictures, new TextImages(fonts));
     addCartRoutes(router, sessions, carts, orders, catalogue);
     addCheckoutRoutes(router, sessions, users, carts, orders, catalogue);
+    addPaymentPages(router, orders);
+    addExternalShop(router, sessions, carts, catalogue);
     addUserRoutes(router, sessions, users);
     addProjectRoutes(router, sessions, projects);
 

@@ -21,7 +21,7 @@ export function page(title: string, content: string): string {
   p { margin: 0 0 24px; color: #5a6661 }
   form { display: flex; flex-wrap: wrap; gap: 12px }
   button, a.button { min-height: 44px; box-sizing: border-box; padding: 10px 22px; border: 0;
-    border-radius: 999px; background: #1f6f5c; color: #fff; font: 500 16px/24px inherit;
+    border-radius: 999px; background: #1f6f5c; color: #fff; font: inherit; font-weight: 500;
     text-decoration: none; cursor: pointer }
   .quiet { background: #fff !important; color: #24302c !important; box-shadow: inset 0 0 0 1px #e3dfd7 }
   :focus-visible { outline: 2px solid #397af2; outline-offset: 2px }

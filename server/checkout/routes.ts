@@ -1,21 +1,14 @@
 import { type OrderResultRecord, paths } from "../../src/qem/core/paths";
 import { type Carts, priceCartOf } from "../cart/Carts";
-import { priceCart } from "../cart/priceCart";
-import { empty, file, html, json, redirect } from "../http/Answer";
-import type { Call } from "../http/Call";
+import { empty, json } from "../http/Answer";
 import { Failure, notFound } from "../http/Failure";
 import type { Router } from "../http/Router";
 import type { Sessions } from "../session/Sessions";
 import type { Catalogue } from "../shop/Catalogue";
 import { payments, shippings, shopLocations } from "../shop/checkout";
-import { paymentLogos } from "../shop/drawings/paymentLogos";
 import type { Users } from "../user/Users";
 import { detailsOf, linesOf, type Orders, type StoredOrder } from "./Orders";
-import { escapeHtml, formatPrice, page } from "./pages";
-
-const PAYMENT = "checkout/payment";
-const SUCCESS = "checkout/paymentFormbasedSuccessPopup.html";
-const FAILURE = "checkout/paymentFormbasedFailurePopup.html";
+import { paymentUrl } from "./paymentPages";
 
 export function addCheckoutRoutes(
   router: Router,
@@ -26,8 +19,6 @@ export function addCheckoutRoutes(
   catalogue: Catalogue,
 ): void {
   const { checkout: path } = paths;
-  const paymentUrl = (call: Call, { id, key }: StoredOrder) =>
-    `${call.origin}/${PAYMENT}?order=${id}&key=${key}`;
 
   router.post(path.shippings, () => json(shippings.map(({ countries, ...shipping }) => shipping)));
   router.post(path.payments, () => json(payments));
@@ -134,72 +125,4 @@ export function addCheckoutRoutes(
     }
     return empty;
   });
-
-  // The payment page of a bank, as far as the application sees it: it leads to one of two addresses.
-  const orderOfPage = (call: Call) => {
-    const order = orders.get(call.query.get("order") ?? "");
-    if (order.key !== call.query.get("key")) throw notFound("Cette page de paiement n'existe pas.");
-    return order;
-  };
-
-  router.get(PAYMENT, (call) => {
-    const { id, price } = orderOfPage(call);
-    const total = formatPrice(price.totalPrice);
-    return html(
-      page(
-        "Paiement",
-        `<p>Commande ${id} chez Mervale Photo. Page d'essai : aucun argent n'est débité.</p>
-<form method="post"><button name="pay" value="yes">Payer ${escapeHtml(total)}</button>
-<button class="quiet" name="pay" value="no">Refuser</button></form>`,
-      ),
-    );
-  });
-
-  router.post(PAYMENT, async (call) => {
-    const { id } = orderOfPage(call);
-    const paid = (await call.form()).get("pay") === "yes";
-    if (paid) await orders.pay(id);
-    return redirect(`/${paid ? SUCCESS : FAILURE}`);
-  });
-
-  const paid = () => html(page("Merci !", "<p>Votre paiement est enregistré.</p>"));
-  const refused = () => html(page("Paiement refusé", "<p>Rien n'a été débité.</p>"));
-  router.get(SUCCESS, paid);
-  router.get("checkout/qvPaymentFormbasedSuccessPopup.do", paid);
-  router.get(FAILURE, refused);
-  router.get("checkout/qvPaymentFormbasedFailurePopup.do", refused);
-
-  router.get("paymentImage", () => file("image/svg+xml", paymentLogos));
-  router.get("paymentPopup", () => {
-    const methods = payments.map(({ title }) => `<li>${escapeHtml(title)}</li>`).join("");
-    return html(page("Moyens de paiement", `<ul>${methods}</ul>`));
-  });
-
-  // The checkout of a shop that takes the cart over. Without a cart in its address it takes the caller's.
-  router.post(path.storeExternalCart, async (call) => {
-    const { clientId } = await sessions.requireUser(call);
-    return json({ postponePostPageUrl: `${call.origin}/external/checkout?cart=${clientId}` });
-  });
-
-  router.get("external/checkout", (call) => {
-    const cart = carts.get(call.query.get("cart") ?? sessions.find(call)?.clientId ?? "");
-    const total = formatPrice(priceCart(catalogue, priceCartOf(cart)).totalPrice);
-    const count = cart.items.length;
-    return html(
-      page(
-        "Boutique partenaire",
-        `<p>Page d'essai : ${count} article${count > 1 ? "s" : ""}, ${escapeHtml(total)}.</p>
-<form><a class="button" href="/external/result?state=success">Commander</a>
-<a class="button quiet" href="/external/result?state=failure">Abandonner</a></form>`,
-      ),
-    );
-  });
-
-  router.get("external/result", (call) =>
-    html(
-      call.query.get("state") === "success"
-        ? page("Merci !", "<p>Votre commande est enregistrée.</p>")
-        : page("Commande abandonnée", "<p>Rien n'a été commandé.</p>"),
-    ),
-  );
 }

@@ -63,6 +63,12 @@ export function addPictureRoutes(router: Router, pictures: Pictures, texts: Text
     const missing = ids.filter((id) => !pictures.has(String(id).replace(/^server_/, "")));
     return json(Object.fromEntries(missing.map((id) => [id, "PICTURE_NOT_FOUND"])));
   });
+
+  // No online picture storage is connected.
+  const { storage } = paths;
+  router.get(storage.rootNodes, () => json([]));
+  router.get(storage.nodes(":id"), () => json([]));
+  router.get(storage.activeContent, () => empty);
 }
 
 /** "300x200"; one number alone is a square. */

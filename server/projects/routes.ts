@@ -91,10 +91,4 @@ export function addProjectRoutes(router: Router, sessions: Sessions, projects: P
     if (!type || !data) throw notFound("Ce projet n'a pas d'aperçu.");
     return file(type, Buffer.from(data, "base64"));
   });
-
-  // No online picture storage is connected.
-  const { storage } = paths;
-  router.get(storage.rootNodes, () => json([]));
-  router.get(storage.nodes(":id"), () => json([]));
-  router.get(storage.activeContent, () => empty);
 }
