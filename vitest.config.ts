@@ -4,6 +4,7 @@ import { playwright } from "@vitest/browser-playwright";
 import { defineConfig } from "vitest/config";
 import { findChromium } from "./tools/chromium.mjs";
 import { testServer } from "./tools/test-server.mjs";
+import { zoneAwareFunctions } from "./tools/zoneAwareFunctions.mjs";
 
 const executablePath = findChromium();
 
@@ -35,7 +36,7 @@ export default defineConfig({
       {
         resolve: { alias },
         cacheDir: ".cache/vitest-app",
-        plugins: [angular({ tsconfig: "tsconfig.app.json", jit: false })],
+        plugins: [angular({ tsconfig: "tsconfig.app.json", jit: false }), zoneAwareFunctions()],
         test: {
           name: "app",
           include: ["src/app/**/*.spec.ts"],

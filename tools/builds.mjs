@@ -1,6 +1,7 @@
 import { existsSync, readdirSync } from "node:fs";
 import { fileURLToPath } from "node:url";
 import angular from "@analogjs/vite-plugin-angular";
+import { zoneAwareFunctions } from "./zoneAwareFunctions.mjs";
 
 export const root = fileURLToPath(new URL("..", import.meta.url));
 export const applicationFolder = `${root}dist/application`;
@@ -37,6 +38,8 @@ export function scriptConfig(name, entry, { outDir = applicationFolder, ...build
     publicDir: false,
     logLevel: "warn",
     resolve,
+    // The application's screens wait for promises of these scripts too.
+    plugins: [zoneAwareFunctions()],
     define: { "process.env.NODE_ENV": JSON.stringify("production") },
     build: {
       outDir,
@@ -83,7 +86,12 @@ export function applicationConfig({ plugins = [] } = {}) {
     cacheDir: `${root}.cache/application`,
     logLevel: "warn",
     resolve,
-    plugins: [pageSettings, angular({ tsconfig: `${root}tsconfig.app.json` }), ...plugins],
+    plugins: [
+      pageSettings,
+      angular({ tsconfig: `${root}tsconfig.app.json` }),
+      zoneAwareFunctions(),
+      ...plugins,
+    ],
     build: {
       outDir: applicationFolder,
       emptyOutDir: false,

@@ -1,6 +1,12 @@
 import { HashLocationStrategy, LocationStrategy } from "@angular/common";
 import { provideHttpClient } from "@angular/common/http";
-import { type DoBootstrap, NgModule, type Provider, type ProviderToken } from "@angular/core";
+import {
+  type DoBootstrap,
+  NgModule,
+  type Provider,
+  type ProviderToken,
+  provideZoneChangeDetection,
+} from "@angular/core";
 import { FormsModule } from "@angular/forms";
 import { BrowserModule } from "@angular/platform-browser";
 import { BrowserAnimationsModule } from "@angular/platform-browser/animations";
@@ -72,6 +78,8 @@ function olderService(provide: ProviderToken<unknown> | string, name: string): P
     StoreModule.forRoot({}),
   ],
   providers: [
+    // The older framework's changes reach the newer screens, and the reverse, when a zone settles.
+    provideZoneChangeDetection(),
     provideHttpClient(),
     { provide: LocationStrategy, useClass: HashLocationStrategy },
     { provide: RouteReuseStrategy, useClass: CustomRouteReuseStrategy },
