@@ -13,9 +13,10 @@ import { Cropping } from "./Cropping";
 import type { FilterJSON } from "./filters/Filter";
 import { Filters } from "./filters/Filters";
 import { isWebGLSupported } from "./filters/webgl";
-import { findPictureById, getWrappedPicture } from "./HybridPicture";
 import { drawPicture, encodeImage } from "./images";
 import {
+  findPictureById,
+  getWrappedPicture,
   Picture,
   type PictureImageOptions,
   type PictureJSON,

@@ -1,7 +1,8 @@
 import type { ImmutableAffineTransform } from "@/zirca/math/ImmutableAffineTransform";
 import { type Signal, signal } from "@/zirca/Signal";
 import {
-  isPictureWrapper,
+  findPictureById,
+  getWrappedPicture,
   type Picture,
   type PictureImageOptions,
   type PictureJSON,
@@ -126,15 +127,4 @@ export class HybridPicture implements PictureWrapper {
   private replaceByLocal(): void {
     this.replace(this.localPicture);
   }
-}
-
-/** The picture itself, or one that it wraps. */
-export function findPictureById(picture: Picture, id: string): Picture | null {
-  if (isPictureWrapper(picture)) return picture.getPictureById(id);
-  return picture.getId() === id ? picture : null;
-}
-
-/** The innermost picture: the picture itself unless it is a wrapper. */
-export function getWrappedPicture(picture: Picture): Picture {
-  return isPictureWrapper(picture) ? picture.getWrappedPicture() : picture;
 }

@@ -110,6 +110,17 @@ export function isPictureWrapper(value: Picture): value is PictureWrapper {
   return has(value, "getPictureById") && has(value, "getWrappedPicture");
 }
 
+/** The picture itself, or one that it wraps. */
+export function findPictureById(picture: Picture, id: string): Picture | null {
+  if (isPictureWrapper(picture)) return picture.getPictureById(id);
+  return picture.getId() === id ? picture : null;
+}
+
+/** The innermost picture: the picture itself unless it is a wrapper. */
+export function getWrappedPicture(picture: Picture): Picture {
+  return isPictureWrapper(picture) ? picture.getWrappedPicture() : picture;
+}
+
 export function isUploadablePicture(value: Picture): value is UploadablePicture {
   return has(value, "upload");
 }

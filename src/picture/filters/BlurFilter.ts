@@ -43,30 +43,35 @@ export class BlurFilter extends Filter {
 
   /** Keeps the sums of the window's columns, so that the cost does not depend on its size. */
   private async blur(source: ImageData, target: ImageData): Promise<void> {
-    const { width, height } = source;
-    const pixels = source.data === target.data ? source.data.slice() : source.data;
+    const { width, height, data } = source;
     const windowWidth = getWindowSize(source, this.sizeX.getValue());
     const windowHeight = getWindowSize(source, this.sizeY.getValue());
-    const columns = new Uint32Array(4 * width);
+    const rowSize = 4 * width;
+    const columns = new Uint32Array(rowSize);
+    // The source's rows above the current one, which the target may have overwritten.
+    const keptCount = Math.floor(windowHeight / 2) + 1;
+    const kept = new Uint8Array(rowSize * keptCount);
     let top = 0;
     let bottom = 0;
 
     for (let y = 0; y < height; y++) {
       const firstRow = Math.floor(y - windowHeight / 2) + 1;
       for (; bottom < Math.min(firstRow + windowHeight, height); bottom++) {
-        const row = 4 * width * bottom;
-        for (let i = 0; i < columns.length; i++) columns[i] += pixels[row + i];
+        const start = rowSize * bottom;
+        for (let i = 0; i < rowSize; i++) columns[i] += data[start + i];
       }
       for (; top < firstRow; top++) {
-        const row = 4 * width * top;
-        for (let i = 0; i < columns.length; i++) columns[i] -= pixels[row + i];
+        const start = rowSize * (top % keptCount);
+        for (let i = 0; i < rowSize; i++) columns[i] -= kept[start + i];
       }
+      const row = data.subarray(rowSize * y, rowSize * (y + 1));
+      const targetRow = target.data.subarray(rowSize * y, rowSize * (y + 1));
+      kept.set(row, rowSize * (y % keptCount));
       for (let channel = 0; channel < 4; channel++) {
         if (this.channels & (1 << channel)) {
-          this.blurRow(columns, bottom - top, windowWidth, pixels, target.data, y, channel);
+          this.blurRow(columns, bottom - top, windowWidth, row, targetRow, channel);
         } else {
-          const end = 4 * width * (y + 1);
-          for (let i = 4 * width * y + channel; i < end; i += 4) target.data[i] = pixels[i];
+          for (let i = channel; i < rowSize; i += 4) targetRow[i] = row[i];
         }
       }
       if (y % this.rowsPerStep === this.rowsPerStep - 1) await sleep();
@@ -77,21 +82,20 @@ export class BlurFilter extends Filter {
     columns: Uint32Array,
     rows: number,
     windowWidth: number,
-    pixels: ImageDataArray,
+    row: ImageDataArray,
     target: ImageDataArray,
-    y: number,
     channel: number,
   ): void {
     const width = columns.length / 4;
     let left = 0;
     let right = 0;
     let sum = 0;
-    for (let x = 0, i = 4 * width * y + channel; x < width; x++, i += 4) {
+    for (let x = 0, i = channel; x < width; x++, i += 4) {
       const firstColumn = Math.floor(x - windowWidth / 2) + 1;
       const end = Math.min(firstColumn + windowWidth, width);
       for (; right < end; right++) sum += columns[4 * right + channel];
       for (; left < firstColumn; left++) sum -= columns[4 * left + channel];
-      target[i] = this.blurProcessor(sum / (rows * (right - left)), pixels[i]);
+      target[i] = this.blurProcessor(sum / (rows * (right - left)), row[i]);
     }
   }
 }

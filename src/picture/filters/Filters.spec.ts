@@ -110,7 +110,10 @@ describe("on the graphics card", () => {
     expect(getLargestDifference(await apply(filters, image()), expected)).toBeLessThanOrEqual(4);
   });
 
-  it("ends in a correct picture when the context is lost on the way", async () => {
+  it.each([
+    ["gets another", 2],
+    ["is refused another", 1],
+  ])("ends in a correct picture when it loses its context and %s", async (_, contexts) => {
     const filters = [new SepiaFilter(), new NegativeFilter()];
     await apply(filters);
     const { readPixels } = WebGLRenderingContext.prototype;
@@ -122,8 +125,11 @@ describe("on the graphics card", () => {
       this.getExtension("WEBGL_lose_context")!.loseContext();
       Reflect.apply(readPixels, this, args);
     });
+    if (contexts === 1) {
+      vi.spyOn(HTMLCanvasElement.prototype, "getContext").mockReturnValue(null);
+    }
     const drawn = await apply(filters, createColors(512, 1000));
-    expect(new Set(read.mock.contexts).size).toBe(2);
+    expect(new Set(read.mock.contexts).size).toBe(contexts);
 
     const expected = await applyOnProcessor(filters, createColors(512, 1000));
     expect(getLargestDifference(drawn, expected)).toBeLessThanOrEqual(1);
