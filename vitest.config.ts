@@ -21,6 +21,8 @@ const alias = { "@": fileURLToPath(new URL("./src", import.meta.url)) };
 
 export default defineConfig({
   test: {
+    // What the tested code logs matters only where a test fails.
+    silent: "passed-only",
     projects: [
       {
         resolve: { alias },

@@ -1,6 +1,6 @@
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from "node:http";
 import type { AddressInfo } from "node:net";
-import { ServerErrorType } from "../src/qem/core/paths";
+import { ServerErrorType } from "../src/qem/records/session";
 import { type Answer, empty, json } from "./http/Answer";
 import { Call } from "./http/Call";
 import { badRequest, Failure } from "./http/Failure";

@@ -3,7 +3,7 @@ import type {
   CartItemRecord,
   PriceCartItemRecord,
   PriceCartRecord,
-} from "../../src/qem/core/paths";
+} from "../../src/qem/records/cart";
 import { notFound } from "../http/Failure";
 import type { Files } from "../storage/Files";
 import type { Records } from "../storage/Records";

@@ -4,7 +4,7 @@ import type {
   PriceCartItemRecord,
   PriceCartRecord,
   RejectedCouponRecord,
-} from "../../src/qem/core/paths";
+} from "../../src/qem/records/cart";
 import type { Catalogue } from "../shop/Catalogue";
 import { coupons, payments, shippings, taxRate } from "../shop/checkout";
 

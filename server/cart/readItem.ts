@@ -2,7 +2,7 @@ import type {
   CartItemRecord,
   PriceCartItemRecord,
   PriceCartRecord,
-} from "../../src/qem/core/paths";
+} from "../../src/qem/records/cart";
 import { isRecord } from "../http/Call";
 import { badRequest } from "../http/Failure";
 

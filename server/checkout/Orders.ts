@@ -1,9 +1,9 @@
 import { randomUUID } from "node:crypto";
+import type { CartPriceRecord } from "../../src/qem/records/cart";
 import type {
-  CartPriceRecord,
   OrderHistoryDetailsRecord,
   OrderHistoryItemRecord,
-} from "../../src/qem/core/paths";
+} from "../../src/qem/records/checkout";
 import { type Carts, priceCartOf, type StoredCart } from "../cart/Carts";
 import { priceCart } from "../cart/priceCart";
 import { Failure, notFound } from "../http/Failure";

@@ -1,10 +1,6 @@
 import { beforeEach, describe, expect, it } from "vitest";
-import type {
-  CartItemRecord,
-  CartPriceRecord,
-  OrderHistoryDetailsRecord,
-  OrderResultRecord,
-} from "../../src/qem/core/paths";
+import type { CartItemRecord, CartPriceRecord } from "../../src/qem/records/cart";
+import type { OrderHistoryDetailsRecord, OrderResultRecord } from "../../src/qem/records/checkout";
 import { sampleCustomer } from "../shop/countries";
 import { Client } from "../testing/Client";
 import { startShop } from "../testing/startShop";

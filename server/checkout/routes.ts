@@ -1,4 +1,5 @@
-import { type OrderResultRecord, paths } from "../../src/qem/core/paths";
+import { paths } from "../../src/qem/core/paths";
+import type { OrderResultRecord } from "../../src/qem/records/checkout";
 import { type Carts, priceCartOf } from "../cart/Carts";
 import { empty, json } from "../http/Answer";
 import { Failure, notFound } from "../http/Failure";

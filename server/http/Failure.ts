@@ -1,4 +1,4 @@
-import { ServerErrorType } from "../../src/qem/core/paths";
+import { ServerErrorType } from "../../src/qem/records/session";
 import { type Answer, json } from "./Answer";
 
 export interface FieldError {

@@ -1,12 +1,9 @@
 import { randomBytes } from "node:crypto";
 import { crc32 } from "node:zlib";
-import {
-  PictureLocation,
-  paths,
-  ServerErrorType,
-  type ServerPictureRecord,
-  type SizeRecord,
-} from "../../src/qem/core/paths";
+import { paths } from "../../src/qem/core/paths";
+import { PictureLocation, type ServerPictureRecord } from "../../src/qem/records/pictures";
+import { ServerErrorType } from "../../src/qem/records/session";
+import type { SizeRecord } from "../../src/qem/records/values";
 import { badRequest, Failure, notFound } from "../http/Failure";
 import type { Files } from "../storage/Files";
 import type { Records } from "../storage/Records";

@@ -1,5 +1,5 @@
 import type { PathCommand } from "opentype.js";
-import type { RenderedTextRecord } from "../../src/qem/core/paths";
+import type { RenderedTextRecord } from "../../src/qem/records/pictures";
 import { encodePng } from "../text/encodePng";
 import type { Fonts } from "../text/Fonts";
 import { fillPath } from "../text/fillPath";

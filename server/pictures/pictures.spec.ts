@@ -1,6 +1,6 @@
 import { crc32 } from "node:zlib";
 import { beforeAll, describe, expect, it } from "vitest";
-import type { RenderedTextRecord, ServerPictureRecord } from "../../src/qem/core/paths";
+import type { RenderedTextRecord, ServerPictureRecord } from "../../src/qem/records/pictures";
 import { Client, uploadForm } from "../testing/Client";
 import { photo, profile } from "../testing/photo";
 import { startShop } from "../testing/startShop";

@@ -1,4 +1,4 @@
-import type { SizeRecord } from "../../src/qem/core/paths";
+import type { SizeRecord } from "../../src/qem/records/values";
 
 export interface PictureInfo {
   readonly mimeType: "image/jpeg" | "image/png" | "image/webp";

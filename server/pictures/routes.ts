@@ -1,4 +1,6 @@
-import { paths, SERVER_TEXT_IMAGE_PREFIX, type SizeRecord } from "../../src/qem/core/paths";
+import { paths } from "../../src/qem/core/paths";
+import { SERVER_TEXT_IMAGE_PREFIX } from "../../src/qem/records/pictures";
+import type { SizeRecord } from "../../src/qem/records/values";
 import { type Answer, empty, FOREVER, file, json } from "../http/Answer";
 import { badRequest } from "../http/Failure";
 import type { Router } from "../http/Router";

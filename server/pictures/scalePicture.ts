@@ -2,7 +2,7 @@ import { readFile } from "node:fs/promises";
 import { createRequire } from "node:module";
 import decode, { init as initDecoder } from "@jsquash/jpeg/decode.js";
 import encode, { init as initEncoder } from "@jsquash/jpeg/encode.js";
-import type { SizeRecord } from "../../src/qem/core/paths";
+import type { SizeRecord } from "../../src/qem/records/values";
 import type { PictureInfo } from "./readPictureInfo";
 
 const QUALITY = 88;

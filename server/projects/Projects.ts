@@ -1,5 +1,6 @@
 import { randomUUID } from "node:crypto";
-import type { CartItemRecord, ProjectDescriptorRecord } from "../../src/qem/core/paths";
+import type { CartItemRecord } from "../../src/qem/records/cart";
+import type { ProjectDescriptorRecord } from "../../src/qem/records/projects";
 import { notFound } from "../http/Failure";
 import type { Files } from "../storage/Files";
 import type { Records } from "../storage/Records";

@@ -1,5 +1,5 @@
 import { beforeAll, expect, it } from "vitest";
-import type { ProjectDescriptorRecord } from "../../src/qem/core/paths";
+import type { ProjectDescriptorRecord } from "../../src/qem/records/projects";
 import { sampleCustomer } from "../shop/countries";
 import { Client } from "../testing/Client";
 import { startShop } from "../testing/startShop";

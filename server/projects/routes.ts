@@ -1,4 +1,5 @@
-import { type ProjectResourcesRecord, paths } from "../../src/qem/core/paths";
+import { paths } from "../../src/qem/core/paths";
+import type { ProjectResourcesRecord } from "../../src/qem/records/projects";
 import { readItem } from "../cart/readItem";
 import { empty, file, json } from "../http/Answer";
 import type { Call } from "../http/Call";

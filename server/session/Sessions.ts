@@ -1,5 +1,5 @@
 import { createHash, randomBytes, randomUUID, timingSafeEqual } from "node:crypto";
-import type { SessionStateRecord } from "../../src/qem/core/paths";
+import type { SessionStateRecord } from "../../src/qem/records/session";
 import type { Call } from "../http/Call";
 import { Failure, unauthorized } from "../http/Failure";
 import type { Records } from "../storage/Records";

@@ -1,4 +1,5 @@
-import { type ClientCheckRecord, paths } from "../../src/qem/core/paths";
+import { paths } from "../../src/qem/core/paths";
+import type { ClientCheckRecord } from "../../src/qem/records/session";
 import { empty, file, html, json } from "../http/Answer";
 import { badRequest, notFound } from "../http/Failure";
 import type { Router } from "../http/Router";

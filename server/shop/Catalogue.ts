@@ -1,12 +1,12 @@
+import { type CalculatedPrice, calculatePrice } from "../../src/qem/core/price";
+import type { PriceCartItemRecord } from "../../src/qem/records/cart";
 import type {
   CatalogueRecord,
   DependentOptionValueRecord,
-  OptionChoice,
-  PriceCartItemRecord,
   PricePortfolioRecord,
   ProductRecord,
-} from "../../src/qem/core/paths";
-import { type CalculatedPrice, calculatePrice } from "../../src/qem/core/price";
+} from "../../src/qem/records/catalogue";
+import type { OptionChoice } from "../../src/qem/records/values";
 import { notFound } from "../http/Failure";
 
 /** The products of the shop and what follows from their options. */

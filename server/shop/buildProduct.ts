@@ -1,3 +1,4 @@
+import { calculatePrice } from "../../src/qem/core/price";
 import type {
   DependentOptionRecord,
   PriceCalculationRecord,
@@ -5,9 +6,8 @@ import type {
   ProductOptionRecord,
   ProductOptionTypeName,
   ProductRecord,
-  SizeRecord,
-} from "../../src/qem/core/paths";
-import { calculatePrice } from "../../src/qem/core/price";
+} from "../../src/qem/records/catalogue";
+import type { SizeRecord } from "../../src/qem/records/values";
 
 interface OptionDescription {
   readonly id: string;

@@ -1,4 +1,4 @@
-import type { CatalogueRecord, CategoryRecord } from "../../src/qem/core/paths";
+import type { CatalogueRecord, CategoryRecord } from "../../src/qem/records/catalogue";
 import { products } from "./products";
 
 const titles: readonly (readonly [name: string, title: string, description: string])[] = [

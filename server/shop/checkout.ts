@@ -1,4 +1,8 @@
-import type { PaymentRecord, ShippingRecord, ShopLocationRecord } from "../../src/qem/core/paths";
+import type {
+  PaymentRecord,
+  ShippingRecord,
+  ShopLocationRecord,
+} from "../../src/qem/records/checkout";
 
 export const shippings: readonly (ShippingRecord & { readonly countries: readonly string[] })[] = [
   {

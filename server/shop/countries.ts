@@ -1,4 +1,4 @@
-import type { CountryRecord } from "../../src/qem/core/paths";
+import type { CountryRecord } from "../../src/qem/records/account";
 
 export const countries: readonly CountryRecord[] = [
   {

@@ -1,8 +1,8 @@
-import {
-  type PresentationImageRecord,
-  type PresentationModelRecord,
-  paths,
-} from "../../src/qem/core/paths";
+import { paths } from "../../src/qem/core/paths";
+import type {
+  PresentationImageRecord,
+  PresentationModelRecord,
+} from "../../src/qem/records/presentation";
 
 export const presentationImage = (id: string): PresentationImageRecord => ({
   type: "IMAGE",

@@ -1,4 +1,4 @@
-import { type DependentOptionValueRecord, ProductTag } from "../../src/qem/core/paths";
+import { type DependentOptionValueRecord, ProductTag } from "../../src/qem/records/catalogue";
 import { buildProduct, size } from "./buildProduct";
 
 const WORKFLOW = "option_tag.tagproductcreationworkflow:";

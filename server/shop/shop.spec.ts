@@ -1,11 +1,10 @@
 import { beforeAll, expect, it } from "vitest";
+import type { CatalogueRecord, PricePortfolioRecord } from "../../src/qem/records/catalogue";
 import type {
-  CatalogueRecord,
   PresentationModelRecord,
   PresentationNodeRecord,
-  PricePortfolioRecord,
   ShopPortfolioRecord,
-} from "../../src/qem/core/paths";
+} from "../../src/qem/records/presentation";
 import { Client } from "../testing/Client";
 import { startShop } from "../testing/startShop";
 

@@ -1,11 +1,11 @@
+import { calculatePrice } from "../../src/qem/core/price";
 import type {
   NavPageItemRecord,
   NavPageRecord,
-  OptionChoice,
   ShopPortfolioRecord,
   ShopProductRecord,
-} from "../../src/qem/core/paths";
-import { calculatePrice } from "../../src/qem/core/price";
+} from "../../src/qem/records/presentation";
+import type { OptionChoice } from "../../src/qem/records/values";
 import { categories } from "./catalogueRecord";
 import { presentationImage } from "./presentation";
 import { products } from "./products";

@@ -1,4 +1,4 @@
-import type { ServerErrorRecord, SessionStateRecord } from "../../src/qem/core/paths";
+import type { ServerErrorRecord, SessionStateRecord } from "../../src/qem/records/session";
 
 interface Result<T> {
   readonly status: number;

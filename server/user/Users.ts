@@ -1,5 +1,6 @@
 import { randomUUID } from "node:crypto";
-import type { AddressRecord, CheckoutOptionsRecord, UserRecord } from "../../src/qem/core/paths";
+import type { AddressRecord, UserRecord } from "../../src/qem/records/account";
+import type { CheckoutOptionsRecord } from "../../src/qem/records/checkout";
 import { isRecord } from "../http/Call";
 import { badRequest, Failure, type FieldError, invalid, notFound } from "../http/Failure";
 import { sampleCustomer } from "../shop/countries";

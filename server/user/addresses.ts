@@ -1,4 +1,4 @@
-import type { AddressRecord } from "../../src/qem/core/paths";
+import type { AddressRecord } from "../../src/qem/records/account";
 import { isRecord } from "../http/Call";
 import type { FieldError } from "../http/Failure";
 import { countries, zips } from "../shop/countries";

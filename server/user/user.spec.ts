@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it } from "vitest";
-import type { AddressRecord, UserRecord } from "../../src/qem/core/paths";
+import type { AddressRecord, UserRecord } from "../../src/qem/records/account";
 import { sampleCustomer } from "../shop/countries";
 import { Client } from "../testing/Client";
 import { startShop } from "../testing/startShop";

@@ -1,4 +1,5 @@
-import { ElementKind, type SizeRecord } from "../../../src/qem/core/paths";
+import { ElementKind } from "../../../src/qem/records/design";
+import type { SizeRecord } from "../../../src/qem/records/values";
 
 /** Centre and size in millimetres. */
 export type Box = readonly [x: number, y: number, width: number, height: number];

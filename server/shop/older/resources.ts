@@ -1,4 +1,5 @@
-import { ResourceKind, type SizeRecord } from "../../../src/qem/core/paths";
+import { ResourceKind } from "../../../src/qem/records/design";
+import type { SizeRecord } from "../../../src/qem/records/values";
 import { backgrounds } from "../drawings/backgrounds";
 import { stickers } from "../drawings/stickers";
 import { arrange, element, MAX_PICTURES } from "./elements";

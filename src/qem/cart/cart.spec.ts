@@ -1,10 +1,10 @@
 import { beforeEach, describe, expect, it, vi } from "vitest";
 import { Dimension } from "@/nuvel/core/geometry";
 import { URLPicture } from "@/nuvel/io/files";
-import { type ProductRecord, ProductTag } from "../core/paths";
 import { portfolio } from "../portfolio/portfolio";
 import { PriceFormula, PriceFormulas, ProductPriceCalculationInfo } from "../portfolio/prices";
 import { Product } from "../portfolio/product";
+import { type ProductRecord, ProductTag } from "../records/catalogue";
 import { optionRecord, productRecord } from "../testing/catalogue";
 import { Cart } from "./cart";
 import { CartItem, PhotoCartItem } from "./items";

@@ -4,17 +4,14 @@ import { type ListenerList, listOf } from "@/nuvel/core/listener-list";
 import { NuvelObject } from "@/nuvel/core/object";
 import { register } from "@/nuvel/core/registry";
 import type { Picture } from "@/nuvel/io/files";
-import {
-  type CartItemRecord,
-  type OptionChoice,
-  type PaymentRecord,
-  ProductTag,
-  type ShippingRecord,
-} from "../core/paths";
 import { sumPrices } from "../core/price";
 import { portfolio } from "../portfolio/portfolio";
 import { Product } from "../portfolio/product";
 import { DeliveryPeriod } from "../portfolio/quantity";
+import type { CartItemRecord } from "../records/cart";
+import { ProductTag } from "../records/catalogue";
+import type { PaymentRecord, ShippingRecord } from "../records/checkout";
+import type { OptionChoice } from "../records/values";
 import { findClass } from "../runtime/find-class";
 import { CartOptions } from "./cart-options";
 import { GroupedCartItem } from "./grouped-cart-item";

@@ -1,8 +1,9 @@
 import { IllegalStateError } from "@/nuvel/core/errors";
 import { register } from "@/nuvel/core/registry";
-import { type OptionChoice, ProductTag } from "../core/paths";
 import { sumPrices } from "../core/price";
 import type { Product } from "../portfolio/product";
+import { ProductTag } from "../records/catalogue";
+import type { OptionChoice } from "../records/values";
 import type { CartItem } from "./items/cart-item";
 import { isThumbnailCartItem } from "./items/kinds";
 import { mergePrints } from "./merge-prints";

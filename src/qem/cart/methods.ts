@@ -1,5 +1,5 @@
 import { register } from "@/nuvel/core/registry";
-import type { PaymentRecord, ShippingRecord } from "../core/paths";
+import type { PaymentRecord, ShippingRecord } from "../records/checkout";
 
 /** A way in which the order reaches the customer. */
 export class Shipping {

@@ -1,9 +1,9 @@
 import { RuntimeException } from "@/nuvel/core/errors";
 import { register } from "@/nuvel/core/registry";
 import { fromObjectMap } from "@/nuvel/core/values";
-import type { CartItemPriceRecord, CartPriceRecord, RejectedCouponRecord } from "../core/paths";
 import { sumPrices } from "../core/price";
 import { DeliveryPeriod } from "../portfolio/quantity";
+import type { CartItemPriceRecord, CartPriceRecord, RejectedCouponRecord } from "../records/cart";
 
 /** What the server asks for one item. */
 export class CartItemPrice {

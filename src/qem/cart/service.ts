@@ -4,19 +4,18 @@ import { IllegalArgumentError } from "@/nuvel/core/errors";
 import { register } from "@/nuvel/core/registry";
 import type { Picture } from "@/nuvel/io/files";
 import { del, get, type OnFailure, type OnSuccess, post, put } from "../core/ajax";
-import {
-  type CartItemRecord,
-  type CartPriceRecord,
-  type PaymentRecord,
-  type PriceCartItemRecord,
-  paths,
-  type RejectedCouponRecord,
-  type ReservationStatusRecord,
-  type ShippingRecord,
-} from "../core/paths";
+import { paths } from "../core/paths";
 import { HybridPicture } from "../io/hybrid";
 import { portfolio } from "../portfolio/portfolio";
 import { Product } from "../portfolio/product";
+import type {
+  CartItemRecord,
+  CartPriceRecord,
+  PriceCartItemRecord,
+  RejectedCouponRecord,
+  ReservationStatusRecord,
+} from "../records/cart";
+import type { PaymentRecord, ShippingRecord } from "../records/checkout";
 import { Cart, type CartRecord } from "./cart";
 import type { CartOptions } from "./cart-options";
 import { CartItem, CompositionCartItem, isThumbnailCartItem } from "./items";

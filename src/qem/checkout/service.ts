@@ -1,11 +1,11 @@
 import { register } from "@/nuvel/core/registry";
 import { get, type OnFailure, type OnSuccess, post } from "../core/ajax";
-import {
-  type CheckoutOptionsRecord,
-  type OrderResultRecord,
-  paths,
-  type ShopLocationRecord,
-} from "../core/paths";
+import { paths } from "../core/paths";
+import type {
+  CheckoutOptionsRecord,
+  OrderResultRecord,
+  ShopLocationRecord,
+} from "../records/checkout";
 
 /** How the server took an order. */
 export class OrderResult {

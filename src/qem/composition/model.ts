@@ -2,9 +2,9 @@ import { IllegalStateError } from "@/nuvel/core/errors";
 import type { Dimension } from "@/nuvel/core/geometry";
 import type { ListenerList } from "@/nuvel/core/listener-list";
 import type { Picture } from "@/nuvel/io/files";
-import type { OptionChoice } from "../core/paths";
 import type { Cropping } from "../io/cropping";
 import type { ServerTextImage } from "../io/upload";
+import type { OptionChoice } from "../records/values";
 
 /**
  * What carts and projects use of the older editor's designs. The design model builds on carts itself: it makes

@@ -8,10 +8,11 @@ import {
   UnexpectedServerError,
   ValidationServerError,
 } from "../error/server";
+import { HttpStatus } from "../records/session";
 import { addFault, clearFaults, useShop } from "../testing/shop";
 import { ajax, get, type HttpMethod, onClientNeedUpdate, post, type RequestOptions } from "./ajax";
 import { postViaIFrame } from "./frame-post";
-import { HttpStatus, paths } from "./paths";
+import { paths } from "./paths";
 import { session } from "./session";
 import { baseUrl, setLocalBaseUrl } from "./urls";
 

@@ -1,7 +1,7 @@
 import { ListenerList } from "@/nuvel/core/listener-list";
 import { toObject } from "@/nuvel/core/values";
 import { NetworkError, ServerErrorFactory } from "../error/server";
-import { HttpStatus } from "./paths";
+import { HttpStatus } from "../records/session";
 import { session } from "./session";
 import { getAbsoluteUrl, isServerUrl } from "./urls";
 

@@ -1,5 +1,5 @@
 import { describe, expect, it } from "vitest";
-import type { PriceCalculationRecord } from "./paths";
+import type { PriceCalculationRecord } from "../records/catalogue";
 import { calculatePrice, optionFactor } from "./price";
 
 const product: PriceCalculationRecord = {

@@ -1,4 +1,5 @@
-import type { OptionChoice, PriceCalculationRecord, PriceFormulaRecord } from "./paths";
+import type { PriceCalculationRecord, PriceFormulaRecord } from "../records/catalogue";
+import type { OptionChoice } from "../records/values";
 
 /** Amounts for the whole quantity, except `unitPrice`; all in the shop's currency, whole cents. */
 export interface CalculatedPrice {

@@ -3,8 +3,9 @@ import { config } from "@/nuvel/core/config";
 import { getLocale } from "@/nuvel/core/messages";
 import { register } from "@/nuvel/core/registry";
 import { portfolio } from "../portfolio/portfolio";
+import type { SessionStateRecord } from "../records/session";
 import { get, type OnFailure, type OnSuccess } from "./ajax";
-import { paths, type SessionStateRecord } from "./paths";
+import { paths } from "./paths";
 
 /** The platform server's session, as far as this client knows it. */
 export class Session {

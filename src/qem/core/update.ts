@@ -1,6 +1,7 @@
 import { register } from "@/nuvel/core/registry";
+import { type ClientCheckRecord, HttpStatus } from "../records/session";
 import { get } from "./ajax";
-import { type ClientCheckRecord, HttpStatus, paths } from "./paths";
+import { paths } from "./paths";
 
 /** Whether the server still serves this version of the client. */
 export class Update {

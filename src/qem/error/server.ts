@@ -1,6 +1,6 @@
 import { Exception, IllegalArgumentError, RuntimeException } from "@/nuvel/core/errors";
 import { register } from "@/nuvel/core/registry";
-import { type ServerErrorRecord, ServerErrorType } from "../core/paths";
+import { type ServerErrorRecord, ServerErrorType } from "../records/session";
 
 /** A request that got no answer: no connection, a time-out, or an abort. */
 export class NetworkError extends RuntimeException {

@@ -1,8 +1,8 @@
 import { beforeEach, describe, expect, it, vi } from "vitest";
 import { Dimension, Rectangle } from "@/nuvel/core/geometry";
 import { Picture as AnyPicture } from "@/nuvel/io/files";
-import { PictureLocation } from "../core/paths";
 import { setBaseUrl } from "../core/urls";
+import { PictureLocation } from "../records/pictures";
 import { Cropping } from "./cropping";
 import { Picture, type PictureRecord } from "./picture";
 import { PictureTransformations } from "./transformations";

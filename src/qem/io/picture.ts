@@ -6,8 +6,8 @@ import { NuvelObject } from "@/nuvel/core/object";
 import { register } from "@/nuvel/core/registry";
 import { type ThumbnailRecord, Thumbnails } from "@/nuvel/core/thumbnails";
 import { Picture as AnyPicture, type FileSystem } from "@/nuvel/io/files";
-import { PictureLocation, type ServerPictureRecord } from "../core/paths";
 import { deproxifyUrl, getBaseUrl, getThumbnailSize, proxifyUrl } from "../core/urls";
+import { PictureLocation, type ServerPictureRecord } from "../records/pictures";
 import { PictureTransformations } from "./transformations";
 
 export type PictureRecord = Omit<ServerPictureRecord, "lastModified" | "thumbnails"> & {

@@ -1,7 +1,7 @@
 import { Dimension } from "@/nuvel/core/geometry";
 import { type ListenerList, listOf } from "@/nuvel/core/listener-list";
 import { register } from "@/nuvel/core/registry";
-import type { ServerPictureRecord } from "../core/paths";
+import type { ServerPictureRecord } from "../records/pictures";
 
 export const ColorMode = {
   NORMAL: "NORMAL",

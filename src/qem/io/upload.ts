@@ -1,7 +1,8 @@
 import { promiseCallbacks } from "@/nuvel/core/cancelable-promise";
 import { register } from "@/nuvel/core/registry";
 import { get, type OnFailure, type OnSuccess, post } from "../core/ajax";
-import { paths, type UploadRegistrationRecord } from "../core/paths";
+import { paths } from "../core/paths";
+import type { UploadRegistrationRecord } from "../records/pictures";
 import { Picture } from "./picture";
 
 /** A text of a design that was drawn on the device and lies on the server. */

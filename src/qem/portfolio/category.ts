@@ -1,5 +1,5 @@
 import { register } from "@/nuvel/core/registry";
-import type { CategoryRecord } from "../core/paths";
+import type { CategoryRecord } from "../records/catalogue";
 import type { Product } from "./product";
 
 export class Category {

@@ -3,9 +3,9 @@ import { register } from "@/nuvel/core/registry";
 import type {
   DependentOptionRecord,
   DependentOptionValueRecord,
-  OptionChoice,
   ProductState,
-} from "../core/paths";
+} from "../records/catalogue";
+import type { OptionChoice } from "../records/values";
 import { DeliveryPeriod, QuantityRestriction } from "./quantity";
 
 /**

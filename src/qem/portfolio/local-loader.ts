@@ -1,7 +1,8 @@
 import { register } from "@/nuvel/core/registry";
 import { get } from "../core/ajax";
-import { type CatalogueRecord, paths } from "../core/paths";
+import { paths } from "../core/paths";
 import { StoredRecord } from "../core/stored-record";
+import type { CatalogueRecord } from "../records/catalogue";
 import { localShopPortfolioLoader } from "../shopportfolio/local-loader";
 
 /** Reads the catalogue from the device. */

@@ -1,9 +1,9 @@
 import type { Dimension } from "@/nuvel/core/geometry";
 import { LocalizedString } from "@/nuvel/core/localized-string";
 import { register } from "@/nuvel/core/registry";
-import type { ProductOptionRecord, ProductOptionValueRecord } from "../core/paths";
 import { LocalizedPresentationResources } from "../presentation/localized-resources";
 import { PresentationStencil } from "../presentation/resource";
+import type { ProductOptionRecord, ProductOptionValueRecord } from "../records/catalogue";
 
 /** How an option is offered to the user. */
 export const ProductOptionType = {

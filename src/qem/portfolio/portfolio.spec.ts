@@ -1,9 +1,10 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { config } from "@/nuvel/core/config";
 import { get } from "../core/ajax";
-import { type CatalogueRecord, type PricePortfolioRecord, paths } from "../core/paths";
+import { paths } from "../core/paths";
 import { localPricePortfolioLoader } from "../priceportfolio/local-loader";
 import { priceportfolio } from "../priceportfolio/price-portfolio";
+import type { CatalogueRecord, PricePortfolioRecord } from "../records/catalogue";
 import { shopPortfolio } from "../shopportfolio/shop-portfolio";
 import { useRuntime } from "../testing/runtime";
 import { addFault, clearFaults, useShop } from "../testing/shop";

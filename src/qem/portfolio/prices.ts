@@ -1,11 +1,11 @@
 import { register } from "@/nuvel/core/registry";
+import { type CalculatedPrice, calculatePrice } from "../core/price";
 import type {
-  OptionChoice,
   PriceCalculationRecord,
   PriceFormulaRecord,
   ProductPriceRecord,
-} from "../core/paths";
-import { type CalculatedPrice, calculatePrice } from "../core/price";
+} from "../records/catalogue";
+import type { OptionChoice } from "../records/values";
 
 type DisplayType = ProductPriceRecord["displayType"];
 

@@ -1,6 +1,6 @@
 import { describe, expect, it } from "vitest";
 import { Dimension } from "@/nuvel/core/geometry";
-import type { PresentationResourceRecord } from "../core/paths";
+import type { PresentationResourceRecord } from "../records/presentation";
 import { levelRecord, optionRecord, productRecord, variantRecord } from "../testing/catalogue";
 import { ProductOption } from "./options";
 import { PriceFormula, ProductPriceCalculationInfo } from "./prices";

@@ -1,16 +1,16 @@
 import { Dimension } from "@/nuvel/core/geometry";
 import { register } from "@/nuvel/core/registry";
 import { fromObjectMap } from "@/nuvel/core/values";
-import {
-  type DeliveryPeriodRecord,
-  type OptionChoice,
-  type ProductRecord,
-  type ProductState,
-  ProductTag,
-} from "../core/paths";
 import type { CalculatedPrice } from "../core/price";
 import { priceportfolio } from "../priceportfolio/price-portfolio";
 import { PricePortfolioProduct } from "../priceportfolio/product";
+import {
+  type DeliveryPeriodRecord,
+  type ProductRecord,
+  type ProductState,
+  ProductTag,
+} from "../records/catalogue";
+import type { OptionChoice } from "../records/values";
 import {
   DependentOption,
   type DependentOptionValue,

@@ -1,5 +1,5 @@
 import { register } from "@/nuvel/core/registry";
-import type { DeliveryPeriodRecord, QuantityRestrictionRecord } from "../core/paths";
+import type { DeliveryPeriodRecord, QuantityRestrictionRecord } from "../records/catalogue";
 
 export const QuantityRestrictionType = {
   NONE: "NONE",

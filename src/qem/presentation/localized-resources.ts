@@ -1,6 +1,6 @@
 import { LocalizedString } from "@/nuvel/core/localized-string";
 import { register } from "@/nuvel/core/registry";
-import type { LocalizedPresentationRecord } from "../core/paths";
+import type { LocalizedPresentationRecord } from "../records/presentation";
 import { PresentationResource } from "./resource";
 
 /** One resource a locale; the entry "c" holds for every locale without one of its own. */

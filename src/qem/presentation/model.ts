@@ -1,5 +1,6 @@
 import { register } from "@/nuvel/core/registry";
-import type { OptionChoice, PresentationModelRecord, PresentationNodeRecord } from "../core/paths";
+import type { PresentationModelRecord, PresentationNodeRecord } from "../records/presentation";
+import type { OptionChoice } from "../records/values";
 import { LocalizedPresentationResources } from "./localized-resources";
 import {
   PresentationImage,

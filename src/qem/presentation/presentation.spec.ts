@@ -1,6 +1,6 @@
 import { afterEach, describe, expect, it, vi } from "vitest";
 import { setLocale } from "@/nuvel/core/messages";
-import type { LocalizedPresentationRecord, PresentationNodeRecord } from "../core/paths";
+import type { LocalizedPresentationRecord, PresentationNodeRecord } from "../records/presentation";
 import { addFault, clearFaults, useShop } from "../testing/shop";
 import { PresentationModel, PresentationTreeNode } from "./model";
 import { PresentationImage, PresentationResource, PresentationVarImage } from "./resource";

@@ -2,7 +2,7 @@ import { IllegalArgumentError } from "@/nuvel/core/errors";
 import { Dimension, Point } from "@/nuvel/core/geometry";
 import { register } from "@/nuvel/core/registry";
 import { UiImage } from "@/nuvel/ui/form/image";
-import type { PresentationImageRecord, PresentationResourceRecord } from "../core/paths";
+import type { PresentationImageRecord, PresentationResourceRecord } from "../records/presentation";
 import { composeStencil, type StencilPage } from "./compose-stencil";
 
 export const PresentationResourceType = {

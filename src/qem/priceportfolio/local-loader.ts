@@ -1,7 +1,8 @@
 import { register } from "@/nuvel/core/registry";
 import { get } from "../core/ajax";
-import { type PricePortfolioRecord, paths } from "../core/paths";
+import { paths } from "../core/paths";
 import { StoredRecord } from "../core/stored-record";
+import type { PricePortfolioRecord } from "../records/catalogue";
 import { Runtime } from "../runtime/runtime";
 
 /** Keeps the last price list that the server sent, so that the next start shows prices at once. */

@@ -1,5 +1,5 @@
 import { register } from "@/nuvel/core/registry";
-import type { PricePortfolioRecord } from "../core/paths";
+import type { PricePortfolioRecord } from "../records/catalogue";
 import { localPricePortfolioLoader } from "./local-loader";
 import { PricePortfolioProduct } from "./product";
 

@@ -1,6 +1,5 @@
 import { register } from "@/nuvel/core/registry";
 import { fromObjectMap } from "@/nuvel/core/values";
-import type { OptionChoice, PriceRecord, ProductState } from "../core/paths";
 import {
   DependentOption,
   type DependentOptionValue,
@@ -8,6 +7,8 @@ import {
 } from "../portfolio/dependent-options";
 import { ProductPrice, ProductPriceCalculationInfo } from "../portfolio/prices";
 import { DeliveryPeriod } from "../portfolio/quantity";
+import type { PriceRecord, ProductState } from "../records/catalogue";
+import type { OptionChoice } from "../records/values";
 
 /** The variants of a product as the price list knows them. */
 export class PricePortfolioDependentOption extends DependentOption {

@@ -4,7 +4,7 @@ import { register } from "@/nuvel/core/registry";
 import type { CartItem } from "../cart/items";
 import type { Composition, Page } from "../composition/model";
 import { del, get, post, put } from "../core/ajax";
-import { type ProjectDescriptorRecord, type ProjectResourcesRecord, paths } from "../core/paths";
+import { paths } from "../core/paths";
 import {
   PROGRESS_DONE,
   PROGRESS_INDETERMINATE,
@@ -15,6 +15,7 @@ import { getAbsoluteUrl } from "../core/urls";
 import { isNetworkFailure } from "../error/server";
 import { Notification } from "../notification/notification";
 import { portfolio } from "../portfolio/portfolio";
+import type { ProjectDescriptorRecord, ProjectResourcesRecord } from "../records/projects";
 import { resources } from "../resources/loader";
 import type { ContainerRuntime } from "../runtime/container-runtime";
 import { Project, type ProjectRecord } from "./project";

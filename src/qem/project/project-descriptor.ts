@@ -1,5 +1,6 @@
 import { register } from "@/nuvel/core/registry";
-import type { OptionChoice, ProjectDescriptorRecord } from "../core/paths";
+import type { ProjectDescriptorRecord } from "../records/projects";
+import type { OptionChoice } from "../records/values";
 import type { ProjectServiceType } from "./project-service";
 
 type DescriptorRecord = Omit<ProjectDescriptorRecord, "expiration" | "sizeInBytes"> &

@@ -1,5 +1,5 @@
 import { register } from "@/nuvel/core/registry";
-import { SERVER_TEXT_IMAGE_PREFIX } from "../core/paths";
+import { SERVER_TEXT_IMAGE_PREFIX } from "../records/pictures";
 
 export interface RawProjectData {
   readonly title: string;

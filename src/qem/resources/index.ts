@@ -1,4 +1,4 @@
-export { ResourceKind as ResourceType } from "../core/paths";
+export { ResourceKind as ResourceType } from "../records/design";
 export { CloudResourceConfiguration, cloudResourceConfiguration } from "./cloud";
 export { CloudConfigJsonValidator } from "./cloud-config";
 export { Resources, resources } from "./loader";

@@ -1,8 +1,12 @@
 import { beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
 import { get } from "../core/ajax";
-import type { NavPageItemRecord, NavPageRecord, ShopPortfolioRecord } from "../core/paths";
 import { paths } from "../core/paths";
 import { portfolio } from "../portfolio/portfolio";
+import type {
+  NavPageItemRecord,
+  NavPageRecord,
+  ShopPortfolioRecord,
+} from "../records/presentation";
 import { useRuntime } from "../testing/runtime";
 import { addFault, useShop } from "../testing/shop";
 import { localShopPortfolioLoader } from "./local-loader";

@@ -1,7 +1,7 @@
 import { IllegalStateError } from "@/nuvel/core/errors";
 import { register } from "@/nuvel/core/registry";
-import type { ShopPortfolioRecord } from "../core/paths";
 import { portfolio } from "../portfolio/portfolio";
+import type { ShopPortfolioRecord } from "../records/presentation";
 import { localShopPortfolioLoader } from "./local-loader";
 import { ShopNavigation } from "./shop-navigation";
 import { ShopProduct } from "./shop-product";

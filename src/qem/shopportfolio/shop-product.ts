@@ -1,7 +1,8 @@
 import { register } from "@/nuvel/core/registry";
-import type { OptionChoice, ShopProductRecord } from "../core/paths";
 import { ProductPrice } from "../portfolio/prices";
 import { PresentationImage } from "../presentation/resource";
+import type { ShopProductRecord } from "../records/presentation";
+import type { OptionChoice } from "../records/values";
 import { NavPathItem } from "./nav-path";
 
 /** A product as the shop offers it: with presets, a title and a picture of its own. */

@@ -3,7 +3,7 @@ import type {
   DependentOptionValueRecord,
   ProductOptionRecord,
   ProductRecord,
-} from "../core/paths";
+} from "../records/catalogue";
 
 /** The records of a catalogue with only what a test is about. */
 

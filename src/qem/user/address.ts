@@ -1,5 +1,5 @@
 import { register } from "@/nuvel/core/registry";
-import type { AddressRecord, CountryRecord } from "../core/paths";
+import type { AddressRecord, CountryRecord } from "../records/account";
 
 export class Country {
   static {

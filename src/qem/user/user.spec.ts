@@ -1,8 +1,8 @@
 import { beforeAll, describe, expect, it } from "vitest";
 import { toObject } from "@/nuvel/core/values";
-import type { UserRecord } from "../core/paths";
 import { session } from "../core/session";
 import { ServerErrorData, ServerException, ValidationServerError } from "../error/server";
+import type { UserRecord } from "../records/account";
 import { useShop } from "../testing/shop";
 import { UserAddress } from "./address";
 import { userAddressService } from "./address-service";

@@ -1,5 +1,5 @@
 import { register } from "@/nuvel/core/registry";
-import type { UserRecord } from "../core/paths";
+import type { UserRecord } from "../records/account";
 import { UserAddress } from "./address";
 
 type PasswordRecord = NonNullable<UserRecord["password"]>;

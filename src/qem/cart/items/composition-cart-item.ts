@@ -12,10 +12,12 @@ import {
   type ProductDefinition,
 } from "../../composition/model";
 import { log } from "../../core/log";
-import { type CartItemRecord, type OptionChoice, ProductTag } from "../../core/paths";
 import { getDimensionAsTaken, getPictureAsTaken, HybridPicture } from "../../io/hybrid";
 import type { Product } from "../../portfolio/product";
 import type { Project } from "../../project/project";
+import type { CartItemRecord } from "../../records/cart";
+import { ProductTag } from "../../records/catalogue";
+import type { OptionChoice } from "../../records/values";
 import { CartItem, findProduct, type PictureSize, type TrackingRecord } from "./cart-item";
 import { getPrintScale, isResizeLogged, isUploadNeeded } from "./resize";
 

@@ -4,10 +4,12 @@ import { type ListenerList, listOf } from "@/nuvel/core/listener-list";
 import { register } from "@/nuvel/core/registry";
 import { toObject } from "@/nuvel/core/values";
 import { Picture } from "@/nuvel/io/files";
-import { type CartItemRecord, type OptionChoice, ProductTag } from "../../core/paths";
 import { Cropping, type CroppingRecord } from "../../io/cropping";
 import { getDimensionAsTaken, HybridPicture } from "../../io/hybrid";
 import type { Product } from "../../portfolio/product";
+import type { CartItemRecord } from "../../records/cart";
+import { ProductTag } from "../../records/catalogue";
+import type { OptionChoice } from "../../records/values";
 import { CartItem, findProduct, type PictureSize } from "./cart-item";
 import { getPrintScale, isUploadNeeded } from "./resize";
 

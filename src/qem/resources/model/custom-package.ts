@@ -1,7 +1,7 @@
 import { LocalizedString } from "@/nuvel/core/localized-string";
 import { message } from "@/nuvel/core/messages";
 import { register } from "@/nuvel/core/registry";
-import { ResourceKind } from "../../core/paths";
+import { ResourceKind } from "../../records/design";
 import { Package, PackageCategory } from "./package";
 import { PageLayout, type PageLayoutRecord } from "./page-layout";
 import { CustomPageLayoutInfo, type ResourceInfo } from "./resource-info";

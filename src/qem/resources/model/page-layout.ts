@@ -2,7 +2,7 @@ import { Dimension, type DimensionRecord } from "@/nuvel/core/geometry";
 import { getAngleDelta } from "@/nuvel/core/math";
 import { register } from "@/nuvel/core/registry";
 import { clone, equals } from "@/nuvel/core/values";
-import { ElementKind } from "../../core/paths";
+import { ElementKind } from "../../records/design";
 import { findClass } from "../../runtime/find-class";
 import { Resource, type ResourceRecord } from "./resource";
 

@@ -1,7 +1,7 @@
 import { NuvelTypeError } from "@/nuvel/core/errors";
 import { Dimension, type DimensionRecord, type InsetsRecord } from "@/nuvel/core/geometry";
 import { register } from "@/nuvel/core/registry";
-import { ResourceKind } from "../../core/paths";
+import { ResourceKind } from "../../records/design";
 import { resources } from "../loader";
 import type { DecoEffectGroup } from "./deco-effect";
 import { PageLayout, type PageLayoutRecord } from "./page-layout";

@@ -1,0 +1,60 @@
+export interface ShippingRecord {
+  readonly id: number;
+  /** Ends the key of the message that describes the method. */
+  readonly name: string;
+  readonly title: string;
+  readonly fee: number;
+  /** Working days added to the products' own. */
+  readonly deliveryPeriod: number;
+}
+
+export interface PaymentRecord {
+  readonly id: number;
+  readonly name: string;
+  readonly title: string;
+  readonly fee: number;
+  readonly checkoutType: "NONE" | "BEFORE_UPLOAD" | "AFTER_UPLOAD" | "AFTER_FINISHING";
+}
+
+export interface OrderResultRecord {
+  readonly successful: boolean;
+  /** Decimal digits without leading zeros. */
+  readonly orderId: string | null;
+  readonly error: string | null;
+}
+
+export interface CheckoutOptionsRecord {
+  readonly acceptNewsletters: boolean;
+  readonly acceptPromotion: boolean;
+  readonly imageEnhancement: boolean;
+  readonly intoAlbum: boolean;
+}
+
+export interface ShopLocationRecord {
+  readonly id: string;
+  readonly summary: string;
+}
+
+/** Amounts are decimal texts; exactly "0" hides a row. */
+export interface OrderHistoryDetailsRecord {
+  readonly order: {
+    readonly paymentUrl?: string;
+    readonly productTotalGross: string;
+    readonly shippingFeeGross: string;
+    readonly paymentFeeGross: string;
+    readonly baseFeeGross: string;
+    readonly discountGross: string;
+    readonly portfolioPriceReductionGross: string;
+    readonly total: string;
+  };
+}
+
+export interface OrderHistoryItemRecord {
+  readonly id: number;
+  readonly productId: number;
+  /** Option name to value name, not ids. */
+  readonly options: Readonly<Record<string, string>>;
+  readonly quantity: number;
+  readonly unitPrice: string;
+  readonly productPrice: string;
+}
