@@ -7,6 +7,7 @@ import { getLocale, toLanguageTag } from "@/nuvel/core/messages";
 import { register } from "@/nuvel/core/registry";
 import { get, type OnFailure, type OnSuccess, post } from "../core/ajax";
 import { paths } from "../core/paths";
+import { SharedLoad } from "../core/shared-load";
 import { localPricePortfolioLoader } from "../priceportfolio/local-loader";
 import { priceportfolio } from "../priceportfolio/price-portfolio";
 import type { CatalogueRecord, ProductRecord } from "../records/catalogue";
@@ -31,7 +32,7 @@ export class Portfolio {
     register(this, "qem.portfolio.Portfolio");
   }
 
-  private loading: Promise<this> | null = null;
+  private readonly loading = new SharedLoad<this>();
   private products = new Map<number, Product>();
   /** In the catalogue's order; null until a whole catalogue is there. */
   private allProducts: readonly Product[] | null = null;
@@ -46,18 +47,11 @@ export class Portfolio {
   }
 
   load(): Promise<this> {
-    if (!this.loading) {
-      const loading: Promise<this> = this.read(() => this.loading === loading);
-      this.loading = loading;
-      loading.catch(() => {
-        if (this.loading === loading) this.loading = null;
-      });
-    }
-    return this.loading;
+    return this.loading.get((isCurrent) => this.read(isCurrent));
   }
 
   clear(): this {
-    this.loading = null;
+    this.loading.clear();
     this.products = new Map();
     this.allProducts = null;
     this.productsByTag = new Map();

@@ -1,4 +1,5 @@
 import { register } from "@/nuvel/core/registry";
+import { SharedLoad } from "../core/shared-load";
 import type { PricePortfolioRecord } from "../records/catalogue";
 import { localPricePortfolioLoader } from "./local-loader";
 import { PricePortfolioProduct } from "./product";
@@ -12,25 +13,19 @@ export class PricePortfolio {
   private products: ReadonlyMap<number, PricePortfolioProduct> = new Map();
   private version: string | null = null;
   private expirationTime: number | null = null;
-  private loading: Promise<this> | null = null;
+  private readonly loading = new SharedLoad<this>();
 
   load(): Promise<this> {
-    if (!this.loading) {
-      const loading: Promise<this> = localPricePortfolioLoader.tryLoad().then((record) => {
-        if (this.loading === loading) this.take(record);
-        return this;
-      });
-      this.loading = loading;
-      loading.catch(() => {
-        if (this.loading === loading) this.loading = null;
-      });
-    }
-    return this.loading;
+    return this.loading.get(async (isCurrent) => {
+      const record = await localPricePortfolioLoader.tryLoad();
+      if (isCurrent()) this.take(record);
+      return this;
+    });
   }
 
   /** The last known prices hold until the next list is there: a failed refresh must not take them away. */
   clear(): this {
-    this.loading = null;
+    this.loading.clear();
     this.version = null;
     return this;
   }

@@ -1,5 +1,6 @@
 import { IllegalStateError } from "@/nuvel/core/errors";
 import { register } from "@/nuvel/core/registry";
+import { SharedLoad } from "../core/shared-load";
 import { portfolio } from "../portfolio/portfolio";
 import type { ShopPortfolioRecord } from "../records/presentation";
 import { localShopPortfolioLoader } from "./local-loader";
@@ -14,7 +15,7 @@ export class ShopPortfolio {
     register(this, "qem.shopportfolio.ShopPortfolio");
   }
 
-  private loading: Promise<this> | null = null;
+  private readonly loading = new SharedLoad<this>();
   private metaData: Readonly<Record<string, unknown>> = {};
   private shopProducts: readonly ShopProduct[] = [];
   private tagProductIds: Readonly<Record<string, readonly number[]>> = {};
@@ -22,23 +23,17 @@ export class ShopPortfolio {
   private shopNavigation: ShopNavigation | null = null;
 
   load(): Promise<this> {
-    if (!this.loading) {
-      const loading: Promise<this> = localShopPortfolioLoader.tryLoad().then((record) => {
-        // The shop was cleared meanwhile: who waits gets the new one.
-        if (this.loading !== loading) return this.load();
-        this.take(record);
-        return this;
-      });
-      this.loading = loading;
-      loading.catch(() => {
-        if (this.loading === loading) this.loading = null;
-      });
-    }
-    return this.loading;
+    return this.loading.get(async (isCurrent) => {
+      const record = await localShopPortfolioLoader.tryLoad();
+      // The shop was cleared meanwhile: who waits gets the new one.
+      if (!isCurrent()) return this.load();
+      this.take(record);
+      return this;
+    });
   }
 
   clear(): this {
-    this.loading = null;
+    this.loading.clear();
     this.metaData = {};
     this.shopProducts = [];
     this.tagProductIds = {};
