@@ -1,4 +1,7 @@
 export const navigation = {
+  "app.navigation.failed.text":
+    "Cette page n’a pas pu s’ouvrir. Vérifiez votre connexion à Internet. Voulez-vous réessayer\u202f?",
+
   "app.sideNavigation.label.text": "Menu",
   "app.sideNavigation.home.text": "Accueil",
   "app.sideNavigation.products.title": "Nos produits",
@@ -24,7 +27,7 @@ export const navigation = {
   "app.sideNavigation.settings.title": "Réglages",
   "app.sideNavigation.preferences.title": "Préférences",
   "app.sideNavigation.developerTools.title": "Outils de développement",
-  "app.help.firebaseOptInOut.title": "Statistiques d'utilisation",
+  "app.help.firebaseOptInOut.title": "Statistiques d’utilisation",
   "app.help.imprint.title": "Mentions légales",
   "app.help.termsOfUse.title": "Conditions générales de vente",
   "app.help.licenses.title": "Licences",
@@ -44,13 +47,13 @@ export const navigation = {
   "app.cartHead.cart": "Panier",
   "app.cartHead.cartCount": "Panier ({0})",
 
-  "app.aboutDialog.title": "À propos de l'application",
+  "app.aboutDialog.title": "À propos de l’application",
   "app.aboutDialog.version": "Version {0}",
   "app.aboutDialog.copyrightClaim": "© Mervale. Tous droits réservés.",
   "app.aboutDialog.close": "Fermer",
 
   "app.deviceOrientationOverlay.rotate.portrait": "Tenez votre appareil à la verticale.",
-  "app.deviceOrientationOverlay.rotate.landscape": "Tenez votre appareil à l'horizontale.",
+  "app.deviceOrientationOverlay.rotate.landscape": "Tenez votre appareil à l’horizontale.",
   "app.deviceOrientationOverlay.rotate.unlocked": "",
   "app.loading.defaultMessage": "Un instant…",
 };
