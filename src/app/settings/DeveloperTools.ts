@@ -1,11 +1,15 @@
-import { Component } from "@angular/core";
+import { Component, inject } from "@angular/core";
+import { PageHeader } from "../common/navigation/bar/PageHeader";
+import { ProductService } from "../shop/ProductService";
 import { vrxApp } from "../vrx/VistrelXApp";
 
 /** What this build is made of and runs on. */
 @Component({
   selector: "developer-tools",
+  imports: [PageHeader],
   template: `
-    <main class="settings-page">
+    <page-header />
+    <main class="page-content settings-page">
       <h1>{{ title }}</h1>
       <pre>{{ details }}</pre>
     </main>
@@ -16,6 +20,7 @@ export class DeveloperTools {
   readonly details: string;
 
   constructor() {
+    inject(ProductService).setActiveCategory(null);
     const lines: string[] = [];
     vrxApp.printDetails((line) => lines.push(line));
     this.details = lines.join("\n");

@@ -1,34 +1,37 @@
-import { Component } from "@angular/core";
+import { Component, inject } from "@angular/core";
 import { FormsModule } from "@angular/forms";
+import { PageHeader } from "../common/navigation/bar/PageHeader";
+import { ProductService } from "../shop/ProductService";
 import { vrxApp } from "../vrx/VistrelXApp";
 
 /** Switches servers and modes without a new build. What is left empty comes from the preferences file again. */
 @Component({
   selector: "preferences-page",
-  imports: [FormsModule],
+  imports: [FormsModule, PageHeader],
   template: `
-    <main class="settings-page">
+    <page-header />
+    <main class="page-content settings-page">
       <h1>{{ message("app.sideNavigation.preferences.title") }}</h1>
-      <label>
-        {{ message("app.settings.serverUrl.text") }}
+      <label class="field">
+        <span>{{ message("app.settings.serverUrl.text") }}</span>
         <input type="url" name="serverUrl" [(ngModel)]="preferences.qem.baseUrl" [ngModelOptions]="onLeave" />
       </label>
-      <label>
-        {{ message("app.settings.updateUrl.text") }}
+      <label class="field">
+        <span>{{ message("app.settings.updateUrl.text") }}</span>
         <input type="url" name="updateUrl" [(ngModel)]="preferences.kelo.baseUrl" [ngModelOptions]="onLeave" />
       </label>
-      <label>
-        {{ message("app.settings.operationMode.text") }}
+      <label class="field">
+        <span>{{ message("app.settings.operationMode.text") }}</span>
         <select name="operationMode" [(ngModel)]="preferences.operationMode">
           <option value="online">online</option>
           <option value="offline">offline</option>
         </select>
       </label>
-      <label class="settings-switch">
+      <label class="option">
         <input type="checkbox" name="crashReporter" [(ngModel)]="preferences.crashReporter.enabled" />
         {{ message("app.settings.crashReporter.text") }}
       </label>
-      <p>{{ message("app.settings.restart.text") }}</p>
+      <p class="secondary">{{ message("app.settings.restart.text") }}</p>
     </main>
   `,
 })
@@ -36,4 +39,8 @@ export class Preferences {
   readonly preferences = vrxApp.preferences;
   readonly message = nuvel.message;
   readonly onLeave = { updateOn: "blur" } as const;
+
+  constructor() {
+    inject(ProductService).setActiveCategory(null);
+  }
 }

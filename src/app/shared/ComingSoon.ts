@@ -1,6 +1,7 @@
-import { Component, computed, inject, input } from "@angular/core";
+import { Component, computed, inject, input, type OnInit } from "@angular/core";
 import { ActivatedRoute, RouterLink } from "@angular/router";
 import { PageHeader } from "../common/navigation/bar/PageHeader";
+import { ProductService } from "../shop/ProductService";
 
 /** Holds the place of a screen that is still to come; its route's data names the message key of the title. */
 @Component({
@@ -15,10 +16,16 @@ import { PageHeader } from "../common/navigation/bar/PageHeader";
     </main>
   `,
 })
-export class ComingSoon {
+export class ComingSoon implements OnInit {
+  private readonly products = inject(ProductService);
   private readonly data = inject(ActivatedRoute).snapshot.data;
   readonly title = input<string>();
   protected readonly heading = computed(() => this.title() ?? nuvel.message(this.data["title"]));
   protected readonly text = nuvel.message("app.comingSoon.text");
   protected readonly back = nuvel.message("app.comingSoon.back.text");
+
+  /** The shop's own pages give their titles, and tell where in the shop they stand. */
+  ngOnInit(): void {
+    if (this.title() === undefined) this.products.setActiveCategory(null);
+  }
 }

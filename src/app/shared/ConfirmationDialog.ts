@@ -13,7 +13,7 @@ export interface ConfirmationDialogData {
 @Component({
   selector: "confirmation-dialog",
   template: `
-    <h1>{{ data.title }}</h1>
+    <h1 id="confirmation-dialog-title">{{ data.title }}</h1>
     <div class="dialog-content">
       <p>{{ data.message }}</p>
     </div>

@@ -5,7 +5,12 @@ import { downgrade } from "../utils/bridge/marks";
 @Component({
   selector: "progress-meter",
   template: `
-    <div class="progress" role="progressbar" [attr.aria-valuenow]="indeterminate() ? null : percentage() ?? 0">
+    <div
+      class="progress"
+      role="progressbar"
+      [attr.aria-label]="label"
+      [attr.aria-valuenow]="indeterminate() ? null : percentage() ?? 0"
+    >
       <div class="meter" [class.indeterminate]="indeterminate()" [style.width]="meterWidth()"></div>
     </div>
   `,
@@ -15,6 +20,7 @@ export class ProgressMeter {
   readonly percentage = input<number | null>(null);
   /** Something is going on, nobody knows for how long. */
   readonly indeterminate = input(false);
+  protected readonly label = nuvel.message("app.loading.defaultMessage");
   readonly meterWidth = computed(() =>
     this.indeterminate() ? "100%" : `${Math.round(Math.min(this.percentage() ?? 0, 100))}%`,
   );

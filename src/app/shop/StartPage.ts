@@ -24,25 +24,25 @@ interface CategoryTile {
         <div>
           <h1>{{ message("app.startpage.title") }}</h1>
           <p>{{ message("app.startpage.intro.text") }}</p>
-          @if (teaser().link; as link) {
-            <a class="btn" [href]="link">{{ message("app.startpage.start.text") }}</a>
-          }
+          <a class="btn quiet fade-in" [class.loaded]="teaser().link" [attr.href]="teaser().link">
+            {{ message("app.startpage.start.text") }}
+          </a>
         </div>
       </section>
 
       <h2>{{ message("app.startpage.categories.title") }}</h2>
       @if (failed()) {
         <div class="page-notice" role="alert">
-          <p>{{ message("app.startpage.failed.text") }}</p>
+          <p class="outcome bad">{{ message("app.startpage.failed.text") }}</p>
           <button type="button" class="btn" (click)="loadCategories()">
             {{ message("app.startpage.retry.text") }}
           </button>
         </div>
       }
-      <ul class="category-tiles">
+      <ul class="category-tiles" [attr.aria-busy]="!tiles()">
         @for (tile of tiles(); track tile.category.getName()) {
           <li>
-            <button type="button" (click)="tile.category.open()">
+            <button type="button" class="category-tile" (click)="tile.category.open()">
               <span class="category-picture">
                 @if (tile.picture(); as source) {
                   <img
@@ -58,6 +58,16 @@ interface CategoryTile {
               <span>{{ tile.price }}</span>
             </button>
           </li>
+        } @empty {
+          @if (!tiles() && !failed()) {
+            @for (place of places; track place) {
+              <li class="category-tile" aria-hidden="true">
+                <span class="category-picture"></span>
+                <b></b>
+                <span></span>
+              </li>
+            }
+          }
         }
       </ul>
     </main>
@@ -66,7 +76,9 @@ interface CategoryTile {
 export class StartPage {
   private readonly products = inject(ProductService);
   protected readonly message = nuvel.message;
-  protected readonly tiles = signal<readonly CategoryTile[]>([]);
+  protected readonly tiles = signal<readonly CategoryTile[] | undefined>(undefined);
+  /** As many as a window shows at first, until the tiles are known. */
+  protected readonly places = [1, 2, 3, 4, 5, 6] as const;
   protected readonly failed = signal(false);
   protected readonly teaser = signal<{ readonly picture?: string; readonly link?: string }>({});
 

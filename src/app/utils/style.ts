@@ -24,7 +24,10 @@ export function deviceFontSize(branding: BrandingService, size: string): string 
 }
 
 /** The colour for text on a background of the given colour. */
-export function contrastTextColor(color: string, branding: BrandingService): string {
+export function contrastTextColor(
+  color: string,
+  branding: Pick<BrandingService, "getBrandingValue">,
+): string {
   const isLight = Color.fromString(color).toHSL().getLightness() > 0.7;
   return isLight
     ? branding.getBrandingValue(["body", "body-font-color"], "#4d4d4d")

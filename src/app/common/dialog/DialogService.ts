@@ -106,14 +106,12 @@ export class DialogService {
     confirmText = "Confirm",
   ): Promise<boolean> {
     const data: ConfirmationDialogData = { title, message, cancelText, confirmText };
-    const template = "<confirmation-dialog></confirmation-dialog>";
-    const { value } = await this.open({ template, plain: true, center: true, data }).closePromise;
+    const { value } = await this.openComponent("confirmation-dialog", { data }).closePromise;
     return value === true;
   }
 
   openCookieDialog(): void {
-    const template = "<cookie-consent-dialog></cookie-consent-dialog>";
-    this.open({ template, plain: true, showClose: false });
+    this.openComponent("cookie-consent-dialog", { showClose: false });
   }
 
   /** Hidden dialogs don't count. */
@@ -123,6 +121,17 @@ export class DialogService {
       .some((id) => document.getElementById(id)?.classList.contains("ngdialog"));
     if (isOpen || !includeNuvelDialogsAndLoader) return isOpen;
     return document.querySelector(".nuvel-ui-modal-layer") !== null || this.loader.isVisible();
+  }
+
+  /** The library looks for a title to name the dialog by before the component has drawn its own. */
+  private openComponent(tag: string, options: Partial<DialogOptions>): Dialog {
+    return this.open({
+      ...options,
+      template: `<${tag}></${tag}>`,
+      plain: true,
+      center: true,
+      ariaLabelledById: `${tag}-title`,
+    });
   }
 
   /** A hidden dialog's name may belong to its successor by now. */

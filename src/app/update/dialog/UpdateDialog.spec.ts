@@ -56,14 +56,14 @@ describe("a newer application in the store", () => {
   it("is told once while the old one may still be used", () => {
     const { updates, texts, press } = start();
     updates.waitForUpdate().trigger(newer("OPTIONAL_UPDATE"));
-    expect(texts()).toEqual(["info", "marketLink.text", "close"]);
+    expect(texts()).toEqual(["info", "close", "marketLink.text"]);
     press("close");
     updates.waitForUpdate().trigger(newer("OPTIONAL_UPDATE"));
     expect(texts()).toBe(false);
   });
 
   it.each([
-    ["android", "CRITICAL_UPDATE", ["disabled.info", "info", "marketLink.text", "exit"]],
+    ["android", "CRITICAL_UPDATE", ["disabled.info", "info", "exit", "marketLink.text"]],
     ["ios", "CRITICAL_UPDATE", ["disabled.info", "info", "marketLink.text"]],
     ["android", "DISABLED", ["disabled.info", "exit"]],
   ] as const)("on %s with %s leaves no way into the old one", (platform, status, expected) => {

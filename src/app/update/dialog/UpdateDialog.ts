@@ -34,13 +34,22 @@ const templateUrls = {
 
 type Step = keyof typeof templateUrls;
 
-/** How a search or an installation has ended, by the message for it. */
-const resultKeys: Partial<Record<Step | "", string>> = {
-  noupdate: "app.update.dialog.noUpdate.info",
-  success: "app.update.dialog.success.info",
-  successAppRestartRequired: "app.update.dialog.successAppRestartRequired.info",
-  canceled: "app.update.dialog.canceled.info",
-  failed: "app.update.dialog.failed.info",
+interface Result {
+  readonly key: string;
+  /** The style sheet shows a sign for it. */
+  readonly outcome?: "good" | "bad";
+}
+
+/** How a search or an installation has ended. */
+const results: Partial<Record<Step | "", Result>> = {
+  noupdate: { key: "app.update.dialog.noUpdate.info", outcome: "good" },
+  success: { key: "app.update.dialog.success.info", outcome: "good" },
+  successAppRestartRequired: {
+    key: "app.update.dialog.successAppRestartRequired.info",
+    outcome: "good",
+  },
+  canceled: { key: "app.update.dialog.canceled.info" },
+  failed: { key: "app.update.dialog.failed.info", outcome: "bad" },
 };
 
 interface CartItemChange {
@@ -111,6 +120,8 @@ export class UpdateDialog {
   $postLink(): void {
     const { scope, updates } = this;
     this.dialog = nuvel.ui.get(this.element[0], nuvel.ui.Dialog)!;
+    // Some steps have no title.
+    this.element[0].ariaLabel = nuvel.message("qem.update.progress.TITLE");
     // Escape and a tap beside the dialog do what the step's close button does.
     this.dialog.handleCancelClick = () =>
       this.hasResult() ? this.closeSuccess() : this.closeUpdateDialog();
@@ -260,13 +271,17 @@ export class UpdateDialog {
   }
 
   hasResult(): boolean {
-    return this.step in resultKeys;
+    return this.step in results;
   }
 
   /** The heading of the search, the installation and their results. */
   getHeadingKey(): string {
     if (this.step === "install") return this.progress.stepTitleKey;
-    return resultKeys[this.step] ?? "app.update.dialog.searchUpdate.info";
+    return results[this.step]?.key ?? "app.update.dialog.searchUpdate.info";
+  }
+
+  getOutcome(): string {
+    return results[this.step]?.outcome ?? "";
   }
 
   closeUpdateDialog(): void {

@@ -35,7 +35,7 @@ function start(prepare: (container: FakeContainer) => void = () => {}) {
     /** The end of the key of the action button's text. */
     action: () => /perform(\w+)/.exec(button()?.textContent ?? "")?.[1],
     press: () => button()!.click(),
-    error: () => element[0].querySelector<HTMLElement>(".update-error > p")?.textContent,
+    error: () => element[0].querySelector<HTMLElement>(".outcome.bad p")?.textContent,
     setOnline(online: boolean) {
       container.online = online;
       container.onOnline.trigger(online);

@@ -6,6 +6,8 @@ import type { WorkflowService } from "../../workflow/WorkflowService";
 
 interface Breadcrumb {
   readonly title: string;
+  /** For those who can't see the sign that stands in place of a title. */
+  readonly label?: string;
   /** The style sheet draws the home item by it. */
   readonly type?: string;
   /** Missing in the item of the page that is shown. */
@@ -21,6 +23,7 @@ type Road = AsyncGenerator<readonly Breadcrumb[], void>;
 export class Breadcrumbs {
   private readonly home: Breadcrumb = {
     title: "",
+    label: nuvel.message("app.sideNavigation.home.text"),
     type: "homeLink",
     open: () => this.workflow.goToStartPage(),
   };

@@ -1,0 +1,28 @@
+import { GlobalModule } from "../GlobalModule";
+import { contrastTextColor } from "../utils/style";
+import type { VistrelXApp } from "../vrx/VistrelXApp";
+
+/** The style sheet's values that a retailer may replace, and where the branding keeps them. */
+const tokens = {
+  "--accent": ["colors", "primary-color"],
+  "--select": ["colors", "selection-color"],
+  "--error": ["colors", "alert-color"],
+  "--ground": ["body", "body-bg"],
+  "--paper": ["body", "body-bg-lighter"],
+  "--ink": ["body", "body-font-color"],
+  "--ink-soft": ["body", "content-font-color"],
+  "--font": ["body", "body-font-family"],
+} as const;
+
+GlobalModule.run([
+  "vrxApp",
+  (branding: Pick<VistrelXApp, "getBrandingValue">) => {
+    const { style } = document.documentElement;
+    for (const [token, path] of Object.entries(tokens)) {
+      // An empty value leaves the style sheet's own in place.
+      style.setProperty(token, branding.getBrandingValue<string>(path, ""));
+    }
+    const accent = branding.getBrandingValue<string>(tokens["--accent"], "");
+    if (accent) style.setProperty("--on-accent", contrastTextColor(accent, branding));
+  },
+]);
