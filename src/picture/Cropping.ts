@@ -2,6 +2,9 @@ import { toRadians } from "@/zirca/math";
 import { Rectangle } from "@/zirca/math/Rectangle";
 import { RotatedRectangle, type RotatedRectangleJSON } from "@/zirca/math/RotatedRectangle";
 
+/** Far below a pixel, far above what calculating with fractions loses. */
+const ROUNDING_ERROR = 1e-9;
+
 /** The part of a picture that is shown, in fractions of its displayed size. */
 export class Cropping extends RotatedRectangle {
   /** By default the whole picture; x and y are the centre. */
@@ -48,7 +51,7 @@ export class Cropping extends RotatedRectangle {
     const pixels = this.toPixels(width, height);
     const fitted = pixels.fitInto(new Rectangle(0, 0, width, height));
     if (fitted === pixels) return this;
-    return Cropping.fromPixels(
+    const cropping = Cropping.fromPixels(
       width,
       height,
       fitted.getX(),
@@ -57,6 +60,8 @@ export class Cropping extends RotatedRectangle {
       fitted.getHeight(),
       fitted.getRotation(),
     );
+    // A crop along the edge can lie outside by a rounding error, and must not change at each copy.
+    return this.isNear(cropping) ? this : cropping;
   }
 
   hasEffect(): boolean {
@@ -71,6 +76,15 @@ export class Cropping extends RotatedRectangle {
   resizeTo(width: number, height: number): Cropping {
     if (width === this.getWidth() && height === this.getHeight()) return this;
     return new Cropping(this.getX(), this.getY(), width, height, this.getRotation());
+  }
+
+  private isNear(other: Cropping): boolean {
+    return (
+      Math.abs(this.getX() - other.getX()) < ROUNDING_ERROR &&
+      Math.abs(this.getY() - other.getY()) < ROUNDING_ERROR &&
+      Math.abs(this.getWidth() - other.getWidth()) < ROUNDING_ERROR &&
+      Math.abs(this.getHeight() - other.getHeight()) < ROUNDING_ERROR
+    );
   }
 }
 
