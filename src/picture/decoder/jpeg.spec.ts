@@ -72,6 +72,13 @@ describe("the EXIF data", () => {
     expect(info.creationDate?.getTime()).toBe(seconds && 1000 * seconds);
   });
 
+  it("with a cut-off date still tells the rest", async () => {
+    const [marker, data = [], identifier] = createExif(6, "2019:03:05 10:20:30");
+    const segment: Segment = [marker, Array.from(data).slice(0, -5), identifier];
+    const info = await read(createJpeg(segment, FRAME));
+    expect([info.orientation, info.creationDate]).toEqual([6, undefined]);
+  });
+
   it("takes a new size in place", () => {
     const data = createJpeg(createExif(1, "", Endianness.BIG), FRAME);
     const decoder = JpegImageDecoder.create(data) as JpegImageDecoder;

@@ -223,11 +223,12 @@ class TiffDataView extends ExtendedDataView {
     throw createFormatError(type, count);
   }
 
+  /** A text that is cut off comes as far as it goes. */
   getText(entry: number, maxLength: number): string {
     const { type, count, position } = this.locate(entry);
     if (type !== ASCII) throw createFormatError(type, count);
-    if (count > 0) this.getUint8(position + count - 1);
-    return fromUTF8(this.getUint8Array(position, Math.min(count, maxLength)));
+    const bytes = new Uint8Array(this.buffer, this.byteOffset, this.byteLength);
+    return fromUTF8(bytes, position, Math.min(count, maxLength));
   }
 
   writeIfdEntryInt(value: number, entry: number): void {
