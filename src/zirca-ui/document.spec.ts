@@ -82,16 +82,18 @@ describe("choosing files", () => {
     });
   }
 
-  it("gives what was chosen, also after a chooser was dismissed", () => {
+  it("gives what was chosen, and nothing when the chooser is closed", () => {
     const names: string[] = [];
     choose();
-    selectFiles(() => names.push("dismissed"));
+    selectFile(() => names.push("a file"));
+    choose();
+    selectFiles((files) => names.push(`${files.length} files`));
     const click = choose("a.jpg", "b.jpg");
     selectFiles((files) => names.push(...files.map((file) => file.name)), "image/*", true);
     const input = click.mock.contexts.at(-1) as unknown as HTMLInputElement;
     expect([input.type, input.accept, input.multiple]).toEqual(["file", "image/*", true]);
     choose("c.jpg", "d.jpg");
     selectFile((file) => names.push(file.name));
-    expect(names).toEqual(["a.jpg", "b.jpg", "c.jpg"]);
+    expect(names).toEqual(["0 files", "a.jpg", "b.jpg", "c.jpg"]);
   });
 });

@@ -122,8 +122,8 @@ export async function loadHTML(file: string): Promise<Document> {
 let fileSelector: HTMLInputElement | null = null;
 
 /**
- * Opens the file chooser for files of a media type, such as "image/*". The callback is not called when
- * nothing is chosen; a later call takes the place of one that is still open.
+ * Opens the file chooser for files of a media type, such as "image/*". Who closes it chooses no files,
+ * of which old browsers don't tell. A later call takes the place of one that is still open.
  */
 export function selectFiles(
   callback: (files: readonly File[]) => void,
@@ -137,13 +137,15 @@ export function selectFiles(
   input.multiple = multiple;
   // Else choosing the same file again would change nothing.
   input.value = "";
-  input.onchange = () => {
-    const files = Array.from(input.files ?? []);
-    if (files.length > 0) callback(files);
-  };
+  const finish = () => callback(Array.from(input.files ?? []));
+  input.onchange = finish;
+  input.oncancel = finish;
   input.click();
 }
 
+/** The callback is not called when no file is chosen. */
 export function selectFile(callback: (file: File) => void, accept?: string): void {
-  selectFiles(([file]) => callback(file), accept);
+  selectFiles(([file]) => {
+    if (file) callback(file);
+  }, accept);
 }
