@@ -16,7 +16,7 @@ import { Thumbnails } from "./Thumbnails";
 /** Its stored sides are swapped, for it is shown turned. */
 let photo: Html5Picture;
 beforeAll(async () => {
-  photo = await Html5Picture.create(await createImageFile("image/png", 400, 300, 6));
+  photo = await Html5Picture.create(await createImageFile("image/jpeg", 400, 300, 6));
 });
 
 function createRemote(width = 1000, height = 1000): RemotePicture {
@@ -36,6 +36,11 @@ describe("a crop", () => {
     expect(`${cropping}`).toBe(expected);
     expect(`${Cropping.fromJSON(JSON.parse(JSON.stringify(cropping)))}`).toBe(expected);
   });
+});
+
+it("a crop along the edge stays as it is when it is fitted again", () => {
+  const cropping = new Cropping(0.9, 0.5, 0.7, 0.7, 0.1).fitIntoSize(4000, 3000);
+  expect(cropping.fitIntoSize(4000, 3000)).toBe(cropping);
 });
 
 describe("an edited picture", () => {

@@ -5,9 +5,10 @@ import { UnsupportedOperationError } from "@/zirca/errors";
 import { hasFileConstructor, readFileAsArrayBuffer } from "@/zirca/file";
 import { createImageBitmapLike, getImageSize } from "@/zirca/graphics";
 import { ExifOrientation } from "@/zirca/math/ExifOrientation";
+import { fromUTF8 } from "@/zirca/string";
 import { createTimeUUID } from "@/zirca/uuid";
 import { AbstractBlobPicture } from "./AbstractBlobPicture";
-import { release } from "./images";
+import { release, turnUpright } from "./images";
 import { LocalPicture } from "./LocalPicture";
 import { optimizeFile } from "./optimizeFile";
 import { picture } from "./Picture";
@@ -26,6 +27,8 @@ export interface Html5PictureOptions {
 }
 
 interface ImageFacts {
+  /** The picked one, unless its pixels had to be turned. */
+  readonly file: File;
   readonly width: number;
   readonly height: number;
   readonly orientation: ExifOrientation;
@@ -74,13 +77,19 @@ export class Html5Picture extends AbstractBlobPicture {
       "fileLoading",
       async () => new Uint8Array(await readFileAsArrayBuffer(file)),
     );
-    const facts = await measure("metadataReading", () => readFacts(data));
-    const id = skipHash
+    const facts = await measure("metadataReading", () => readFacts(file, data));
+    const hash = skipHash
       ? null
       : await measure("checksumCalculation", () => LocalPicture.createHash(data));
-    const { width, height, orientation } = facts;
-    const date = facts.date ?? new Date(file.lastModified || Date.now());
-    return new Html5Picture(file, width, height, date, file.lastModified, orientation, id);
+    return new Html5Picture(
+      facts.file,
+      facts.width,
+      facts.height,
+      facts.date ?? new Date(file.lastModified || Date.now()),
+      file.lastModified,
+      facts.orientation,
+      hash ?? getFileId(file),
+    );
   }
 
   async update(): Promise<boolean> {
@@ -129,23 +138,26 @@ export class Html5Picture extends AbstractBlobPicture {
   }
 }
 
-async function readFacts(data: Bytes): Promise<ImageFacts> {
-  try {
-    const image = createEncodedImage(data);
-    return {
-      width: image.getWidth(),
-      height: image.getHeight(),
-      orientation: image.getExifOrientation(),
-      date: image.getCreationDate(),
-    };
-  } catch (error) {
-    // The browser shows more kinds of files than we can read, upright already.
-    const image = await createImageBitmapLike(data).catch(() => {
-      throw error;
-    });
+async function readFacts(file: File, data: Bytes): Promise<ImageFacts> {
+  if (isWebP(data)) {
+    const image = await createImageBitmapLike(data);
     const size = getImageSize(image);
     release(image);
     const [width, height] = [size.getWidth(), size.getHeight()];
-    return { width, height, orientation: ExifOrientation.UNDEFINED, date: null };
+    return { file, width, height, orientation: ExifOrientation.UNDEFINED, date: null };
   }
+  const image = createEncodedImage(data);
+  const upright = await turnUpright(image);
+  return {
+    file: upright === image ? file : upright.toFile(file.name, file.lastModified),
+    width: upright.getWidth(),
+    height: upright.getHeight(),
+    orientation: upright.getExifOrientation(),
+    date: image.getCreationDate(),
+  };
+}
+
+/** Browsers show more kinds of files, but the server takes no others than this and those we can read. */
+function isWebP(data: Bytes): boolean {
+  return fromUTF8(data, 0, 4) === "RIFF" && fromUTF8(data, 8, 4) === "WEBP";
 }

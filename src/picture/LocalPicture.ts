@@ -27,7 +27,6 @@ export abstract class LocalPicture extends AbstractPicture {
     return [...sizes, largest];
   }
 
-  /** Makes the file smaller for its upload, where the kind of picture can. */
   async optimize(_options: OptimizeOptions): Promise<void> {}
 
   /** Sends a form with the parameters in their order and the file last. */

@@ -2,6 +2,7 @@ import { createEncodedImage } from "@/imaging";
 import { decodeBase64 } from "@/zirca/base64";
 import type { ExifOrientation } from "@/zirca/math/ExifOrientation";
 import { AbstractBlobPicture } from "./AbstractBlobPicture";
+import { turnUpright } from "./images";
 
 /** A file that the user chose in the container's dialog. */
 export interface MacContainerFile {
@@ -97,13 +98,14 @@ export class MacContainerPicture extends AbstractBlobPicture {
     const { name, size, type, path, lastModified } = file;
     const text = await (customFileReader ?? readNatively)(path);
     const image = createEncodedImage(MacContainerPicture.convertBase64ToBinary(text));
+    const upright = await turnUpright(image);
     return new MacContainerPicture(
       name,
       size,
-      image.getWidth(),
-      image.getHeight(),
+      upright.getWidth(),
+      upright.getHeight(),
       image.getCreationDate() ?? new Date(lastModified || Date.now()),
-      image.getExifOrientation(),
+      upright.getExifOrientation(),
       type,
       path,
       customFileReader,
@@ -120,7 +122,8 @@ export class MacContainerPicture extends AbstractBlobPicture {
   }
 
   async getBlob(): Promise<Blob> {
-    return new Blob([await this.readFile()], { type: this.getMimeType() });
+    const image = await turnUpright(createEncodedImage(await this.readFile()));
+    return new Blob([image.getData()], { type: this.getMimeType() });
   }
 
   async update(): Promise<boolean> {

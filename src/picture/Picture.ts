@@ -1,4 +1,5 @@
 import type { ImageCache } from "@/imagecache/ImageCache";
+import type { OptimizeOptions } from "@/imaging/workerFunctions";
 import type { CancelToken } from "@/zirca/async";
 import { IllegalArgumentError } from "@/zirca/errors";
 import type { ImmutableAffineTransform } from "@/zirca/math/ImmutableAffineTransform";
@@ -73,6 +74,8 @@ export type PictureProgress = (picture: LocalPicture, loaded: number, total: num
 /** A picture whose bytes are on the device. */
 export interface UploadablePicture extends Picture {
   getBlob(onProgress?: PictureProgress | null): Promise<Blob>;
+  /** Makes the file smaller for its upload, where the kind of picture can. */
+  optimize(options: OptimizeOptions): Promise<void>;
   upload(
     url: string,
     params?: Readonly<Record<string, string>>,

@@ -58,7 +58,7 @@ export class PictureImageLoader extends ImageLoader<Picture> {
     try {
       return await picture.loadImage(size, { untransformed, cache, cancelToken });
     } catch (error) {
-      // The picture's source may be gone, which its holders then learn.
+      // A file that was changed meanwhile tells more of the reason.
       await picture.update();
       throw error;
     }

@@ -6,7 +6,7 @@ import type { AffineTransform } from "@/zirca/math/AffineTransform";
 import { ImmutableAffineTransform } from "@/zirca/math/ImmutableAffineTransform";
 import { resolveURI, type URI } from "@/zirca/URI";
 import { AbstractPicture, DEFAULT_MIME_TYPE, type StoredPictureJSON } from "./AbstractPicture";
-import { drawPicture, encodeImage, getEncoderType, readStoredImage } from "./images";
+import { drawPicture, encodeImage, getEncoderType } from "./images";
 import { type PictureImageOptions, picture } from "./Picture";
 import { type Thumbnail, Thumbnails } from "./Thumbnails";
 
@@ -129,8 +129,8 @@ export class RemotePicture extends AbstractPicture {
     cancelToken?: CancelToken | null,
   ): Promise<HTMLImageElement> {
     if (!this.getTransform().isIdentity()) {
-      const data = await readStoredImage(await fetch(url, "blob"), cancelToken);
-      return loadImage(data, { cancelToken });
+      // From a blob, the image comes as it is stored; the browser would turn that of an address.
+      return loadImage(await fetch(url, "blob"), { cancelToken });
     }
     // Without it, a picture of another origin could be drawn, but its pixels never read.
     return loadImage(url, { cancelToken, crossOrigin: "anonymous" });

@@ -1,4 +1,4 @@
-import type { Bytes } from "@/imaging/Bytes";
+import type { EncodedImage } from "@/imaging/EncodedImage";
 import { PNGImage } from "@/imaging/png/PNGImage";
 import type { CancelToken } from "@/zirca/async";
 import { readFileAsArrayBuffer } from "@/zirca/file";
@@ -15,26 +15,23 @@ import { ExifOrientation } from "@/zirca/math/ExifOrientation";
 import type { Picture } from "./Picture";
 
 /**
- * Reads an image file such that its pixels come out as they are stored. Browsers would turn some
- * PNG files by their orientation, and the transform of the picture would then turn them once more.
- * That of JPEG files is taken care of where they are decoded.
+ * Most servers overlook the orientation of a PNG file, while browsers heed it. So that the picture
+ * looks the same everywhere, its pixels are turned instead.
  */
-export async function readStoredImage(
-  file: Blob,
-  cancelToken?: CancelToken | null,
-): Promise<Bytes> {
-  const data = new Uint8Array(await readFileAsArrayBuffer(file, { cancelToken }));
-  if (!PNGImage.accepts(data)) return data;
-  const image = new PNGImage(data);
-  const isTurned = image.getExifOrientation() > ExifOrientation.NORMAL;
-  return isTurned ? image.setExifOrientation(ExifOrientation.NORMAL).getData() : data;
+export async function turnUpright(image: EncodedImage): Promise<EncodedImage> {
+  const orientation = image.getExifOrientation();
+  if (!(image instanceof PNGImage) || orientation <= ExifOrientation.NORMAL) return image;
+  return image.clone().setExifOrientation(ExifOrientation.NORMAL).convert({ orientation });
 }
 
+/** Decodes a file's pixels as they are stored, whatever their orientation. */
 export async function decodeStoredImage(
   file: Blob,
   cancelToken?: CancelToken | null,
 ): Promise<ImageBitmapLike> {
-  return createImageBitmapLike(await readStoredImage(file, cancelToken), { cancelToken });
+  // The browser would turn the image of a blob.
+  const data = new Uint8Array(await readFileAsArrayBuffer(file, { cancelToken }));
+  return createImageBitmapLike(data, { cancelToken });
 }
 
 /** Frees the pixels of a bitmap, which would else wait for the garbage collector. */

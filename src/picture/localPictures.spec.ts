@@ -19,7 +19,7 @@ describe("a file of the device", () => {
     ["image/jpeg", 0, `80x60 ${upright}`, `80x60 ${upright}`],
     ["image/jpeg", 6, `60x80 ${turned}`, `80x60 ${upright}`],
     ["image/jpeg", 3, "80x60 blue black red green", `80x60 ${upright}`],
-    ["image/png", 6, `60x80 ${turned}`, `80x60 ${upright}`],
+    ["image/png", 6, `60x80 ${turned}`, `60x80 ${turned}`],
     ["image/webp", 0, `80x60 ${upright}`, `80x60 ${upright}`],
   ])("%s with orientation %i is shown upright", async (type, orientation, displayed, stored) => {
     const file = await createImageFile(type, 80, 60, orientation);

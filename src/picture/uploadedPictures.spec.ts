@@ -39,7 +39,7 @@ const load = async (picture: Picture) =>
 
 it.each([
   ["image/jpeg", 6],
-  ["image/png", 0],
+  ["image/png", 6],
   ["image/webp", 0],
 ])("%s has the same crop and look when it is on the server", async (type, orientation) => {
   const photo = await createPhoto(type, orientation);

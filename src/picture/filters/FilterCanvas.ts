@@ -49,14 +49,13 @@ class FilterCanvas {
   }
 
   /**
-   * Starts compiling the programs of filters that are new to the card, most of which happens only at
-   * their first drawing. Returns whether there were any.
+   * Starts compiling the program of a filter that is new to the card, most of which happens only at
+   * its first drawing. Returns whether it was new.
    */
-  warmUp(filters: readonly ShaderFilter[]): boolean {
-    const added = filters.filter((filter) => !this.known.has(filter.getId()));
-    if (added.length === 0) return false;
-    for (const filter of added) this.known.add(filter.getId());
-    this.drawPixels(added);
+  warmUp(filter: ShaderFilter): boolean {
+    if (this.known.has(filter.getId())) return false;
+    this.known.add(filter.getId());
+    this.drawPixels([filter]);
     this.gl.flush();
     return true;
   }
@@ -127,7 +126,9 @@ export async function drawFilters(
   { data }: ImageData,
 ): Promise<void> {
   let canvas = getFilterCanvas();
-  if (canvas?.warmUp(filters)) await sleep(COMPILE_TIME);
+  for (const filter of filters) {
+    if (canvas?.warmUp(filter)) await sleep(COMPILE_TIME);
+  }
 
   let sliceStart = performance.now();
   for (let start = 0; start < data.length; start += BLOCK_BYTES) {

@@ -15,16 +15,22 @@ function choose(files: readonly File[]): void {
     const transfer = new DataTransfer();
     for (const file of files) transfer.items.add(file);
     this.files = transfer.files;
-    this.dispatchEvent(new Event("change"));
+    this.dispatchEvent(new Event(files.length > 0 ? "change" : "cancel"));
   });
 }
+
+/** Browsers show it, but the server refuses it. */
+const GIF = Uint8Array.from(
+  atob("R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7"),
+  (byte) => byte.charCodeAt(0),
+);
 
 async function createFiles(): Promise<File[]> {
   const image = await createImageFile("image/png");
   const create = (name: string, lastModified: number) => new File([image], name, { lastModified });
   return [
     create("IMG_10.png", 2000),
-    new File(["text"], "notes.txt"),
+    new File([GIF], "smile.gif", { type: "image/gif" }),
     create("IMG_2.png", 3000),
     create("img_1.png", 1000),
   ];
@@ -47,7 +53,12 @@ it.each([
   expect(pictures.map((picture) => picture.getName())).toEqual(expected);
   expect(progress).toEqual(["1/4", "2/4", "3/4", "4/4"]);
   expect(warnings).toHaveLength(1);
-  expect(warnings[0]).toMatch(/^notes\.txt: .*Can not create picture from file: notes\.txt: /);
+  expect(warnings[0]).toMatch(/^smile\.gif: .*Can not create picture from file: smile\.gif: /);
+});
+
+it("ends without pictures when the chooser is closed", async () => {
+  choose([]);
+  expect(await selectPicturesPromise()).toEqual([]);
 });
 
 it("asks the macOS container for files where it runs", async () => {

@@ -27,7 +27,7 @@ export interface SelectPicturesOptions {
 
 type OnFinished = (pictures: LocalPicture[], statistics: PictureStatistics) => void;
 
-/** Lets the user choose pictures of the device. Whoever closes the chooser is not heard of again. */
+/** Lets the user choose pictures of the device. Who closes the chooser chooses none. */
 export function selectPictures(onFinished: OnFinished, options: SelectPicturesOptions = {}): void {
   const { multiple = false, skipHash } = options;
   const statistics = { fileLoading: 0, metadataReading: 0, checksumCalculation: 0 };
