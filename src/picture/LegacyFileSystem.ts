@@ -79,5 +79,6 @@ async function uploadPicture(
   params["checksum"] = NO_CHECKSUM;
   const transfer = file.upload(params, progress, null, registration.getUploadUrl());
   await fromCancelablePromise(transfer, cancelToken);
-  file.replace(await registration.loadPicture());
+  // Once more at a failure, since whoever tries the upload again would send the file a second time.
+  file.replace(await registration.loadPicture().catch(() => registration.loadPicture()));
 }

@@ -10,6 +10,7 @@ interface ShopModule {
   useShop(): void;
   addFault(fault: {
     readonly path: string;
+    readonly method?: string;
     readonly times?: number;
     readonly status?: number;
     readonly drop?: "before" | "after";

@@ -64,14 +64,17 @@ it.each([
 });
 
 it.each([
-  ["cut off", { drop: "before" }],
-  ["refused", { status: 500 }],
-  ["left without an answer", { drop: "after" }],
-] as const)("an upload that is %s is repeated with the same bytes", async (_, fault) => {
+  ["is cut off", { drop: "before" }],
+  ["is refused", { status: 500 }],
+  ["gets no answer", { drop: "after" }],
+  ["arrives, but can't be seen at once", { method: "GET", status: 500 }],
+] as const)("an upload that %s ends with the smaller file", async (_, fault) => {
   const photo = await createPhoto();
   const replacements: Picture[] = [];
   photo.onReplace.connect((picture) => replacements.push(picture));
-  await shop.addFault({ path: "qem/upload", times: 1, ...fault });
+  // Passes the registration, whose path begins the same.
+  await shop.addFault({ path: "qem/upload/register" });
+  await shop.addFault({ path: "qem/upload", ...fault });
   await upload(photo, 200);
 
   expect(replacements).toHaveLength(1);
