@@ -2,10 +2,10 @@ import { UnsupportedOperationError } from "@/zirca/errors";
 import { ExifOrientation } from "@/zirca/math/ExifOrientation";
 import { decodeStoredImage, drawPicture, encodeImage, release } from "./images";
 import { LocalPicture } from "./LocalPicture";
-import type { PictureImageOptions, PictureProgress, UploadablePicture } from "./Picture";
+import type { PictureImageOptions } from "./Picture";
 
 /** A picture of a file that only this run of the application can reach, and that can't be stored. */
-export abstract class AbstractBlobPicture extends LocalPicture implements UploadablePicture {
+export abstract class AbstractBlobPicture extends LocalPicture {
   constructor(
     id: string,
     name: string,
@@ -26,16 +26,6 @@ export abstract class AbstractBlobPicture extends LocalPicture implements Upload
 
   toJSON(): never {
     throw new UnsupportedOperationError("Blob pictures can't be serialized");
-  }
-
-  abstract getBlob(onProgress?: PictureProgress | null): Promise<Blob>;
-
-  async upload(
-    url: string,
-    params?: Readonly<Record<string, string>>,
-    onProgress?: PictureProgress | null,
-  ): Promise<void> {
-    await this.uploadBlob(url, await this.getBlob(), params, onProgress);
   }
 
   async loadImage(

@@ -8,12 +8,7 @@ import { downloadFile } from "./downloadFile";
 import { decodeStoredImage, drawPicture, encodeImage, getEncoderType, release } from "./images";
 import { LocalPicture } from "./LocalPicture";
 import { optimizeFile } from "./optimizeFile";
-import {
-  type PictureImageOptions,
-  type PictureProgress,
-  picture,
-  type UploadablePicture,
-} from "./Picture";
+import { type PictureImageOptions, picture } from "./Picture";
 
 export interface ContainerPictureJSON extends StoredPictureJSON {
   readonly relativePath: string;
@@ -22,7 +17,7 @@ export interface ContainerPictureJSON extends StoredPictureJSON {
 
 /** A file in the storage of the native container, which serves it under a base address. */
 @picture("container")
-export class ContainerPicture extends LocalPicture implements UploadablePicture {
+export class ContainerPicture extends LocalPicture {
   private optimizedFile: File | null = null;
 
   constructor(
@@ -118,14 +113,6 @@ export class ContainerPicture extends LocalPicture implements UploadablePicture 
 
   getBlob(): Promise<File> {
     return this.getFile();
-  }
-
-  async upload(
-    url: string,
-    params?: Readonly<Record<string, string>>,
-    onProgress?: PictureProgress | null,
-  ): Promise<void> {
-    await this.uploadBlob(url, await this.getBlob(), params, onProgress);
   }
 
   override async optimize(options: OptimizeOptions): Promise<void> {

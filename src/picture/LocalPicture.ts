@@ -1,13 +1,13 @@
 import type { OptimizeOptions } from "@/imaging/workerFunctions";
 import { toHex } from "@/zirca/string";
 import { AbstractPicture } from "./AbstractPicture";
-import type { PictureProgress } from "./Picture";
+import type { PictureProgress, UploadablePicture } from "./Picture";
 
 const SMALLEST_THUMBNAIL = 64;
 const LARGEST_THUMBNAIL = 2048;
 
 /** A picture whose bytes are on the device. */
-export abstract class LocalPicture extends AbstractPicture {
+export abstract class LocalPicture extends AbstractPicture implements UploadablePicture {
   /** The SHA-256 digest, or null where the platform can't make one. */
   static async createHash(data: Uint8Array<ArrayBuffer>): Promise<string | null> {
     try {
@@ -19,6 +19,8 @@ export abstract class LocalPicture extends AbstractPicture {
     }
   }
 
+  abstract getBlob(onProgress?: PictureProgress | null): Promise<Blob>;
+
   getThumbnailSizes(): readonly number[] {
     const longestSide = Math.max(this.getWidth(), this.getHeight());
     const largest = Math.min(LARGEST_THUMBNAIL, longestSide);
@@ -28,6 +30,14 @@ export abstract class LocalPicture extends AbstractPicture {
   }
 
   async optimize(_options: OptimizeOptions): Promise<void> {}
+
+  async upload(
+    url: string,
+    params?: Readonly<Record<string, string>>,
+    onProgress?: PictureProgress | null,
+  ): Promise<void> {
+    await this.uploadBlob(url, await this.getBlob(), params, onProgress);
+  }
 
   /** Sends a form with the parameters in their order and the file last. */
   protected uploadBlob(
