@@ -88,6 +88,7 @@ export class Html5Picture extends AbstractBlobPicture {
       facts.date ?? new Date(file.lastModified || Date.now()),
       file.lastModified,
       facts.orientation,
+      // The id of the picked file, also where its pixels had to be turned.
       hash ?? getFileId(file),
     );
   }

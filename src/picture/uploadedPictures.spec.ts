@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import { ImageCache } from "@/imagecache/ImageCache";
+import { sleep } from "@/zirca/async";
 import { TransactionManager } from "@/zirca/TransactionManager";
 import { Cropping } from "./Cropping";
 import { EditablePicture } from "./EditablePicture";
@@ -91,6 +92,19 @@ it("stays on the device when its upload is cancelled", async () => {
   expect(await uploading.cancel()).toBe(true);
   await expect(uploading).rejects.toBe(nuvel.CancelablePromise.PROMISE_CANCELED);
   expect(replace).not.toHaveBeenCalled();
+});
+
+it("stays on the device when its upload is cancelled on the way", async () => {
+  const photo = await createPhoto();
+  const transfer = vi.spyOn(photo, "upload");
+  const loadPicture = vi.spyOn(qem.io.Upload.prototype, "loadPicture");
+  const adapter = new LegacyPicture(photo);
+  const uploading = adapter.getFileSystem().upload(adapter, {}, () => void uploading.cancel());
+  await expect(uploading).rejects.toBe(nuvel.CancelablePromise.PROMISE_CANCELED);
+  // What is on its way arrives, and must not matter any more.
+  await transfer.mock.results[0].value;
+  await sleep();
+  expect(loadPicture).not.toHaveBeenCalled();
 });
 
 it("tells the older library what it needs", async () => {
