@@ -53,6 +53,7 @@ import "./shared/TextKey";
 import "./shared/ToolbarMenu";
 import "./shared/keyboard/KeyInterceptorService";
 import "./shared/keyboard/ShortcutService";
+import "./shared/keyboard/scrollKeys";
 import "./shared/nuvelDialog";
 import "./shop/CookieConsentDialog";
 import "./shop/ProductService";

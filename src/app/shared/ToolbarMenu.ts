@@ -108,9 +108,20 @@ export class ToolbarMenu implements KeyHandler {
   }
 
   handleKey(event: KeyboardEvent): boolean {
+    if (event.key === "Tab") this.leaveAtEdge(event);
     if (event.key !== "Escape") return false;
     this.dropdownVisible = false;
     return true;
+  }
+
+  /** At the end of the page the drop-down has no neighbours: those of the button take their place. */
+  private leaveAtEdge(event: KeyboardEvent): void {
+    const entries = this.content[0].querySelectorAll(focusable);
+    const edge = event.shiftKey ? entries[0] : entries[entries.length - 1];
+    if (document.activeElement !== edge) return;
+    this.dropdownVisible = false;
+    // Closing has given the focus to the button, from which the browser goes on; going back ends there.
+    if (event.shiftKey) event.preventDefault();
   }
 
   private readonly closeLayerClick = (event: JQuery.TriggeredEvent): void => {

@@ -44,6 +44,7 @@ export class ConfirmService {
       controllerAs: "ConfirmDialog",
       bindToController: true,
       className: "ConfirmDialog",
+      ariaRole: "alertdialog",
       center: true,
       data,
       showClose: false,

@@ -67,6 +67,8 @@ export class DialogService {
       return false;
     };
     const dialog = new Dialog(this.library, {
+      // Before anything can be seen, the library would take every dialog for a warning.
+      ariaRole: "dialog",
       ...options,
       scope: Object.assign(scope, { hideThisDialog: hide }),
       className: [className, center && "dialog-center", fullsize && "dialog-fullsize"]

@@ -57,6 +57,7 @@ export class ErrorService {
         controller: ErrorDialogController,
         controllerAs: "errorDialog",
         className: "errorDialog",
+        ariaRole: "alertdialog",
         center: true,
         fullsize: this.vrxApp.device === "phone",
         showClose: false,

@@ -39,6 +39,7 @@ export class OfflineDialog {
     this.dialog = this.dialogs.open({
       template: "OfflineDialog.ng.html",
       className: "OfflineDialog",
+      ariaRole: "alertdialog",
       center: true,
       showClose: false,
       closeByDocument: false,
