@@ -38,6 +38,12 @@ export default defineConfig({
       {
         resolve: { alias },
         cacheDir: ".cache/vitest-app",
+        // The search for packages overlooks those that only name what is injected. Found later, they reload tests.
+        optimizeDeps: {
+          include: ["common", "common/http", "core", "forms", "platform-browser", "router"].map(
+            (entry) => `@angular/${entry}`,
+          ),
+        },
         plugins: [angular({ tsconfig: "tsconfig.app.json", jit: false }), zoneAwareFunctions()],
         test: {
           name: "app",

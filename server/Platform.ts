@@ -29,6 +29,9 @@ import { Fonts } from "./text/Fonts";
 import { addUserRoutes } from "./user/routes";
 import { type StoredUser, Users } from "./user/Users";
 
+/** The web edition runs in a page that lies elsewhere, and asks for the application's files below these. */
+const WEB_EDITION_FILES = /^(qem\/vrxData|qem-dyndata-local\/lmx-unpacked)\//;
+
 const MAX_LOG = 10 * 1024 * 1024;
 
 export interface PlatformOptions {
@@ -116,9 +119,14 @@ export class Platform {
       call.params = found.params;
       return await found.handler(call);
     }
-    if (call.path.startsWith("qem/")) throw notFound(`There is no ${method} ${call.path}`);
+    const path = call.path.replace(WEB_EDITION_FILES, "");
+    if (call.path.startsWith("qem/")) {
+      const file = method === "GET" ? await this.application.answer(path) : undefined;
+      if (file) return file;
+      throw notFound(`There is no ${method} ${call.path}`);
+    }
     if (method !== "GET") throw badRequest(`${method} ${call.path} is not served`);
-    return await this.#applicationFile(call.path);
+    return await this.#applicationFile(path);
   }
 
   /** Resolves when all that was answered for is on the disk. */

@@ -58,6 +58,14 @@ describe("the application", () => {
     expect(again.status).toBe(304);
   });
 
+  it("lends its files to the web edition's page", async () => {
+    const path = "scripts/app-0123abcd.js";
+    for (const folder of ["qem/vrxData", "qem-dyndata-local/lmx-unpacked"]) {
+      expect((await client.request("GET", `${folder}/${path}`)).text).toHaveLength(7000);
+    }
+    expect((await client.send("GET", "qem/vrxData/scripts/missing.js")).status).toBe(404);
+  });
+
   it("gives away nothing beside its folder", async () => {
     expect((await client.send("GET", "..%2fsecret.txt")).status).toBe(404);
     expect((await client.send("GET", "scripts/..%2f..%2fsecret.txt")).status).toBe(404);

@@ -1,25 +1,34 @@
-import { rmSync } from "node:fs";
+import { cpSync, rmSync } from "node:fs";
 import { root } from "./setup.mjs";
 
-/** Builds everything that is served: the page with its scripts, the classic scripts, and the fonts. */
-export async function buildApplication() {
+/**
+ * Builds everything that is served: the page with its scripts, the classic scripts, and the fonts. The web
+ * edition, which other pages hold, takes as long again and comes only when asked for.
+ */
+export async function buildApplication({ withWebEdition = false } = {}) {
   const { build } = await import("vite");
-  const { applicationConfig, applicationFolder, classicScripts, scriptConfig } = await import(
-    "./builds.mjs"
-  );
+  const builds = await import("./builds.mjs");
   const { copyFonts } = await import("./fonts.mjs");
+  const { applicationFolder, webEditionFolder } = builds;
 
   rmSync(applicationFolder, { recursive: true, force: true });
   await Promise.all([
-    build(applicationConfig()),
-    ...classicScripts().map(([name, entry]) => build(scriptConfig(name, entry))),
+    build(builds.applicationConfig()),
+    withWebEdition && build(builds.webEditionConfig()),
+    ...builds.classicScripts().map(([name, entry]) => build(builds.scriptConfig(name, entry))),
     copyFonts(`${applicationFolder}/fonts`),
   ]);
+  if (!withWebEdition) return;
+  for (const script of ["imaging-worker.js", "locales"]) {
+    cpSync(`${applicationFolder}/scripts/${script}`, webEditionFolder + script, {
+      recursive: true,
+    });
+  }
 }
 
 if (process.argv[1] === `${root}tools/build.mjs`) {
   const start = performance.now();
-  await buildApplication();
+  await buildApplication({ withWebEdition: true });
   console.log(`Built dist/ in ${((performance.now() - start) / 1000).toFixed(1)} s.`);
   // The Angular compiler keeps its watcher open.
   process.exit(0);

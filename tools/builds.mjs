@@ -11,6 +11,9 @@ const resolve = { alias: { "@": `${root}src` } };
 /** Class names are read at run time, so no bundle may rename one of two classes that share a name. */
 const keepNames = true;
 
+/** Packages that the vendors' script holds for all others, by their global names. */
+const sharedPackages = { jquery: "jQuery", "ua-parser-js": "UAParser" };
+
 /** The scripts that stand beside the application's own, by their path under "scripts/": each is one closed bundle. */
 export function classicScripts() {
   const languages = readdirSync(`${root}src/locales`);
@@ -48,10 +51,10 @@ export function scriptConfig(name, entry, { outDir = applicationFolder, ...build
       ...build,
       rolldownOptions: {
         input: { [name]: root + entry },
-        external: name === "vendors" ? [] : ["jquery"],
+        external: name === "vendors" ? [] : Object.keys(sharedPackages),
         output: {
           format: "iife",
-          globals: { jquery: "jQuery" },
+          globals: sharedPackages,
           entryFileNames: "scripts/[name].js",
           keepNames,
         },
@@ -74,6 +77,36 @@ const pageSettings = {
       .replace("<!-- container bridge -->", bridge);
   },
 };
+
+/** Where the platform server offers the web edition's scripts. */
+const webEditionPath = "/qem/scripts/lmx/";
+export const webEditionFolder = applicationFolder + webEditionPath;
+
+/** How Vite builds the web edition: one script that another page imports to start the application in itself. */
+export function webEditionConfig() {
+  const config = applicationConfig();
+  return {
+    ...config,
+    base: webEditionPath,
+    publicDir: false,
+    build: {
+      ...config.build,
+      outDir: webEditionFolder,
+      rolldownOptions: {
+        ...config.build.rolldownOptions,
+        input: { lumora: `${root}src/app/lumoraEntry.ts` },
+        // The page needs what the script exports.
+        preserveEntrySignatures: "allow-extension",
+        output: {
+          entryFileNames: "[name].js",
+          chunkFileNames: "[name]-[hash].js",
+          assetFileNames: "[name]-[hash][extname]",
+          keepNames,
+        },
+      },
+    },
+  };
+}
 
 /** How Vite builds or serves the page with the application's own scripts. */
 export function applicationConfig({ plugins = [] } = {}) {

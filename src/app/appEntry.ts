@@ -1,4 +1,4 @@
-import "zone.js";
+import "./utils/zones/zones";
 import "./registrations";
 import { AppModule } from "./AppModule";
 import { GlobalModule } from "./GlobalModule";

@@ -1,8 +1,19 @@
-import "zone.js";
+import "./vendors/vendors";
+// biome-ignore lint/style/noRestrictedImports: this script stands alone, so it holds the only copy of the older libraries
+import "@/qem/global";
+import "./utils/zones/zones";
 import "./registrations";
 import { AppModule } from "./AppModule";
 import { GlobalModule } from "./GlobalModule";
+import styles from "./styles/application.css?inline";
 import "./vrx/VistrelXApp";
+import { setPublicPath } from "./vrx/startup/loadScript";
+
+setPublicPath(import.meta.env.BASE_URL);
+
+const style = document.createElement("style");
+style.textContent = styles;
+document.head.append(style);
 
 // The hosting page starts the application, with options of its own.
 Object.assign(window, { appModule: AppModule });

@@ -1,4 +1,4 @@
-import "zone.js";
+import "./utils/zones/zones";
 import { NgModule, provideZoneChangeDetection } from "@angular/core";
 import { getTestBed } from "@angular/core/testing";
 import { BrowserTestingModule, platformBrowserTesting } from "@angular/platform-browser/testing";

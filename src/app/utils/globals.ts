@@ -1,4 +1,4 @@
-import UAParser from "ua-parser-js";
+import type { UAParser as Parser } from "ua-parser-js";
 
 /** What the shell calls of the macOS container. */
 export interface MacContainer {
@@ -37,6 +37,9 @@ const containers: ContainerWindow = window as ContainerWindow;
 
 export const { _osx, _win32 } = containers;
 
+/** Tells browsers, systems and devices apart by their user agent. */
+export const { UAParser } = window as unknown as { readonly UAParser: typeof Parser };
+
 /** The phone container creates its plug-ins only after it has started: ask at every use. */
 export function getPhonePlugins(context: ContainerWindow = containers): PhonePlugins | undefined {
   return context.garrow?.phone;
@@ -46,5 +49,3 @@ export function getPhonePlugins(context: ContainerWindow = containers): PhonePlu
 export function getPhonePlatform(): string | undefined {
   return containers.garrow?.platformId;
 }
-
-export { UAParser };

@@ -1,5 +1,9 @@
-/** Where the classic scripts lie, seen from the page. */
-export const publicPath = "./scripts/";
+/** Where the classic scripts lie. */
+export let publicPath = "./scripts/";
+
+export function setPublicPath(path: string): void {
+  publicPath = path;
+}
 
 /** Loads one of the scripts that run outside the application's modules, once it is needed. */
 export function loadScript(name: string): Promise<void> {

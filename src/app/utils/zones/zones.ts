@@ -1,0 +1,3 @@
+// In this order: zones read their settings when they are installed.
+import "./settings";
+import "zone.js";
