@@ -39,6 +39,7 @@ test.describe("on a phone", () => {
 
   test("the menu leads through the application, and out of the account", async ({ page }) => {
     await page.goto("/");
+    await expect(page.locator("start-page")).toBeVisible();
     await page.evaluate(() =>
       qem.post("qem/user/current", {
         email: `${crypto.randomUUID()}@example.org`,

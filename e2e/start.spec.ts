@@ -1,12 +1,123 @@
+import type { Page } from "@playwright/test";
 import { expect, test } from "./test";
 
+const title = "Vos plus belles photos, enfin sur papier";
+
+async function expectShop(page: Page): Promise<void> {
+  await expect(page.getByRole("heading", { level: 1 })).toHaveText(title);
+  await expect(page.locator(".loader:visible")).toHaveCount(0);
+}
+
+/** Changes the preferences file that the page gets. */
+async function withPreferences(page: Page, change: (file: Preferences) => void): Promise<void> {
+  await page.route("**/vrx-preferences.json", async (route) => {
+    const response = await route.fetch();
+    const file = await response.json();
+    change(file);
+    await route.fulfill({ response, json: file });
+  });
+}
+
+interface Preferences {
+  crashReporter: object;
+  branding: { fonts: object };
+}
+
 test("the shop opens, drawn by both screen frameworks", async ({ page, consoleLines }) => {
+  const requests: string[] = [];
+  page.on("request", (request) => requests.push(new URL(request.url()).pathname.slice(1)));
   await page.goto("/");
-  await expect(page.getByRole("heading", { level: 1 })).toHaveText(
-    "Vos plus belles photos, enfin sur papier",
-  );
+  await expectShop(page);
   // The frame belongs to the older framework, the screen in it to the newer one.
   await expect(page.locator("main-app.ng-isolate-scope start-page")).toBeVisible();
-  await expect(page.locator(".loader:visible")).toHaveCount(0);
   expect(consoleLines.filter((line) => /^(error|uncaught)/.test(line))).toEqual([]);
+
+  const start = [
+    "vrx-preferences.json",
+    "qem/session/state",
+    "qem/cart/clientId",
+    "qem/session/locale",
+    "qem/portfolio",
+  ];
+  expect([...new Set(requests)].filter((path) => start.includes(path))).toEqual(start);
+});
+
+test.describe("a start that fails says so, and offers another try", () => {
+  for (const [cause, address] of [
+    ["without preferences", "**/vrx-preferences.json"],
+    ["when the server refuses the locale", "**/qem/session/locale*"],
+    ["without the older libraries", "**/scripts/older.js"],
+    ["without its own script", "**/scripts/app-*.js"],
+  ] as const) {
+    test(cause, async ({ page }) => {
+      await page.route(address, (route) => route.fulfill({ status: 500, json: {} }));
+      await page.goto("/");
+      await expect(page.getByRole("alert")).toContainText("L’application n’a pas pu démarrer.");
+
+      await page.unroute(address);
+      await page.getByRole("button", { name: "Réessayer" }).click();
+      await expectShop(page);
+    });
+  }
+});
+
+test("a start that takes long says so, and goes on", async ({ page }) => {
+  let answer = () => {};
+  const answered = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
+  await page.route("**/qem/session/state*", async (route) => {
+    await answered;
+    await route.continue();
+  });
+  await page.clock.install();
+  const asked = page.waitForRequest("**/qem/session/state*");
+  await page.goto("/");
+  await asked;
+  await expect(page.getByRole("alert")).toBeHidden();
+  await page.clock.fastForward(15_000);
+  await expect(page.getByRole("alert")).toContainText("plus de temps que prévu");
+
+  answer();
+  await expectShop(page);
+});
+
+test("without the platform server the frame opens, and the shop once it answers", async ({
+  page,
+}) => {
+  await page.route("**/qem/**", (route) => route.abort());
+  await page.goto("/");
+  await expect(page.getByText("Nos produits ne répondent pas pour le moment.")).toBeVisible();
+
+  await page.unroute("**/qem/**");
+  await page.getByRole("button", { name: "Réessayer" }).click();
+  await expect(page.getByRole("button", { name: /Livres photo/ })).toBeVisible();
+});
+
+test("a font that never comes holds no screen up", async ({ page, consoleLines }) => {
+  await withPreferences(page, ({ branding }) => {
+    branding.fonts = { defaultFontName: "Nowhere" };
+  });
+  await page.goto("/");
+  await expectShop(page);
+  expect(consoleLines).not.toContain("debug: Initialization of Vistrel X app successful!");
+});
+
+test("an error in a newer screen reaches the user", async ({ page }) => {
+  await withPreferences(page, (file) => {
+    file.crashReporter = { enabled: true, sendErrorsEnabled: false };
+  });
+  await page.goto("/");
+  await expectShop(page);
+  await page.evaluate(() => {
+    const services = angular.element(document.documentElement).injector();
+    const fail = () => {
+      throw new Error("It broke");
+    };
+    services
+      .get<{ events: { subscribe(listener: () => void): void } }>("Router")
+      .events.subscribe(fail);
+    location.hash = "#/help";
+  });
+  await expect(page.getByRole("alertdialog")).toContainText("erreur inattendue");
 });

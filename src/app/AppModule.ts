@@ -1,7 +1,8 @@
-import { HashLocationStrategy, LocationStrategy } from "@angular/common";
+import { LocationStrategy } from "@angular/common";
 import { provideHttpClient } from "@angular/common/http";
 import {
   type DoBootstrap,
+  ErrorHandler,
   NgModule,
   type Provider,
   type ProviderToken,
@@ -9,7 +10,7 @@ import {
 } from "@angular/core";
 import { FormsModule } from "@angular/forms";
 import { BrowserModule } from "@angular/platform-browser";
-import { BrowserAnimationsModule } from "@angular/platform-browser/animations";
+import { provideAnimationsAsync } from "@angular/platform-browser/animations/async";
 import { ActivatedRoute, RouteReuseStrategy, Router } from "@angular/router";
 import { downgradeInjectable, UpgradeModule } from "@angular/upgrade/static";
 import { StoreModule } from "@ngrx/store";
@@ -26,9 +27,11 @@ import { QuitAppService } from "./common/device/QuitAppService";
 import { ConfirmService } from "./common/dialog/ConfirmService";
 import { DialogService } from "./common/dialog/DialogService";
 import { ErrorService } from "./common/error/ErrorService";
+import { PageErrorHandler } from "./common/error/PageErrorHandler";
 import { HistoryService } from "./common/history/HistoryService";
 import { MainModule } from "./common/main/MainModule";
 import { SideNavigationService } from "./common/navigation/side/SideNavigationService";
+import { AddressStrategy } from "./common/routing/AddressStrategy";
 import { CustomRouteReuseStrategy } from "./common/routing/CustomRouteReuseStrategy";
 import { ResizeService } from "./common/services/ResizeService";
 import { WorkflowService } from "./common/workflow/WorkflowService";
@@ -37,6 +40,7 @@ import { ImageSelectionService } from "./editors/ImageSelectionService";
 import { PictureEditorService } from "./editors/PictureEditorService";
 import { GlobalModule } from "./GlobalModule";
 import { LegalModule } from "./legal/LegalModule";
+import { offlineProjectStorage } from "./projects/offlineProjectStorage";
 import { SharedModule } from "./shared/SharedModule";
 import { ProductService } from "./shop/ProductService";
 import { UpdateService } from "./update/UpdateService";
@@ -64,7 +68,6 @@ function olderService(provide: ProviderToken<unknown> | string, name: string): P
 @NgModule({
   imports: [
     BrowserModule,
-    BrowserAnimationsModule,
     UpgradeModule,
     EditorsSharedModule,
     UserModule,
@@ -80,12 +83,16 @@ function olderService(provide: ProviderToken<unknown> | string, name: string): P
   providers: [
     // The older framework's changes reach the newer screens, and the reverse, when a zone settles.
     provideZoneChangeDetection(),
+    // Their script comes with the first screen that has some.
+    provideAnimationsAsync(),
+    { provide: ErrorHandler, useClass: PageErrorHandler },
     provideHttpClient(),
-    { provide: LocationStrategy, useClass: HashLocationStrategy },
+    { provide: LocationStrategy, useClass: AddressStrategy },
     { provide: RouteReuseStrategy, useClass: CustomRouteReuseStrategy },
     { provide: WidgetUrlResolver, useExisting: UrlResolver },
     { provide: WidgetBrandingService, useClass: VrxUiBrandingService },
     UploadService,
+    offlineProjectStorage,
     olderService(CartService, "CartService"),
     olderService(CheckoutService, "CheckoutService"),
     olderService(ConfirmService, "ConfirmService"),

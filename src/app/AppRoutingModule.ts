@@ -105,6 +105,8 @@ const routes: Routes = [
     RouterModule.forRoot(routes, {
       initialNavigation: "disabled",
       preloadingStrategy: PreloadAllModules,
+      // A screen that refuses to be left by the browser's Back keeps its place in the browser's history.
+      canceledNavigationResolution: "computed",
     }),
   ],
   exports: [RouterModule],

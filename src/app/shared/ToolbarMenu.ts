@@ -69,7 +69,12 @@ export class ToolbarMenu implements KeyHandler {
     this.button.on("click", () => {
       if (this.enabled) this.dropdownVisible = true;
     });
-    if (this.closeOnClick ?? true) this.content.on("click", this.closeLayerClick);
+    if (this.closeOnClick ?? true) {
+      this.content.on("click", this.closeLayerClick);
+      // The entry hides with the menu: a dialog that it opens gives the focus back to the button.
+      const takeFocus = () => this.button.trigger("focus");
+      this.content[0].addEventListener("click", takeFocus, { capture: true });
+    }
   }
 
   $onDestroy(): void {

@@ -13,6 +13,7 @@ import type {
 } from "./preferences/PreferencesFile";
 import { VistrelXPreferencesImpl } from "./preferences/VistrelXPreferencesImpl";
 import { printDetails } from "./printDetails";
+import { hideFailedStart, showFailedStart } from "./startup/failedStart";
 import { setDefaultFontName } from "./startup/fonts";
 import { startApplication } from "./startup/startApplication";
 
@@ -57,13 +58,16 @@ export class VistrelXApp {
 
   /** Starts the application; resolves once it is up. A failed start may be tried again. */
   async initialize(options: InitOptions): Promise<this> {
-    this.options = { ...options, defaultSettings: options.defaultSettings ?? {} };
+    // A running application keeps the settings it was started with.
     if (this.ready) throw new Error("Vistrel X app has already been initialized.");
     if (!options.mainModule) throw new Error("No main module of the older framework was given.");
+    this.options = { ...options, defaultSettings: options.defaultSettings ?? {} };
+    hideFailedStart();
     try {
       await startApplication(this, this.options);
     } catch (error) {
       console.error("Initialization of Vistrel X app failed!", error);
+      showFailedStart();
       throw error;
     }
     return this;

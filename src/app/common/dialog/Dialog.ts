@@ -7,21 +7,15 @@ export class Dialog implements angular.dialog.IDialogOpenResult {
   readonly closePromise: angular.IPromise<angular.dialog.IDialogClosePromise>;
   private readonly closeNow: (value?: unknown) => void;
   private readonly appeared: Promise<void>;
-  /** Gets the focus back. */
-  private opener: HTMLElement | null = null;
+  private readonly opener = document.activeElement as HTMLElement | null;
 
   constructor(library: DialogLibrary, options: angular.dialog.IDialogOpenOptions) {
     let resolveAppeared!: () => void;
     this.appeared = new Promise((resolve) => {
       resolveAppeared = resolve;
     });
-    // An entry that was chosen hides with its menu, whose button has the focus a moment later.
-    setTimeout(() => {
-      this.opener = document.activeElement as HTMLElement | null;
-    }, 0);
     const onOpenCallback = () => {
       const element = document.getElementById(this.id)!;
-      angular.element(element).data("$ngDialogPreviousFocus", this.opener);
       element.ariaModal = "true";
       const closeButton = element.querySelector(".ngdialog-close");
       if (closeButton) closeButton.ariaLabel = nuvel.message("app.dialog.close.text");

@@ -8,10 +8,16 @@ class FakeRouter {
   readonly events = new Subject<NavigationEnd>();
   readonly refused = new Set<string>();
   url = "";
+  replaceUrl = false;
 
-  async navigateByUrl(url: string): Promise<boolean> {
+  currentNavigation(): never {
+    return { trigger: "imperative", extras: { replaceUrl: this.replaceUrl } } as never;
+  }
+
+  async navigateByUrl(url: string, { replaceUrl = false } = {}): Promise<boolean> {
     if (this.refused.has(url)) return false;
     this.url = url;
+    this.replaceUrl = replaceUrl;
     this.events.next(new NavigationEnd(1, url, url));
     return true;
   }
@@ -42,6 +48,15 @@ describe("the way through the screens", () => {
     await history.go(-5);
     await router.navigateByUrl("/c");
     expect([router.url, history.getPreviousUrl()]).toEqual(["/c", "/b"]);
+  });
+
+  it("leaves out screens that another one has replaced", async () => {
+    await router.navigateByUrl("/old");
+    await router.navigateByUrl("/new", { replaceUrl: true });
+    await history.go(-1);
+    expect(router.url).toBe("/c");
+    await history.go(1);
+    expect(router.url).toBe("/new");
   });
 
   it("stays in place when a screen refuses to be left", async () => {

@@ -19,7 +19,7 @@ export class HistoryService {
   constructor(
     private readonly window: Window,
     vrxApp: Pick<VistrelXApp, "platform">,
-    private readonly router: Pick<Router, "events" | "navigateByUrl">,
+    private readonly router: Pick<Router, "events" | "navigateByUrl" | "currentNavigation">,
   ) {
     this.isWebEdition = vrxApp.platform === "lumora";
     router.events.subscribe((event) => {
@@ -72,9 +72,16 @@ export class HistoryService {
 
   private record(url: string): void {
     if (this.history[this.currentState] !== url) {
-      this.history = [...this.history.slice(0, this.currentState + 1), url];
+      const kept = this.currentState + (this.isReplacing() ? 0 : 1);
+      this.history = [...this.history.slice(0, Math.max(kept, 0)), url];
       this.currentState = this.history.length - 1;
     }
     this.onUrlChange$.next(url);
+  }
+
+  /** The browser's own moves say so too, but lead to entries of their own. */
+  private isReplacing(): boolean {
+    const navigation = this.router.currentNavigation();
+    return navigation?.trigger === "imperative" && navigation.extras.replaceUrl === true;
   }
 }

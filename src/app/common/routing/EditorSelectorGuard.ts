@@ -117,16 +117,15 @@ export class EditorSelectorGuard implements CanActivate {
   }
 
   private async openCartItem(id: string, route: ActivatedRouteSnapshot): Promise<void> {
-    const item = await this.cartItems.getCartItemById(Number(id)).catch((error) => {
+    let item: qem.cart.CartItem | undefined;
+    try {
+      item = await this.cartItems.getCartItemById(Number(id));
+      if (!item) console.warn(`Failed to find cartItem with cartItemId=${id}`);
+    } catch (error) {
       console.error(error);
-      return null;
-    });
-    if (item) {
-      this.reopen(item, { ...this.buildInitialParams(item, route), cartItemId: id });
-      return;
     }
-    if (item === undefined) console.warn(`Failed to find cartItem with cartItemId=${id}`);
-    this.navigateToStartPage();
+    if (item) this.reopen(item, { ...this.buildInitialParams(item, route), cartItemId: id });
+    else this.navigateToStartPage();
   }
 
   private reopen(item: qem.cart.CartItem, params: Params): void {

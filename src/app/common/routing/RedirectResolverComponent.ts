@@ -6,6 +6,8 @@ import { Router } from "@angular/router";
 export class RedirectResolverComponent {
   constructor() {
     const router = inject(Router);
-    router.navigateByUrl(router.url.startsWith("/products") ? `/shop${router.url}` : "/");
+    const target = router.url.startsWith("/products") ? `/shop${router.url}` : "/";
+    // Replaced, or the way back would lead here, and from here on again.
+    router.navigateByUrl(target, { replaceUrl: true });
   }
 }

@@ -1,6 +1,7 @@
-import { enableProdMode, NgZone } from "@angular/core";
+import { enableProdMode, type Injector, NgZone } from "@angular/core";
 import { platformBrowser } from "@angular/platform-browser";
-import { RouterPreloader } from "@angular/router";
+import { NavigationEnd, Router, RouterPreloader } from "@angular/router";
+import { delay, first } from "rxjs";
 import { SizeMonitor } from "@/zirca-ui/SizeMonitor";
 import type { InitOptions, VistrelXApp } from "../VistrelXApp";
 import { configureOlderFramework } from "./olderFramework";
@@ -23,9 +24,21 @@ export async function startFrameworks(
   const zone = injector.get(NgZone);
   SizeMonitor.getInstance().setIntervalContext((action) => zone.runOutsideAngular(action));
   instance.upgrade.bootstrap(document.documentElement, [mainModule.name], { strictDi: true });
+  preloadScreens(injector);
+}
 
-  // The router preloads by itself only for applications that the newer framework has started on the page.
+/** How long the first screen has the network for itself, in milliseconds. */
+const headStart = 2000;
+
+/** The router preloads by itself only for applications that the newer framework has started on the page. */
+function preloadScreens(injector: Injector): void {
   const preloader = injector.get(RouterPreloader);
-  preloader.setUpPreloading();
-  preloader.preload().subscribe();
+  const shown = first((event: unknown) => event instanceof NavigationEnd);
+  injector
+    .get(Router)
+    .events.pipe(shown, delay(headStart))
+    .subscribe(() => {
+      preloader.setUpPreloading();
+      preloader.preload().subscribe();
+    });
 }

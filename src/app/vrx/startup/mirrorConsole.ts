@@ -5,9 +5,14 @@ const levels = ["log", "debug", "info", "warn", "error"] as const;
 function asText(value: unknown): string {
   if (value == null) return "";
   const { toJSON, toObject } = value as { toJSON?: () => unknown; toObject?: () => unknown };
-  if (typeof toJSON === "function") return JSON.stringify(toJSON.call(value));
-  if (typeof toObject === "function") return JSON.stringify(toObject.call(value));
-  return String(value);
+  try {
+    if (typeof toJSON === "function") return JSON.stringify(toJSON.call(value));
+    if (typeof toObject === "function") return JSON.stringify(toObject.call(value));
+    return String(value);
+  } catch {
+    // Whoever writes a line to the console must not fail over it.
+    return Object.prototype.toString.call(value);
+  }
 }
 
 /** The desktop containers keep the console's lines in their log files. */

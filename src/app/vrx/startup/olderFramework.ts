@@ -2,12 +2,20 @@ import { NavigationStart, type Router } from "@angular/router";
 import type { CartItemWorkflowService } from "../../checkout/CartItemWorkflowService";
 import { StateTransition } from "../../checkout/StateTransition";
 import type { ErrorService } from "../../common/error/ErrorService";
+import { watchNavigation } from "../../common/routing/watchNavigation";
 import type { VistrelXApp } from "../VistrelXApp";
 
 /** Rethrown on a turn of its own, an exception reaches the page's error handling instead of ending here. */
-function rethrowLater(error: Error, cause?: string): void {
-  if (cause) error.message += ` (caused by "${cause}")`;
-  error.message += ` stack: ${error.stack}`;
+export function rethrowLater(exception: unknown, cause?: string): void {
+  // Rejections that nobody has handled come as plain texts.
+  const error = exception instanceof Error ? exception : new Error(String(exception));
+  const reason = cause ? ` (caused by "${cause}")` : "";
+  // Not assigned: the platform's own exceptions refuse that.
+  Object.defineProperty(error, "message", {
+    value: `${error.message}${reason} stack: ${error.stack}`,
+    configurable: true,
+    writable: true,
+  });
   setTimeout(() => {
     throw error;
   }, 0);
@@ -63,6 +71,7 @@ export function configureOlderFramework(app: VistrelXApp, mainModule: angular.IM
         });
       },
     ])
+    .run(["Router", "ConfirmService", watchNavigation])
     .run([
       "WorkflowService",
       "CartItemWorkflowService",

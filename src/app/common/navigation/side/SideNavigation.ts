@@ -150,9 +150,9 @@ export class SideNavigation {
   }
 
   searchUpdate(): void {
+    this.closeSlideMenu();
     // The update dialog tells of a failure.
     this.updates.checkForUpdate(true).catch(() => undefined);
-    this.closeSlideMenu();
   }
 
   async logout(): Promise<void> {

@@ -1,0 +1,141 @@
+import type { Page } from "@playwright/test";
+import { sampleCustomer } from "../server/shop/countries";
+import { expect, test } from "./test";
+
+const shop = "Vos plus belles photos, enfin sur papier";
+const editor = "Votre création";
+
+const heading = (page: Page) => page.locator("router-outlet-wrapper").getByRole("heading").first();
+
+/** Inside the running application, as a link would. */
+const follow = (page: Page, address: string) =>
+  page.evaluate((hash) => {
+    location.hash = hash;
+  }, address);
+
+test("every address opens its screen", async ({ page }) => {
+  await page.goto("/");
+  await expect(heading(page)).toHaveText(shop);
+  for (const [address, title] of [
+    ["/user/myAccount", "Mon compte"],
+    ["/user/registration", "Créer un compte"],
+    ["/user/login", "Se connecter"],
+    ["/zoduRazer", editor],
+    ["/shop/products/books", "Livres photo"],
+    ["/simpleMultiPage/editor", editor],
+    ["/checkout/cart", "Panier"],
+    ["/simpleBook/curation", editor],
+    ["/project/list", "Mes projets"],
+    ["/simpleProducts", editor],
+    ["/settings/developerTools", "Outils de développement"],
+    ["/printsClient", editor],
+    ["/help", "Aide"],
+    ["/photobookWizard/workflowSelection", editor],
+    ["/settings", "Préférences"],
+    ["/composer", editor],
+    ["/shop", shop],
+    ["/themeWizard", editor],
+    // Without offline data there is nothing to update: the shop opens.
+    ["/update/initialUpdate", shop],
+    ["/gridPageLayoutEditor", editor],
+  ]) {
+    await follow(page, `#${address}`);
+    await expect(heading(page), address).toHaveText(title);
+  }
+});
+
+test("an address survives a reload, unknown ones lead to the shop", async ({ page }) => {
+  await page.goto("/#/checkout/cart;from=mail");
+  await expect(heading(page)).toHaveText("Panier");
+  await page.reload();
+  await expect(heading(page)).toHaveText("Panier");
+  expect(page.url()).toContain("#/checkout/cart;from=mail");
+
+  await follow(page, "#/products/books");
+  await expect(page).toHaveURL(/#\/shop\/products\/books$/);
+  await expect(heading(page)).toHaveText("Livres photo");
+  await page.goBack();
+  await expect(heading(page)).toHaveText("Panier");
+
+  await follow(page, "#/product/7");
+  await expect(heading(page)).toHaveText(shop);
+});
+
+test("the login page is closed to who is logged in", async ({ page }) => {
+  await page.goto("/#/help");
+  await expect(heading(page)).toHaveText("Aide");
+  await page.evaluate(
+    async ({ email, password }) => {
+      await qem.post("qem/user/login", { login: email, password });
+      await qem.core.session.update();
+    },
+    { email: sampleCustomer.email, password: sampleCustomer.password },
+  );
+  await follow(page, "#/user/login");
+  await expect(page).toHaveURL(/#\/help$/);
+  await expect(heading(page)).toHaveText("Aide");
+
+  // With no screen to stay on, the shop opens.
+  await page.goto("about:blank");
+  await page.goto("/#/user/login");
+  await expect(heading(page)).toHaveText(shop);
+});
+
+test("the editor's selection opens the editor that fits, or the shop", async ({ page }) => {
+  await page.goto("/");
+  await expect(heading(page)).toHaveText(shop);
+  const id = await page.evaluate(async () => {
+    const { portfolio, ProductTag } = qem.portfolio;
+    const [product] = (await portfolio.load()).getProductsByTag(ProductTag.COMPOSER_WALL_DECOR);
+    return product?.getId();
+  });
+  await follow(page, `#/editorSelector;productId=${id};productOptions={}`);
+  await expect(page).toHaveURL(new RegExp(`#/zoduRazer;productId=${id};productOptions=`));
+  await expect(heading(page)).toHaveText(editor);
+
+  await follow(page, "#/editorSelector;productId=999999");
+  await expect(heading(page)).toHaveText(shop);
+});
+
+test("a screen that refuses to be left keeps its place between the others", async ({ page }) => {
+  await page.goto("/");
+  await expect(heading(page)).toHaveText(shop);
+  await follow(page, "#/checkout/cart");
+  await follow(page, "#/help");
+  await expect(heading(page)).toHaveText("Aide");
+
+  const setLeavable = (leavable: boolean) =>
+    page.evaluate((answer) => {
+      const services = angular.element(document.documentElement).injector();
+      const { config } = services.get<{ config: { path: string; canDeactivate?: unknown }[] }>(
+        "Router",
+      );
+      const route = config.find(({ path }) => path === "help");
+      if (route) route.canDeactivate = [() => answer];
+    }, leavable);
+
+  await setLeavable(false);
+  await page.goBack();
+  await expect(page).toHaveURL(/#\/help$/);
+  await expect(heading(page)).toHaveText("Aide");
+
+  await setLeavable(true);
+  await page.goBack();
+  await expect(heading(page)).toHaveText("Panier");
+  await page.goForward();
+  await expect(heading(page)).toHaveText("Aide");
+});
+
+test("a page whose script doesn't come can be asked for again", async ({ page }) => {
+  await page.route("**/scripts/HelpModule-*.js", (route) => route.abort());
+  await page.goto("/");
+  await expect(heading(page)).toHaveText(shop);
+  await follow(page, "#/help");
+  const question = page.getByRole("alertdialog");
+  await expect(question).toContainText("Cette page n’a pas pu s’ouvrir.");
+  await expect(heading(page)).toHaveText(shop);
+
+  await page.unroute("**/scripts/HelpModule-*.js");
+  await question.getByRole("button", { name: "Continuer" }).click();
+  await expect(heading(page)).toHaveText("Aide");
+});

@@ -1,0 +1,36 @@
+import {
+  NavigationCancel,
+  NavigationCancellationCode,
+  NavigationEnd,
+  NavigationError,
+  type Router,
+} from "@angular/router";
+import type { ConfirmService } from "../dialog/ConfirmService";
+
+/** Leaves the user with a screen, and with a way on, when a navigation comes to nothing. */
+export function watchNavigation(
+  router: Pick<Router, "events" | "navigateByUrl">,
+  confirm: Pick<ConfirmService, "alert" | "confirm">,
+): void {
+  let isScreenShown = false;
+
+  const offerRetry = async (url: string) => {
+    const message = nuvel.message("app.navigation.failed.text");
+    try {
+      // With nothing behind the question there is nothing to go back to.
+      await (isScreenShown ? confirm.confirm(message) : confirm.alert(message));
+    } catch {
+      return;
+    }
+    await router.navigateByUrl(url);
+  };
+
+  router.events.subscribe((event) => {
+    if (event instanceof NavigationEnd) isScreenShown = true;
+    else if (event instanceof NavigationError) offerRetry(event.url);
+    else if (event instanceof NavigationCancel && !isScreenShown) {
+      const isRefused = event.code === NavigationCancellationCode.GuardRejected;
+      if (isRefused && event.url !== "/") router.navigateByUrl("/");
+    }
+  });
+}
