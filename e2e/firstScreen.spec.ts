@@ -22,3 +22,15 @@ test("the first screen needs no more than its budget", async ({ page }) => {
   expect(kilobytes).toBeLessThan(budget.kilobytes);
   expect(requests).toBeLessThanOrEqual(budget.requests);
 });
+
+test("the other screens are fetched after it, and then open by themselves", async ({ page }) => {
+  const fetched = page.waitForResponse(/HelpModule-/);
+  await page.goto("/");
+  await expect(page.locator("start-page")).toBeVisible();
+  await (await fetched).finished();
+  await page.route("**/scripts/**", (route) => route.abort());
+  await page.evaluate(() => {
+    location.hash = "#/help";
+  });
+  await expect(page.getByRole("heading", { name: "Aide" })).toBeVisible();
+});

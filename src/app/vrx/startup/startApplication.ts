@@ -12,6 +12,7 @@ import {
   configureNewerLibraries,
 } from "./configuration";
 import { startCrashReporting } from "./crashReporting";
+import { showFailedStart } from "./failedStart";
 import { unregisterDisabledFonts } from "./fonts";
 import { startFrameworks } from "./frameworks";
 import { loadScript, publicPath } from "./loadScript";
@@ -61,7 +62,11 @@ export async function startApplication(app: VistrelXApp, options: InitOptions): 
 
   await openSession(app);
   await startRuntime(app);
-  startFrameworks(app, options);
+  // Not awaited: screens may show before the rest has ended.
+  startFrameworks(app, options).catch((error) => {
+    showFailedStart();
+    throw error;
+  });
   startCrashReporting(app);
   await openFileSystem(app);
   await chooseFonts(app);
