@@ -20,7 +20,7 @@ async function withPreferences(page: Page, change: (file: Preferences) => void):
 
 interface Preferences {
   crashReporter: object;
-  branding: { fonts: object };
+  branding: { fonts: object; featureToggles: object };
 }
 
 test("the shop opens, drawn by both screen frameworks", async ({ page, consoleLines }) => {
@@ -101,6 +101,16 @@ test("a font that never comes holds no screen up", async ({ page, consoleLines }
   await page.goto("/");
   await expectShop(page);
   expect(consoleLines).not.toContain("debug: Initialization of Vistrel X app successful!");
+});
+
+test("images get a worker of their own where the retailer wants it", async ({ page }) => {
+  const workers: string[] = [];
+  page.on("worker", (worker) => workers.push(new URL(worker.url()).pathname));
+  await withPreferences(page, ({ branding }) => {
+    branding.featureToggles = { imagingWorker: true };
+  });
+  await page.goto("/");
+  await expect.poll(() => workers).toEqual(["/scripts/imaging-worker.js"]);
 });
 
 test("an error in a newer screen reaches the user", async ({ page }) => {
