@@ -1,13 +1,11 @@
-import { Component, computed, inject, input } from "@angular/core";
-import { UrlResolver } from "./UrlResolver";
+import { Component, computed, input } from "@angular/core";
 
-/** Shows the drawing that lies at the given path, without its ending. */
+/** Shows the drawing at an address that the caller has resolved; the ending ".svg" may be left out. */
 @Component({
   selector: "ui-svg-icon",
   template: `<img [src]="source()" alt="" />`,
 })
 export class SvgIcon {
-  private readonly urls = inject(UrlResolver);
   readonly imageUrl = input.required<string>();
-  readonly source = computed(() => this.urls.resolve(`${this.imageUrl()}.svg`));
+  readonly source = computed(() => this.imageUrl().replace(/(\.svg)?$/, ".svg"));
 }

@@ -2,8 +2,9 @@ import { TestBed } from "@angular/core/testing";
 import { Router } from "@angular/router";
 import { BehaviorSubject } from "rxjs";
 import { expect, it, vi } from "vitest";
-import { UrlResolver } from "@/vrx-ui/UrlResolver";
+import { UrlResolver as WidgetUrlResolver } from "@/vrx-ui/UrlResolver";
 import { VistrelXApp } from "../../../vrx/VistrelXApp";
+import { UrlResolver } from "../../branding/UrlResolver";
 import { CssUtilsService } from "../../platform/CssUtilsService";
 import { WorkflowService } from "../../workflow/WorkflowService";
 import { SideNavigationService } from "../side/SideNavigationService";
@@ -23,7 +24,7 @@ function showLogo(
       { provide: WorkflowService, useValue: {} },
       { provide: Router, useValue: router },
       { provide: SideNavigationService, useValue: new SideNavigationService() },
-      { provide: UrlResolver, useValue: { resolve: (url: string) => url } },
+      { provide: WidgetUrlResolver, useExisting: UrlResolver },
     ],
   });
   const fixture = TestBed.createComponent(NavigationLogo);
@@ -62,4 +63,10 @@ it("opens the start page where there is no menu", () => {
   const { host, router } = showLogo("desktop", "browser", { clickable: true });
   host.querySelector("button")!.click();
   expect(router.navigateByUrl).toHaveBeenCalledExactlyOnceWith("/");
+});
+
+it("takes its sign from the platform server where the page lies elsewhere", () => {
+  const { host } = showLogo("desktop", "lumora", { showBurgerMenu: true });
+  const address = qem.getAbsoluteUrl("/qem/vrxData/images/burgermenu.svg");
+  expect(host.querySelector("ui-svg-icon img")?.getAttribute("src")).toBe(address);
 });
