@@ -12,6 +12,7 @@ import type { Call } from "./http/Call";
 import { badRequest, notFound } from "./http/Failure";
 import { Router } from "./http/Router";
 import { StaticFiles } from "./http/StaticFiles";
+import { PictureScaler } from "./pictures/PictureScaler";
 import { Pictures, type StoredPicture } from "./pictures/Pictures";
 import { addPictureRoutes } from "./pictures/routes";
 import { TextImages } from "./pictures/TextImages";
@@ -39,6 +40,8 @@ export interface PlatformOptions {
   readonly applicationFolder: string;
   /** Font files by family; those of the application when absent. */
   readonly fontFolder?: string;
+  /** The script that scales pictures, where it doesn't lie beside the built server. */
+  readonly scalingScript?: URL;
 }
 
 /** The whole platform over one data folder. What it holds in memory can be read from there again at any time. */
@@ -71,7 +74,7 @@ export class Platform {
     const pictures = new Pictures(
       pictureRecords,
       await Files.open(folder("picture-files")),
-      await Files.open(folder("renditions")),
+      new PictureScaler(options.scalingScript ?? new URL("./scalingThread.js", import.meta.url)),
     );
     const application = new StaticFiles(applicationFolder);
     const fonts = new Fonts(options.fontFolder ?? join(applicationFolder, "fonts"));

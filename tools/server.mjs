@@ -7,6 +7,9 @@ const serverFolder = `${root}dist/server`;
 // As in builds.mjs, which would bring the whole compiler along.
 const applicationFolder = `${root}dist/application`;
 
+/** Stands for the server's picture script where the server runs from its sources, in tests. */
+export const scalingScript = new URL("./scaling-thread.mjs", import.meta.url);
+
 /** Bundles the platform server for Node into dist/server; packages stay outside. */
 export async function bundleServer() {
   const { build } = await import("vite");
@@ -21,7 +24,13 @@ export async function bundleServer() {
       emptyOutDir: false,
       target: "node20",
       rolldownOptions: {
-        input: { main: `${root}server/main.ts`, server: `${root}server/server.ts` },
+        input: {
+          main: `${root}server/main.ts`,
+          server: `${root}server/server.ts`,
+          scalingThread: `${root}server/pictures/scalingThread.ts`,
+        },
+        // All in one folder: the server starts the thread from beside itself.
+        output: { chunkFileNames: "[name].js" },
       },
     },
   });

@@ -4,7 +4,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { runnerImport } from "vite";
-import { fontFolder } from "./server.mjs";
+import { fontFolder, scalingScript } from "./server.mjs";
 
 const root = fileURLToPath(new URL("..", import.meta.url));
 
@@ -30,8 +30,12 @@ export function testServer() {
     });
     const { startServer } = (await module).module;
     const dataFolder = await mkdtemp(join(tmpdir(), "test-shop-"));
-    const options = { dataFolder, applicationFolder: dataFolder, fontFolder: await fontFolder() };
-    const server = await startServer(options);
+    const server = await startServer({
+      dataFolder,
+      applicationFolder: dataFolder,
+      fontFolder: await fontFolder(),
+      scalingScript,
+    });
     const { port } = new URL(server.url);
     servers.set(port, async () => {
       await server.close();

@@ -2,21 +2,20 @@ import { createHash } from "node:crypto";
 import type { IncomingMessage, ServerResponse } from "node:http";
 import { promisify } from "node:util";
 import { brotliCompress, constants, gzip } from "node:zlib";
+import { RecentBytes } from "../storage/RecentBytes";
 import type { Answer } from "./Answer";
 
 const packers = {
-  br: (body: Buffer) =>
+  br: (body: Uint8Array) =>
     promisify(brotliCompress)(body, { params: { [constants.BROTLI_PARAM_QUALITY]: 5 } }),
-  gzip: (body: Buffer) => promisify(gzip)(body),
+  gzip: (body: Uint8Array) => promisify(gzip)(body),
 };
 
 const PACKABLE = /^(text\/|application\/(json|wasm)|image\/svg|font\/ttf)/;
 const MINIMUM = 1024;
-const MAX_KEPT = 64 * 1024 * 1024;
 
 /** Packed bodies by their tags: scripts and fonts go out again and again. */
-const packed = new Map<string, Buffer>();
-let keptBytes = 0;
+const packed = new RecentBytes(64 * 1024 * 1024);
 
 /** Sends an answer, packed where that pays, or only its head when the client has it already. */
 export async function send(
@@ -26,7 +25,7 @@ export async function send(
   cookies: readonly string[],
 ): Promise<void> {
   const { status, type, headers = {} } = answer;
-  let body: Buffer = Buffer.from(answer.body ?? "");
+  let body: Uint8Array = Buffer.from(answer.body ?? "");
   const isKept = headers["cache-control"] !== "no-store";
   const tag = createHash("sha1").update(body).digest("base64url");
 
@@ -55,16 +54,13 @@ export async function send(
 }
 
 async function pack(
-  body: Buffer,
+  body: Uint8Array,
   encoding: keyof typeof packers,
   key: string | undefined,
-): Promise<Buffer> {
+): Promise<Uint8Array> {
   const known = key === undefined ? undefined : packed.get(key);
   if (known) return known;
   const result = await packers[encoding](body);
-  if (key !== undefined && keptBytes + result.length <= MAX_KEPT) {
-    packed.set(key, result);
-    keptBytes += result.length;
-  }
+  if (key !== undefined) packed.set(key, result);
   return result;
 }

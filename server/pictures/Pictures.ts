@@ -6,9 +6,10 @@ import { ServerErrorType } from "../../src/qem/records/session";
 import type { SizeRecord } from "../../src/qem/records/values";
 import { badRequest, Failure, notFound } from "../http/Failure";
 import type { Files } from "../storage/Files";
+import { RecentBytes } from "../storage/RecentBytes";
 import type { Records } from "../storage/Records";
+import type { PictureScaler } from "./PictureScaler";
 import { type PictureInfo, readPictureInfo } from "./readPictureInfo";
-import { scalePicture } from "./scalePicture";
 
 export interface StoredPicture {
   /** Not guessable: who knows it may see the picture. */
@@ -35,12 +36,13 @@ export class Pictures {
   /** Tokens without a file, by the time of their making. A restart forgets them; clients register anew. */
   readonly #open = new Map<string, number>();
   readonly #idsByToken = new Map<string, string>();
-  readonly #renditions = new Map<string, Promise<Uint8Array>>();
+  /** Editors ask for the same sizes again and again. */
+  readonly #renditions = new RecentBytes(128 * 1024 * 1024);
 
   constructor(
     private readonly records: Records<StoredPicture>,
     private readonly files: Files,
-    private readonly renditions: Files,
+    private readonly scaler: PictureScaler,
   ) {
     for (const { id, token } of records.values()) this.#idsByToken.set(token, id);
   }
@@ -109,34 +111,14 @@ export class Pictures {
     return await this.files.read(this.get(id).id);
   }
 
-  /** The picture fitted into `box`; kept, since editors ask for the same sizes again and again. */
+  /** The picture fitted into `box`, as it is stored: clients turn it themselves. */
   async rendition(id: string, box: SizeRecord, filters: readonly string[]): Promise<Uint8Array> {
-    const key = [this.get(id).id, `${box.width}x${box.height}`, ...filters].join("-");
-    let made = this.#renditions.get(key);
-    if (!made) {
-      made = this.#makeRendition(key, id, box, filters);
-      this.#renditions.set(key, made);
-      // Kept on the disk; the map only joins requests that come at the same time.
-      const done = () => this.#renditions.delete(key);
-      made.then(done, done);
-    }
-    return await made;
-  }
-
-  async #makeRendition(
-    key: string,
-    id: string,
-    box: SizeRecord,
-    filters: readonly string[],
-  ): Promise<Uint8Array> {
-    const known = await this.renditions.readIfThere(key);
+    const key = [id, box.width, box.height, ...filters].join(" ");
+    const known = this.#renditions.get(key);
     if (known) return known;
-    const bytes = await this.original(id);
-    const info = readPictureInfo(bytes);
-    if (!info) throw new Error(`The stored picture ${id} can't be read`);
-    const scaled = await scalePicture(bytes, info, box, filters);
-    if (scaled !== bytes) await this.renditions.write(key, scaled);
-    return scaled;
+    const made = await this.scaler.fit(await this.original(id), box, filters);
+    this.#renditions.set(key, made);
+    return made;
   }
 }
 

@@ -4,6 +4,7 @@ import type { RenderedTextRecord, ServerPictureRecord } from "../../src/qem/reco
 import { Client, uploadForm } from "../testing/Client";
 import { photo, profile } from "../testing/photo";
 import { startShop } from "../testing/startShop";
+import { codecs } from "./codecs";
 import { readPictureInfo } from "./readPictureInfo";
 
 const shop = startShop();
@@ -60,6 +61,53 @@ describe("an uploaded photo", () => {
     const { id } = await client.get<ServerPictureRecord>(`qem/upload/${token}/picture`);
     expect(await client.post("qem/pictures/validate", [id, picture.id, "gone"])).toEqual({
       gone: "PICTURE_NOT_FOUND",
+    });
+  });
+});
+
+describe("a preview", () => {
+  const upload = async (file: Uint8Array) => {
+    const token = await client.upload(new Uint8Array(file));
+    return (await client.get<ServerPictureRecord>(`qem/upload/${token}/picture`)).id;
+  };
+  const preview = async (id: string, query: string) => {
+    const response = await client.fetch(`qem/picture/${id}?${query}`);
+    return new Uint8Array(await response.arrayBuffer());
+  };
+
+  /** Red on the left, on the right nothing that could be seen. */
+  const halfRed = { width: 8, height: 4, data: new Uint8ClampedArray(8 * 4 * 4) };
+  for (let i = 0; i < halfRed.data.length; i += 4) {
+    const isLeft = (i / 4) % 8 < 4;
+    halfRed.data.set(isLeft ? [255, 0, 0, 255] : [0, 255, 0, 0], i);
+  }
+
+  it.each(["image/png", "image/webp"] as const)("of %s stays transparent", async (type) => {
+    const codec = await codecs[type]();
+    const id = await upload(new Uint8Array(await codec.encode(halfRed)));
+    const bytes = await preview(id, "size=3x3");
+    expect(readPictureInfo(Buffer.from(bytes))?.mimeType).toBe(type);
+    const { width, height, data } = await codec.decode(bytes.buffer);
+    expect([width, height]).toEqual([3, 2]);
+    const [red, green] = data.subarray(4);
+    expect(red! - green!).toBeGreaterThan(150); // Nothing of the unseen green.
+    expect([data[3], data[7], data[11]]).toEqual([255, 128, 0]);
+  });
+
+  it("has the colours that it is asked for", async () => {
+    const bytes = await preview(await upload(photo), "size=8x8&transformations=filter%3Dgrayscale");
+    const { data } = await (await codecs["image/jpeg"]()).decode(bytes.buffer);
+    expect(data[0]).toBe(data[1]);
+  });
+
+  it("of a damaged photo is the photo itself, of which browsers show what they can", async () => {
+    const damaged = Buffer.from(photo);
+    const huffmanTable = damaged.indexOf(Buffer.from([0xff, 0xc4]));
+    damaged.fill(0xff, huffmanTable + 4, huffmanTable + 20);
+    const bytes = await preview(await upload(damaged), "size=8x8");
+    expect(readPictureInfo(Buffer.from(bytes))).toMatchObject({
+      size: { width: 64, height: 32 },
+      exif: { orientation: 1 },
     });
   });
 });

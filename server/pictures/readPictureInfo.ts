@@ -5,7 +5,7 @@ export interface PictureInfo {
   /** Stored pixels. */
   readonly size: SizeRecord;
   readonly exif?: ExifInfo;
-  /** JPEG segments with the colour profile, complete with their markers. */
+  /** The parts of the file that tell how its colours are meant, each complete with its frame. */
   readonly profile?: readonly Buffer[];
 }
 
@@ -22,10 +22,7 @@ interface ExifInfo {
 export function readPictureInfo(bytes: Buffer): PictureInfo | undefined {
   try {
     if (bytes.readUInt16BE(0) === 0xffd8) return readJpeg(bytes);
-    if (bytes.readUInt32BE(0) === 0x89504e47) {
-      const size = { width: bytes.readUInt32BE(16), height: bytes.readUInt32BE(20) };
-      return { mimeType: "image/png", size };
-    }
+    if (bytes.readUInt32BE(0) === 0x89504e47) return readPng(bytes);
     if (bytes.toString("latin1", 0, 4) === "RIFF" && bytes.toString("latin1", 8, 12) === "WEBP") {
       return { mimeType: "image/webp", size: readWebpSize(bytes) };
     }
@@ -57,6 +54,20 @@ function readJpeg(bytes: Buffer): PictureInfo | undefined {
       profile.push(bytes.subarray(at, at + 2 + length));
     }
     at += 2 + length;
+  }
+}
+
+const PNG_COLOURS = ["iCCP", "sRGB", "gAMA", "cHRM", "cICP"];
+
+function readPng(bytes: Buffer): PictureInfo {
+  const size = { width: bytes.readUInt32BE(16), height: bytes.readUInt32BE(20) };
+  const profile: Buffer[] = [];
+  for (let at = 8; ; ) {
+    const end = at + 12 + bytes.readUInt32BE(at);
+    const name = bytes.toString("latin1", at + 4, at + 8);
+    if (name === "IDAT") return { mimeType: "image/png", size, profile };
+    if (PNG_COLOURS.includes(name)) profile.push(bytes.subarray(at, end));
+    at = end;
   }
 }
 

@@ -4,6 +4,7 @@ import type { SizeRecord } from "../../src/qem/records/values";
 import { type Answer, empty, FOREVER, file, json } from "../http/Answer";
 import { badRequest } from "../http/Failure";
 import type { Router } from "../http/Router";
+import { colourFilters } from "./colourFilters";
 import { type Pictures, recordOf } from "./Pictures";
 import type { TextImages } from "./TextImages";
 
@@ -80,13 +81,13 @@ function readSize(text: string): SizeRecord {
   return { width: Number(width), height: Number(height) || Number(width) };
 }
 
-/** The values of the "filter" entries, such as "sepia"; their parameters are left out. */
+/** The values of the "filter" entries, such as "sepia"; those that we don't know are left out. */
 function readFilters(operations: string): readonly string[] {
   return operations
     .split("&")
     .filter((entry) => entry.startsWith("filter="))
     .map((entry) => entry.slice("filter=".length).split(",")[0] ?? "")
-    .filter((name) => /^[a-z]+$/.test(name) && name !== "noop");
+    .filter((name) => colourFilters.has(name));
 }
 
 /** Clients escape operations twice: once in the old manner ("%uXXXX"), once as part of the address. */

@@ -26,15 +26,6 @@ export class Files {
     return JSON.parse((await this.read(name)).toString("utf8"));
   }
 
-  async readIfThere(name: string): Promise<Buffer | undefined> {
-    try {
-      return await this.read(name);
-    } catch (error) {
-      if ((error as NodeJS.ErrnoException).code === "ENOENT") return undefined;
-      throw error;
-    }
-  }
-
   async delete(name: string): Promise<void> {
     await rm(this.#path(name), { force: true });
   }

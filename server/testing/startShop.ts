@@ -2,7 +2,7 @@ import { mkdir, mkdtemp, rm, writeFile } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterAll, beforeAll } from "vitest";
-import { fontFolder } from "../../tools/server.mjs";
+import { fontFolder, scalingScript } from "../../tools/server.mjs";
 import { type RunningServer, startServer } from "../server";
 
 /** A server for the tests of one file, over an empty data folder and a page in place of the application. */
@@ -21,6 +21,7 @@ export function startShop(): RunningServer {
       dataFolder: join(folder, "data"),
       applicationFolder,
       fontFolder: await fontFolder(),
+      scalingScript,
     });
   });
 
