@@ -44,12 +44,14 @@ export function configureOlderFramework(app: VistrelXApp, mainModule: angular.IM
       "$logProvider",
       "$animateProvider",
       "ngDialogProvider",
+      "$locationProvider",
       "$provide",
       (
         compile: angular.ICompileProvider,
         log: angular.ILogProvider,
         animate: angular.animate.IAnimateProvider,
         dialogs: angular.dialog.IDialogProvider,
+        location: angular.ILocationProvider,
         provide: angular.auto.IProvideService,
       ) => {
         compile.aHrefSanitizationTrustedUrlList(linkSchemes);
@@ -58,7 +60,7 @@ export function configureOlderFramework(app: VistrelXApp, mainModule: angular.IM
         log.debugEnabled(debug);
         animate.classNameFilter(/ng-animate-enabled/);
         dialogs.setDefaults({ closeByNavigation: true });
-        leaveAddressToRouter(provide);
+        leaveAddressToRouter(provide, location);
       },
     ])
     .run([
@@ -89,7 +91,12 @@ export function configureOlderFramework(app: VistrelXApp, mainModule: angular.IM
 }
 
 /** Both frameworks would write the address; the older one's own idea of it would undo the router's. */
-function leaveAddressToRouter(provide: angular.auto.IProvideService): void {
+function leaveAddressToRouter(
+  provide: angular.auto.IProvideService,
+  location: angular.ILocationProvider,
+): void {
+  // It would keep the browser from following links, and then not follow them itself.
+  location.html5Mode({ rewriteLinks: false });
   provide.decorator("$browser", [
     "$delegate",
     (browser: {
