@@ -8,6 +8,9 @@ export const applicationFolder = `${root}dist/application`;
 
 const resolve = { alias: { "@": `${root}src` } };
 
+/** Without the bundler's report on slow plugins, which says nothing about the application. */
+const checks = { bundlerTimings: false };
+
 /** Class names are read at run time, so no bundle may rename one of two classes that share a name. */
 const keepNames = true;
 
@@ -50,6 +53,7 @@ export function scriptConfig(name, entry, { outDir = applicationFolder, ...build
       sourcemap: true,
       ...build,
       rolldownOptions: {
+        checks,
         input: { [name]: root + entry },
         external: name === "vendors" ? [] : Object.keys(sharedPackages),
         output: {
@@ -133,7 +137,7 @@ export function applicationConfig({ plugins = [] } = {}) {
       assetsInlineLimit: 0,
       chunkSizeWarningLimit: 2000,
       rolldownOptions: {
-        checks: { pluginTimings: false },
+        checks,
         output: {
           entryFileNames: "scripts/app-[hash].js",
           chunkFileNames: "scripts/[name]-[hash].js",
