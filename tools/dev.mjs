@@ -1,7 +1,8 @@
 import { createReadStream, existsSync } from "node:fs";
+import { requirePort } from "./port.mjs";
 import { root } from "./setup.mjs";
 
-const port = Number(process.env.PORT ?? 8080);
+const port = await requirePort();
 
 const { build, createServer } = await import("vite");
 const { applicationConfig, classicScripts, scriptConfig } = await import("./builds.mjs");
@@ -43,6 +44,7 @@ const config = applicationConfig({ plugins: [platformPages] });
 const server = await createServer({
   ...config,
   server: {
+    host: "127.0.0.1",
     port,
     strictPort: true,
     proxy: { [platformAddresses]: { target: platform.url } },

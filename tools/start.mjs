@@ -1,6 +1,7 @@
+import { requirePort } from "./port.mjs";
 import "./setup.mjs";
 
-const port = Number(process.env.PORT ?? 8080);
+const port = await requirePort();
 
 const { buildApplication } = await import("./build.mjs");
 console.log("Building …");
