@@ -1,10 +1,9 @@
 import { fileURLToPath } from "node:url";
-import angular from "@analogjs/vite-plugin-angular";
+import { parseArgs } from "node:util";
 import { playwright } from "@vitest/browser-playwright";
 import { defineConfig } from "vitest/config";
 import { findChromium } from "./tools/chromium.mjs";
 import { testServer } from "./tools/test-server.mjs";
-import { zoneAwareFunctions } from "./tools/zoneAwareFunctions.mjs";
 
 const executablePath = findChromium();
 
@@ -19,6 +18,36 @@ const browser = () => ({
 
 const alias = { "@": fileURLToPath(new URL("./src", import.meta.url)) };
 
+async function createAppProject() {
+  const { default: angular } = await import("@analogjs/vite-plugin-angular");
+  const { zoneAwareFunctions } = await import("./tools/zoneAwareFunctions.mjs");
+  return {
+    resolve: { alias },
+    cacheDir: ".cache/vitest-app",
+    // The search for packages overlooks those that only name what is injected. Found later, they reload tests.
+    optimizeDeps: {
+      include: ["common", "common/http", "core", "forms", "platform-browser", "router"].map(
+        (entry) => `@angular/${entry}`,
+      ),
+    },
+    plugins: [angular({ tsconfig: "tsconfig.app.json", jit: false }), zoneAwareFunctions()],
+    test: {
+      name: "app",
+      include: ["src/app/**/*.spec.ts"],
+      // What the page loads before the application: the older framework and the older libraries.
+      setupFiles: ["src/app/vendors/vendors.ts", "src/qem/global.ts", "src/app/test-setup.ts"],
+      browser: browser(),
+    },
+  };
+}
+
+/** Whether a run names other projects only: it then starts without Angular's compiler, a second earlier. */
+function isWithoutApp(): boolean {
+  const options = { project: { type: "string", multiple: true } } as const;
+  const { project } = parseArgs({ options, strict: false }).values;
+  return project?.every((name) => /^(zirca|code|server|bench)$/.test(String(name))) ?? false;
+}
+
 export default defineConfig({
   test: {
     // What the tested code logs matters only where a test fails.
@@ -26,33 +55,32 @@ export default defineConfig({
     projects: [
       {
         resolve: { alias },
-        cacheDir: ".cache/vitest-code",
-        plugins: [testServer()],
+        cacheDir: ".cache/vitest-zirca",
         test: {
-          name: "code",
-          include: ["src/**/*.spec.ts"],
-          exclude: ["src/app/**"],
+          name: "zirca",
+          include: ["src/zirca/**/*.spec.ts"],
+          // Most modules here have no state: the files share a few pages, which load each module once.
+          isolate: false,
+          maxWorkers: 3,
+          // Projects that differ in this number must not run at the same time.
+          sequence: { groupOrder: 1 },
+          restoreMocks: true,
+          unstubGlobals: true,
           browser: browser(),
         },
       },
       {
         resolve: { alias },
-        cacheDir: ".cache/vitest-app",
-        // The search for packages overlooks those that only name what is injected. Found later, they reload tests.
-        optimizeDeps: {
-          include: ["common", "common/http", "core", "forms", "platform-browser", "router"].map(
-            (entry) => `@angular/${entry}`,
-          ),
-        },
-        plugins: [angular({ tsconfig: "tsconfig.app.json", jit: false }), zoneAwareFunctions()],
+        cacheDir: ".cache/vitest-code",
+        plugins: [testServer()],
         test: {
-          name: "app",
-          include: ["src/app/**/*.spec.ts"],
-          // What the page loads before the application: the older framework and the older libraries.
-          setupFiles: ["src/app/vendors/vendors.ts", "src/qem/global.ts", "src/app/test-setup.ts"],
+          name: "code",
+          include: ["src/**/*.spec.ts"],
+          exclude: ["src/app/**", "src/zirca/**"],
           browser: browser(),
         },
       },
+      ...(isWithoutApp() ? [] : [createAppProject()]),
       {
         resolve: { alias },
         test: {

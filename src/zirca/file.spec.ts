@@ -1,7 +1,6 @@
 import { describe, expect, it, vi } from "vitest";
 import { Cancel, CancelToken } from "./async";
 import {
-  hasFileConstructor,
   readFileAsArrayBuffer,
   readFileAsBinaryString,
   readFileAsDataURL,
@@ -34,7 +33,9 @@ describe("reading a blob", () => {
   });
 });
 
-it("warns once when files can't be made", () => {
+it("warns once when files can't be made", async () => {
+  // The query makes it a copy of our own, which has not tried yet.
+  const { hasFileConstructor }: typeof import("./file") = await import("./file?new" as string);
   const warn = vi.spyOn(console, "warn").mockImplementation(() => {});
   vi.stubGlobal("File", class {});
   expect([hasFileConstructor(), hasFileConstructor()]).toEqual([false, false]);

@@ -5,7 +5,6 @@ import {
   getImageSize,
   getImageType,
   hasImage,
-  hasWebPEncoder,
   type ImageOptions,
   isCanvas,
   isCanvasImageSource,
@@ -13,7 +12,6 @@ import {
   resetCanvasFactory,
   resetCustomImageType,
   resolveCropOptions,
-  resolveImageMimeType,
   resolveResizeOptions,
   setCanvasFactory,
   setCustomImageType,
@@ -58,7 +56,12 @@ it.each<[ImageOptions, string]>([
 });
 
 describe("image types", () => {
-  it("prefer WebP where it can be encoded, and find out once", () => {
+  it("prefer WebP where it can be encoded, and find out once", async () => {
+    // The query makes it a copy of our own, which has not tried yet.
+    const fresh: typeof import("./graphicsDetection") = await import(
+      "./graphicsDetection?new" as string
+    );
+    const { hasWebPEncoder, resolveImageMimeType } = fresh;
     const encode = vi.spyOn(HTMLCanvasElement.prototype, "toDataURL");
     expect([hasWebPEncoder(), hasWebPEncoder()]).toEqual([true, true]);
     expect(encode).toHaveBeenCalledOnce();

@@ -1,6 +1,6 @@
 import { afterEach, describe, expect, it } from "vitest";
 import { URI } from "../URI";
-import { Font, getDefaultFont, getFont, setDefaultFont } from "./Font";
+import { Font, getFont } from "./Font";
 import {
   FontFamily,
   getFontFamilies,
@@ -106,7 +106,10 @@ describe("registered families", () => {
   });
 });
 
-it("has a default font once one was set", () => {
+it("has a default font once one was set", async () => {
+  // The query makes it a copy of our own, which has no default yet.
+  const fonts: typeof import("./Font") = await import("./Font?new" as string);
+  const { getDefaultFont, setDefaultFont } = fonts;
   expect(() => getDefaultFont()).toThrow("No default font set");
   const [font] = familyOf("Roboto", FontStyle.REGULAR).getFonts();
   setDefaultFont(font);
