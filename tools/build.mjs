@@ -6,6 +6,7 @@ import { root } from "./setup.mjs";
  * edition, which other pages hold, takes as long again and comes only when asked for.
  */
 export async function buildApplication({ withWebEdition = false } = {}) {
+  console.log("Building …");
   const { build } = await import("vite");
   const builds = await import("./builds.mjs");
   const { copyFonts } = await import("./fonts.mjs");

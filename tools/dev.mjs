@@ -1,6 +1,6 @@
 import { createReadStream, existsSync } from "node:fs";
 import { requirePort } from "./port.mjs";
-import { root } from "./setup.mjs";
+import { endWith, root } from "./setup.mjs";
 
 const port = await requirePort();
 
@@ -52,10 +52,4 @@ const server = await createServer({
 });
 await server.listen();
 console.log(`\nMervale Photo: http://localhost:${port}/\nReloads on every change. Ctrl-C ends it.`);
-
-for (const signal of ["SIGINT", "SIGTERM"]) {
-  process.once(signal, async () => {
-    await Promise.all([server.close(), platform.close()]);
-    process.exit(0);
-  });
-}
+endWith(() => Promise.all([server.close(), platform.close()]));

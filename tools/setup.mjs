@@ -28,13 +28,27 @@ export function installPackages(folder = root) {
 
 /** Runs a program in the project's folder with our input and output, and ends this process when it fails. */
 export function run(program, args, options = {}) {
+  // Ctrl-C reaches the program as well: we only wait until it has cleaned up.
+  process.on("SIGINT", wait);
   const { status, signal, error } = spawnSync(program, args, {
     cwd: root,
     stdio: "inherit",
     ...options,
   });
+  process.off("SIGINT", wait);
   if (error) throw error;
   if (status !== 0) process.exit(status ?? (signal ? 130 : 1));
+}
+
+function wait() {}
+
+/** Ends this process on Ctrl-C once `close` is done. Under npm the signal may come twice. */
+export function endWith(close) {
+  let ending;
+  const end = () => {
+    ending ??= close().then(() => process.exit(0));
+  };
+  process.on("SIGINT", end).on("SIGTERM", end);
 }
 
 /** Runs the program of an installed package. */
