@@ -38,6 +38,8 @@ export async function requireChromium() {
     run("install", "-y", "-qq", "--no-install-recommends", "chromium");
     if (findChromium()) return;
   }
-  console.error("The tests need Chromium: install it, or set CHROMIUM to the path of its program.");
+  console.error(
+    "The tests need Chromium: run `npx playwright install chromium`, or set CHROMIUM to the path of yours.",
+  );
   process.exit(1);
 }

@@ -13,6 +13,6 @@ await page.goto(server.url);
 await page.waitForFunction(
   () => document.querySelectorAll(".category-tiles img.loaded").length > 2,
 );
-await page.screenshot({ path: "docs/start.png" });
+await page.screenshot({ path: "docs/start.png", animations: "disabled" });
 await browser.close();
 await server.close();

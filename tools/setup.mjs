@@ -44,9 +44,12 @@ function wait() {}
 
 /** Ends this process on Ctrl-C once `close` is done. Under npm the signal may come twice. */
 export function endWith(close) {
-  let ending;
-  const end = () => {
-    ending ??= close().then(() => process.exit(0));
+  let isEnding = false;
+  const end = async () => {
+    if (isEnding) return;
+    isEnding = true;
+    await close();
+    process.exit(0);
   };
   process.on("SIGINT", end).on("SIGTERM", end);
 }
@@ -56,6 +59,11 @@ export function runPackage(name, ...args) {
   run(process.execPath, [`${root}node_modules/.bin/${name}`, ...args]);
 }
 
+const [major, minor] = process.versions.node.split(".").map(Number);
+if (major < 20 || (major === 20 && minor < 19)) {
+  console.error(`This needs Node 20.19 or later; here is ${process.versions.node}.`);
+  process.exit(1);
+}
 installPackages();
 // The packages of the font files have a manifest of their own, apart from the application's.
 installPackages(`${root}src/fonts/`);
