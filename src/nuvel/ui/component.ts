@@ -3,58 +3,22 @@ import { COMPONENT_KEY } from "../core/component-key";
 import { queueFor } from "../core/defer";
 import { AlreadyDestroyedError, IllegalArgumentError, NotFoundError } from "../core/errors";
 import type { EventChannel } from "../core/event-channel";
-import { Dimension, type Insets, Point, type Rectangle } from "../core/geometry";
 import {
   forEachChild,
   getData,
   getDataset,
   getElementsByClassName,
-  getSizes,
   hasClass,
   setData,
   toggleClass,
 } from "../core/html";
 import { clearLists, ListenerList, listOf } from "../core/listener-list";
-import { toInt } from "../core/math";
 import { NuvelObject } from "../core/object";
 import { getObjectByName, register } from "../core/registry";
+import { connectDataEvents } from "./data-events";
 import { type ComponentClass, findElementClass } from "./element-classes";
-import { ElementEventChannel } from "./element-events";
-import {
-  type Axis,
-  getContentLimit,
-  getElementOrigin,
-  getMaxScroll,
-  getOffsetOrigin,
-  getOuterLimit,
-  getReferenceOrigin,
-  type Reference,
-  setContentLength,
-  setOuterLength,
-} from "./element-geometry";
-import {
-  type DragEvent,
-  type PinchEvent,
-  type PointerDownEvent,
-  PointerEnterEvent,
-  PointerLeaveEvent,
-  PointerMoveEvent,
-  type TapEvent,
-  Event as UiEvent,
-  WheelEvent as UiWheelEvent,
-} from "./events";
-import {
-  detectDoubleTap,
-  detectDrag,
-  detectHold,
-  detectTap,
-  type PinchContext,
-  PinchGesture,
-  type Release,
-} from "./gestures";
-import type { PositionReference } from "./page";
-import { installPointer, installPointerDown, listen } from "./pointer-input";
-import { sizeMonitor } from "./size-monitor";
+import { ElementEventChannel } from "./element-event-channel";
+import { type ContextMenu, InteractiveElement } from "./interactive-element";
 
 /** Markup that asks for something that does not exist. */
 export class IllegalDataArgumentError extends IllegalArgumentError {
@@ -63,25 +27,16 @@ export class IllegalDataArgumentError extends IllegalArgumentError {
   }
 }
 
-/** What opens on a secondary click or a long press. */
-export interface ContextMenu {
-  open(x: number, y: number): unknown;
-}
-
-type EventClass<E> = new (component: Component, event: never) => E;
 type ElementSource = HTMLElement | string | null;
 
-const release = (handle: Release) => handle();
-
 /**
- * The base of every widget of the older libraries. It wraps one element for good and is found again
- * from it, reads its options from the element's data attributes, and tells of events through lists
- * that listen to the document only while somebody listens to them. Sizes and positions are pixels.
+ * The base of every widget of the older libraries. It wraps one element for good, is found again from it, reads
+ * its options from the element's data attributes and knows the components around it and inside.
  *
  * The constructor calls `initElement` and `initContainer` before the fields of a subclass exist: a
  * field that these hooks set must be declared without a value.
  */
-export class Component extends NuvelObject implements PositionReference {
+export class Component extends InteractiveElement {
   static {
     register(this, "nuvel.ui.Component");
   }
@@ -92,9 +47,6 @@ export class Component extends NuvelObject implements PositionReference {
   readonly container: HTMLElement;
   /** The DOM library's wrapper of the element. */
   readonly $: JQuery<HTMLElement>;
-  preventDefault = false;
-  private contextMenu: ContextMenu | null = null;
-  private lastSize = "";
 
   constructor(source?: ElementSource) {
     super();
@@ -103,7 +55,7 @@ export class Component extends NuvelObject implements PositionReference {
     this.$ = jQuery(this.element);
     this.container = this.initContainer(this.element);
     this.setupClassNames();
-    this.connectDataEvents();
+    connectDataEvents(this);
     const contextMenu = this.hasData("contextMenu") && get(this.getData("contextMenu"));
     if (contextMenu) {
       this.setContextMenu(contextMenu as unknown as ContextMenu);
@@ -143,28 +95,6 @@ export class Component extends NuvelObject implements PositionReference {
       if (Object.hasOwn(cls, "displayName")) {
         const { displayName } = cls as unknown as { displayName: string };
         this.element.classList.add(displayName.toLowerCase().replaceAll(".", "-"));
-      }
-    }
-  }
-
-  /** `data-on-tap="app.open"` calls that global function on taps. */
-  private connectDataEvents(): void {
-    for (const [key, functionName] of Object.entries(this.getDataset())) {
-      if (!/^on[A-Z]/.test(key) || !functionName) {
-        continue;
-      }
-      const handler = (...args: unknown[]) => {
-        const handle = findGlobal(functionName);
-        if (typeof handle === "function") {
-          handle.apply(this, args);
-        }
-      };
-      const accessor = (this as unknown as Record<string, unknown>)[key];
-      const list = typeof accessor === "function" ? accessor.call(this) : null;
-      if (list instanceof ListenerList) {
-        list.add(handler);
-      } else {
-        this.on(key.charAt(2).toLowerCase() + key.slice(3), handler);
       }
     }
   }
@@ -248,6 +178,19 @@ export class Component extends NuvelObject implements PositionReference {
   setCursor(cursor: string | null): this {
     this.element.style.cursor = cursor ?? "";
     return this;
+  }
+
+  onChildInserted(): ListenerList<Component> {
+    return listOf(this, "onChildInserted");
+  }
+
+  onChildRemoved(): ListenerList<Component> {
+    return listOf(this, "onChildRemoved");
+  }
+
+  /** Children came, went or changed places. */
+  onChildrenModified(): ListenerList<Component | null> {
+    return listOf(this, "onChildrenModified");
   }
 
   append(child: Component): this {
@@ -365,6 +308,18 @@ export class Component extends NuvelObject implements PositionReference {
     return this.container.childElementCount === 0;
   }
 
+  onShow(): ListenerList<null> {
+    return listOf(this, "onShow");
+  }
+
+  onHide(): ListenerList<null> {
+    return listOf(this, "onHide");
+  }
+
+  onDisabled(): ListenerList<null> {
+    return listOf(this, "onDisabled");
+  }
+
   show(): this {
     this.$.show();
     this.onShow().trigger(null);
@@ -443,449 +398,8 @@ export class Component extends NuvelObject implements PositionReference {
   /** Components that draw themselves do it here. */
   protected draw(): void {}
 
-  getX(reference?: Reference | null): number {
-    return this.getPosition(reference).getX();
-  }
-
-  getY(reference?: Reference | null): number {
-    return this.getPosition(reference).getY();
-  }
-
-  /** The corner of the margin box. Without a reference it is the position that `setXY` takes. */
-  getPosition(reference?: Reference | null): Point {
-    const origin = reference ? getReferenceOrigin(reference) : getOffsetOrigin(this.element);
-    return this.getOrigin().sub(origin);
-  }
-
-  getOrigin(): Point {
-    return getElementOrigin(this.element);
-  }
-
-  /** Places the element at whole pixels; with a reference, at a point relative to that. */
-  setXY(x: number, y: number, reference?: Reference | null): this {
-    let position = new Point(x, y);
-    if (reference) {
-      const origin = getOffsetOrigin(this.element);
-      position = position.add(getReferenceOrigin(reference)).sub(origin);
-    }
-    const { style } = this.element;
-    if (getComputedStyle(this.element).position === "fixed") {
-      position = position.sub(new Point(window.scrollX, window.scrollY));
-    }
-    style.left = `${toInt(position.getX())}px`;
-    style.top = `${toInt(position.getY())}px`;
-    this.onMoved().trigger(this);
-    return this;
-  }
-
-  setX(x: number): this {
-    return this.setXY(x, this.getY());
-  }
-
-  setY(y: number): this {
-    return this.setXY(this.getX(), y);
-  }
-
-  setPosition(position: Point): this {
-    return this.setXY(position.getX(), position.getY());
-  }
-
-  /** The content box, also of an element that is hidden. */
-  getWidth(): number {
-    return this.$.width() ?? 0;
-  }
-
-  getHeight(): number {
-    return this.$.height() ?? 0;
-  }
-
-  getSize(): Dimension {
-    return new Dimension(this.getWidth(), this.getHeight());
-  }
-
-  /** Null removes the explicit size, here and below. */
-  setWidth(width: number | null): this {
-    return this.setLength("width", width);
-  }
-
-  setHeight(height: number | null): this {
-    return this.setLength("height", height);
-  }
-
-  setSize(width: number | null, height: number | null): this {
-    return this.setWidth(width).setHeight(height);
-  }
-
-  setMinWidth(width: number | null): this {
-    return this.setLength("width", width, "min");
-  }
-
-  setMaxWidth(width: number | null): this {
-    return this.setLength("width", width, "max");
-  }
-
-  setMaxHeight(height: number | null): this {
-    return this.setLength("height", height, "max");
-  }
-
-  private setLength(axis: Axis, length: number | null, limit?: "min" | "max"): this {
-    setContentLength(this.element, axis, length, limit);
-    return this;
-  }
-
-  /** The margin box: content, padding, border and margin. */
-  getOuterWidth(): number {
-    return this.$.outerWidth(true) ?? 0;
-  }
-
-  getOuterHeight(): number {
-    return this.$.outerHeight(true) ?? 0;
-  }
-
-  getOuterSize(): Dimension {
-    return new Dimension(this.getOuterWidth(), this.getOuterHeight());
-  }
-
-  setOuterWidth(width: number | null): this {
-    setOuterLength(this.element, "width", width);
-    return this;
-  }
-
-  setOuterHeight(height: number | null): this {
-    setOuterLength(this.element, "height", height);
-    return this;
-  }
-
-  getMinHeight(): number {
-    return getContentLimit(this.element, "height", "min");
-  }
-
-  getMinOuterWidth(): number {
-    return getOuterLimit(this.element, "width", "min");
-  }
-
-  /** Infinity without a maximum. */
-  getMaxOuterWidth(): number {
-    return getOuterLimit(this.element, "width", "max");
-  }
-
-  getMinOuterHeight(): number {
-    return getOuterLimit(this.element, "height", "min");
-  }
-
-  getMaxOuterHeight(): number {
-    return getOuterLimit(this.element, "height", "max");
-  }
-
-  setBoundValues(x: number, y: number, width: number, height: number): this {
-    return this.setXY(x, y).setSize(width, height);
-  }
-
-  setOuterBoundValues(x: number, y: number, width: number, height: number): this {
-    return this.setXY(x, y).setOuterWidth(width).setOuterHeight(height);
-  }
-
-  /** Null removes the explicit position and size. */
-  setOuterBounds(bounds: Rectangle | null): this {
-    if (bounds) {
-      return this.setOuterBoundValues(
-        bounds.getX(),
-        bounds.getY(),
-        bounds.getWidth(),
-        bounds.getHeight(),
-      );
-    }
-    this.element.style.left = "";
-    this.element.style.top = "";
-    return this.setSize(null, null);
-  }
-
-  getMargin(): Insets {
-    return getSizes(this.element, "margin");
-  }
-
-  getPadding(): Insets {
-    return getSizes(this.element, "padding");
-  }
-
-  getBorderWidth(): Insets {
-    return getSizes(this.element, "border-width");
-  }
-
   getOffsetParent(): Component {
     return Component.fromElement(this.element.offsetParent ?? document.body);
-  }
-
-  /** Makes `left` and `top` of the descendants count from here. */
-  makeOffsetParent(): this {
-    if (this.$.css("position") === "static") {
-      this.element.style.position = "relative";
-    }
-    return this;
-  }
-
-  getScrollX(): number {
-    return this.element.scrollLeft;
-  }
-
-  getScrollY(): number {
-    return this.element.scrollTop;
-  }
-
-  setScrollX(x: number): this {
-    this.element.scrollLeft = x;
-    return this;
-  }
-
-  setScrollY(y: number): this {
-    this.element.scrollTop = y;
-    return this;
-  }
-
-  /** How far the content can be scrolled. */
-  getMaxScrollX(): number {
-    return getMaxScroll(this.element, "width");
-  }
-
-  getMaxScrollY(): number {
-    return getMaxScroll(this.element, "height");
-  }
-
-  scrollIntoView(): this {
-    this.element.scrollIntoView({ block: "nearest", inline: "nearest" });
-    return this;
-  }
-
-  /** Scrolls as little as needed; the top left corner wins when the rectangle is too large. */
-  scrollRectIntoView(rectangle: Rectangle): this {
-    const { clientWidth, clientHeight } = this.element;
-    const scroll = (offset: number, visible: number, start: number, length: number) =>
-      Math.min(start, Math.max(offset, start + length - visible));
-    this.setScrollY(
-      scroll(this.getScrollY(), clientHeight, rectangle.getY(), rectangle.getHeight()),
-    );
-    return this.setScrollX(
-      scroll(this.getScrollX(), clientWidth, rectangle.getX(), rectangle.getWidth()),
-    );
-  }
-
-  /** The width of the vertical scroll bar and the height of the horizontal one. */
-  getScrollBarSizes(): Dimension {
-    const { offsetWidth, offsetHeight, clientWidth, clientHeight } = this.element;
-    const border = this.getBorderWidth();
-    return new Dimension(
-      Math.max(0, offsetWidth - border.getHorizontal() - clientWidth),
-      Math.max(0, offsetHeight - border.getVertical() - clientHeight),
-    );
-  }
-
-  /** Whether pointers that go down here are cancelled: no scrolling, selecting or native dragging. */
-  setPreventDefault(flag: boolean): this {
-    if (flag !== this.preventDefault) {
-      this.preventDefault = flag;
-      if (flag) {
-        this.onPointerDown().add(UiEvent.PREVENT_AND_STOP);
-      } else {
-        this.onPointerDown().remove(UiEvent.PREVENT_AND_STOP);
-      }
-      this.element.style.touchAction = flag ? "none" : "";
-    }
-    return this;
-  }
-
-  setContextMenu(menu: ContextMenu | null): this {
-    this.onContextMenu().remove(this.openContextMenu, this);
-    this.contextMenu = menu;
-    if (menu) {
-      this.onContextMenu().add(this.openContextMenu, this);
-    }
-    return this;
-  }
-
-  private openContextMenu(event: UiEvent<MouseEvent>): void {
-    UiEvent.PREVENT_AND_STOP(event);
-    const { pageX, pageY } = event.getOriginalEvent();
-    this.contextMenu?.open(pageX, pageY);
-  }
-
-  onPointerDown(): ListenerList<PointerDownEvent> {
-    return listOf(this, "onPointerDown", this.initPointerDown, release);
-  }
-
-  protected initPointerDown(list: ListenerList<PointerDownEvent>): Release {
-    return installPointerDown(this, list);
-  }
-
-  /** Pointers that move over the element, whether down or not. */
-  onPointerMove(): ListenerList<PointerMoveEvent> {
-    return listOf(this, "onPointerMove", this.initPointerMove, release);
-  }
-
-  protected initPointerMove(list: ListenerList<PointerMoveEvent>): Release {
-    return installPointer(
-      this,
-      "move",
-      (event, touch) => new PointerMoveEvent(this, event, null, touch),
-      list,
-    );
-  }
-
-  onPointerEnter(): ListenerList<PointerEnterEvent> {
-    return listOf(this, "onPointerEnter", this.initPointerEnter, release);
-  }
-
-  protected initPointerEnter(list: ListenerList<PointerEnterEvent>): Release {
-    return installPointer(
-      this,
-      "enter",
-      (event, touch) => new PointerEnterEvent(this, event, touch),
-      list,
-    );
-  }
-
-  onPointerLeave(): ListenerList<PointerLeaveEvent> {
-    return listOf(this, "onPointerLeave", this.initPointerLeave, release);
-  }
-
-  protected initPointerLeave(list: ListenerList<PointerLeaveEvent>): Release {
-    return installPointer(
-      this,
-      "leave",
-      (event, touch) => new PointerLeaveEvent(this, event, touch),
-      list,
-    );
-  }
-
-  onTap(): ListenerList<TapEvent> {
-    return listOf(this, "onTap", this.initTap, release);
-  }
-
-  protected initTap(list: ListenerList<TapEvent>): Release {
-    return detectTap(this, (tap) => list.trigger(tap));
-  }
-
-  onDoubleTap(): ListenerList<TapEvent> {
-    return listOf(this, "onDoubleTap", this.initDoubleTap, release);
-  }
-
-  protected initDoubleTap(list: ListenerList<TapEvent>): Release {
-    return detectDoubleTap(this, (tap) => list.trigger(tap));
-  }
-
-  onHold(): ListenerList<PointerDownEvent> {
-    return listOf(this, "onHold", this.initHold, release);
-  }
-
-  protected initHold(list: ListenerList<PointerDownEvent>): Release {
-    return detectHold(this, (down) => list.trigger(down));
-  }
-
-  onDragDetect(): ListenerList<DragEvent> {
-    return listOf(this, "onDragDetect", this.initDragDetect, release);
-  }
-
-  protected initDragDetect(list: ListenerList<DragEvent>): Release {
-    return detectDrag(this, (drag) => list.trigger(drag));
-  }
-
-  onPinchStart(): ListenerList<PinchEvent<PinchContext>> {
-    return listOf(this, "onPinchStart", this.initPinch, release);
-  }
-
-  protected initPinch(list: ListenerList<PinchEvent<PinchContext>>): Release {
-    const gesture = new PinchGesture(this, (pinch) => list.trigger(pinch));
-    return () => gesture.detach();
-  }
-
-  onWheel(): ListenerList<UiWheelEvent> {
-    return domList(this, "onWheel", "wheel", UiWheelEvent);
-  }
-
-  /** A drag asks here whether it may be dropped; components without a listener are no targets. */
-  onDragOver(): ListenerList<DragEvent> {
-    return listOf(this, "onDragOver");
-  }
-
-  onDragEnter(): ListenerList<DragEvent> {
-    return listOf(this, "onDragEnter");
-  }
-
-  onDragLeave(): ListenerList<DragEvent> {
-    return listOf(this, "onDragLeave");
-  }
-
-  onDragDrop(): ListenerList<DragEvent> {
-    return listOf(this, "onDragDrop");
-  }
-
-  onScroll(): ListenerList<UiEvent> {
-    return domList(this, "onScroll", "scroll", UiEvent);
-  }
-
-  onContextMenu(): ListenerList<UiEvent<MouseEvent>> {
-    return domList(this, "onContextMenu", "contextmenu", UiEvent<MouseEvent>);
-  }
-
-  onFocus(): ListenerList<UiEvent<FocusEvent>> {
-    return domList(this, "onFocus", "focus", UiEvent<FocusEvent>);
-  }
-
-  onBlur(): ListenerList<UiEvent<FocusEvent>> {
-    return domList(this, "onBlur", "blur", UiEvent<FocusEvent>);
-  }
-
-  /** The size monitor found another size. */
-  onResize(): ListenerList<null> {
-    return listOf(this, "onResize", this.initResize, release);
-  }
-
-  protected initResize(): Release {
-    this.lastSize = this.measure();
-    sizeMonitor.watchComponent(this);
-    return () => sizeMonitor.unwatchComponent(this);
-  }
-
-  /** Called by the size monitor while somebody listens to `onResize`. */
-  checkResize(): void {
-    const size = this.measure();
-    if (size !== this.lastSize) {
-      this.lastSize = size;
-      this.onResize().trigger(null);
-    }
-  }
-
-  private measure(): string {
-    const { offsetWidth, offsetHeight, clientWidth, clientHeight } = this.element;
-    return `${offsetWidth} ${offsetHeight} ${clientWidth} ${clientHeight}`;
-  }
-
-  onMoved(): ListenerList<Component> {
-    return listOf(this, "onMoved");
-  }
-
-  onShow(): ListenerList<null> {
-    return listOf(this, "onShow");
-  }
-
-  onHide(): ListenerList<null> {
-    return listOf(this, "onHide");
-  }
-
-  onDisabled(): ListenerList<null> {
-    return listOf(this, "onDisabled");
-  }
-
-  onChildInserted(): ListenerList<Component> {
-    return listOf(this, "onChildInserted");
-  }
-
-  onChildRemoved(): ListenerList<Component> {
-    return listOf(this, "onChildRemoved");
-  }
-
-  /** Children came, went or changed places. */
-  onChildrenModified(): ListenerList<Component | null> {
-    return listOf(this, "onChildrenModified");
   }
 
   override destroy(): void {
@@ -965,16 +479,6 @@ function destroyBelow(element: Element): void {
   });
 }
 
-/** What a dotted name leads to from the global root. It is looked up, never evaluated. */
-function findGlobal(name: string): unknown {
-  return name
-    .split(".")
-    .reduce<unknown>(
-      (holder, segment) => (holder as Record<string, unknown> | null | undefined)?.[segment],
-      globalThis,
-    );
-}
-
 /** The component of an element or of the element with an id; null when there is no such element. */
 export function get<C extends Component = Component>(
   source: Element | string | null | undefined,
@@ -982,36 +486,4 @@ export function get<C extends Component = Component>(
 ): C | null {
   const element = typeof source === "string" ? document.getElementById(source) : source;
   return element ? Component.fromElement(element, cls) : null;
-}
-
-function domList<E>(
-  component: Component,
-  listName: string,
-  eventName: string,
-  eventClass: EventClass<E>,
-  onContainer = false,
-): ListenerList<E> {
-  return listOf<E, Component, Release>(
-    component,
-    listName,
-    function (list) {
-      const target = onContainer ? this.container : this.element;
-      return listen(target, eventName, (event) => {
-        list.trigger(new eventClass(this, event as never));
-      });
-    },
-    release,
-  );
-}
-
-/** An accessor for the events of one name on the element, or on its container. */
-export function createDOMListenerList<E = UiEvent>(
-  listName: string,
-  eventName: string,
-  eventClass: EventClass<E> = UiEvent as unknown as EventClass<E>,
-  onContainer = false,
-): (this: Component) => ListenerList<E> {
-  return function accessor() {
-    return domList(this, listName, eventName, eventClass, onContainer);
-  };
 }

@@ -1,12 +1,10 @@
-export {
-  Component,
-  createDOMListenerList,
-  get,
-  IllegalDataArgumentError,
-} from "./component";
+export { Component, get, IllegalDataArgumentError } from "./component";
 export { ContextBox } from "./context-box";
 export { Dialog } from "./dialog";
-export { FileDragContext, NuvelDragContext } from "./drag";
+export { createDOMListenerList } from "./dom-listener-list";
+export { FileDragContext } from "./drag/file-drag-context";
+export { NuvelDragContext } from "./drag/nuvel-drag-context";
+export { TransferMode } from "./drag/transfer-mode";
 export { registerElementClass } from "./element-classes";
 export { ActiveX, Applet, EmbeddedObject as Object, Flash } from "./embedded";
 export * as events from "./events";
@@ -50,4 +48,3 @@ export { SelectionMode } from "./selection-mode";
 export { SizeMonitor, sizeMonitor } from "./size-monitor";
 export { Toast, ToastQueue, toast, toastQueue } from "./toast";
 export { Tooltip } from "./tooltip";
-export { TransferMode } from "./transfer-mode";

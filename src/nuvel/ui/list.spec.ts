@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import "../nuvel.css";
-import "./drag";
+import "./drag/nuvel-drag-context";
 import { Dimension, Rectangle } from "../core/geometry";
 import { List } from "./list";
 import { clearStage, show, TestPointer } from "./pointer-fixture";

@@ -3,18 +3,16 @@ import { Orientation } from "../core/direction";
 import { Dimension, Insets, Rectangle } from "../core/geometry";
 import { type ListenerList, listOf } from "../core/listener-list";
 import { register } from "../core/registry";
-import type { ContextMenu } from "./component";
-import {
-  type DragEvent,
-  Event,
-  ListItemTapEvent,
-  type PointerDownEvent,
-  type PointerEvent,
-  type TapEvent,
-} from "./events";
-import { detectDrag, type Release, ScrollGesture } from "./gestures";
+import { ListItemTapEvent, type TapEvent, type UiDragEvent } from "./events/gesture-events";
+import type { PointerDownEvent } from "./events/pointer-down-event";
+import type { UiPointerEvent } from "./events/pointer-event";
+import { UiEvent } from "./events/ui-event";
+import { detectDrag } from "./gestures/detect";
+import { ScrollGesture } from "./gestures/scroll-gesture";
+import type { ContextMenu } from "./interactive-element";
 import { ListGrid } from "./list-grid";
 import { ListItem } from "./list-item";
+import type { Release } from "./listen";
 import { uiDocument } from "./page";
 import { getContentPoint, RubberBand } from "./rubber-band";
 import { SelectionMode } from "./selection-mode";
@@ -66,7 +64,7 @@ export class List<V = unknown> extends ValueList<V> {
     this.onScroll().add(() => this.redraw());
     this.onPointerDown().add(this.handlePointerDown, this);
     this.onTap().add(this.handleTap, this);
-    this.onContextMenu().add(Event.PREVENT_AND_STOP);
+    this.onContextMenu().add(UiEvent.PREVENT_AND_STOP);
     new ScrollGesture(this);
   }
 
@@ -100,7 +98,7 @@ export class List<V = unknown> extends ValueList<V> {
     if (!down.isMouse()) {
       return;
     }
-    Event.PREVENT_AND_STOP(down);
+    UiEvent.PREVENT_AND_STOP(down);
     if (down.getButton() === 0 && this.isMulti() && this.getIndexAtPointer(down) < 0) {
       const adds =
         down.isCtrlPressed() ||
@@ -116,7 +114,7 @@ export class List<V = unknown> extends ValueList<V> {
   }
 
   /** A pointer that draws the rubber band drags nothing, whatever item it comes by. */
-  protected override initDragDetect(list: ListenerList<DragEvent>): Release {
+  protected override initDragDetect(list: ListenerList<UiDragEvent>): Release {
     return detectDrag(this, (drag) => {
       if (!this.rubberBand.isRunning()) {
         list.trigger(drag);
@@ -134,7 +132,7 @@ export class List<V = unknown> extends ValueList<V> {
         this.toggle(index);
       }
       this.triggerTap(this.onItemTap(), tap, index);
-      Event.PREVENT_AND_STOP(tap);
+      UiEvent.PREVENT_AND_STOP(tap);
     } else if (tap.isMouse() && (!this.toggles(tap) || tap.isMetaPressed())) {
       this.deselectAll();
     }
@@ -210,7 +208,7 @@ export class List<V = unknown> extends ValueList<V> {
     return this.grid?.getIndexAt(x, y) ?? -1;
   }
 
-  getIndexAtPointer(event: PointerEvent): number {
+  getIndexAtPointer(event: UiPointerEvent): number {
     return this.getIndexAt(...getContentPoint(this, event));
   }
 

@@ -2,18 +2,17 @@ import { Direction } from "../core/direction";
 import { type ListenerList, listOf } from "../core/listener-list";
 import { register } from "../core/registry";
 import { UUID } from "../core/uuid";
-import { Component, createDOMListenerList } from "./component";
+import { Component } from "./component";
+import { clicksOf, keysOf } from "./dom-listener-list";
 import type { Reference } from "./element-geometry";
-import { Event as UiEvent, PointerEvent as UiPointerEvent } from "./events";
+import { UiPointerEvent } from "./events/pointer-event";
+import { UiEvent } from "./events/ui-event";
 import { type Action, ActionBinding, findAction } from "./form/action";
 import { uiDocument, uiWindow } from "./page";
 import { Popup } from "./popup";
 import { placeBeside } from "./popup-placement";
 
 type KeyEvent = UiEvent<KeyboardEvent>;
-
-const keysOf = createDOMListenerList<KeyEvent>("onKeyDown", "keydown");
-const clicksOf = createDOMListenerList("onClick", "click");
 
 /** Milliseconds for which an item is focused before its sub-menu opens. */
 const SUB_MENU_DELAY = 500;
@@ -38,7 +37,7 @@ export class Menu extends Component {
     this.onChildRemoved().add(this.disconnectMenuItem, this);
     this.onShow().add(this.resetMenu, this);
     this.onHide().add(this.resetMenu, this);
-    keysOf.call(this).add(this.handleKey, this);
+    keysOf(this).add(this.handleKey, this);
   }
 
   protected override createElement(): HTMLElement {
@@ -130,7 +129,7 @@ export class MenuItem extends Component {
     this.onPointerDown().add(UiPointerEvent.PREVENT_AND_STOP_MOUSE);
     this.onPointerEnter().add(() => this.setFocused(true), this);
     this.onPointerLeave().add(this.handleLeave, this);
-    clicksOf.call(this).add(this.choose, this);
+    clicksOf(this).add(this.choose, this);
     this.on("disable", this.unfocus, this);
     const list = this.label.element.querySelector<HTMLElement>("ul, ol");
     if (list) {

@@ -4,7 +4,8 @@ import { getSandbox } from "../core/html";
 import { type ListenerList, listOf } from "../core/listener-list";
 import { NuvelObject } from "../core/object";
 import { register } from "../core/registry";
-import { ElementEventChannel } from "./element-events";
+import { ElementEventChannel } from "./element-event-channel";
+import { listen, listenTo, type Release, release } from "./listen";
 import { sizeMonitor } from "./size-monitor";
 
 /** What positions can be measured against. */
@@ -28,21 +29,17 @@ export class UiWindow extends NuvelObject implements PositionReference {
   }
 
   onScroll(): ListenerList<Event> {
-    return listOf<Event, this, () => void>(
+    return listOf<Event, this, Release>(
       this,
       "onScroll",
-      (list) => {
-        const listener = (event: Event) => list.trigger(event);
-        window.addEventListener("scroll", listener);
-        return () => window.removeEventListener("scroll", listener);
-      },
-      (release) => release(),
+      (list) => listen(window, "scroll", (event) => list.trigger(event)),
+      release,
     );
   }
 
   /** Triggered with the new ratio, whoever notices the change first. */
   onDevicePixelRatioChange(): ListenerList<number> {
-    return listOf<number, this, () => void>(
+    return listOf<number, this, Release>(
       this,
       "onDevicePixelRatioChange",
       (list) => {
@@ -55,14 +52,13 @@ export class UiWindow extends NuvelObject implements PositionReference {
           }
         };
         const query = window.matchMedia("screen and (min-resolution: 2dppx)");
-        query.addEventListener("change", check);
-        sizeMonitor.onDevicePixelRatioChange().add(check);
-        return () => {
-          query.removeEventListener("change", check);
-          sizeMonitor.onDevicePixelRatioChange().remove(check);
-        };
+        const sources = [
+          listen(query, "change", check),
+          listenTo(sizeMonitor.onDevicePixelRatioChange(), check),
+        ];
+        return () => sources.forEach(release);
       },
-      (release) => release(),
+      release,
     );
   }
 

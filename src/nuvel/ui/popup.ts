@@ -1,7 +1,7 @@
 import { clamp } from "../core/math";
 import { register } from "../core/registry";
 import { Component } from "./component";
-import { Event as UiEvent } from "./events";
+import { UiEvent } from "./events/ui-event";
 import { uiDocument, uiWindow } from "./page";
 
 const FOCUSABLE =

@@ -3,7 +3,8 @@ import { type ListenerList, listOf } from "../core/listener-list";
 import { clamp } from "../core/math";
 import { register } from "../core/registry";
 import { Component } from "./component";
-import type { PointerDownEvent, PointerEvent } from "./events";
+import type { PointerDownEvent } from "./events/pointer-down-event";
+import type { UiPointerEvent } from "./events/pointer-event";
 
 /** Milliseconds between two steps of scrolling, and the most pixels of one. */
 const SCROLL_PERIOD = 25;
@@ -17,7 +18,7 @@ export class RubberBand extends Component {
 
   private list: Component | null = null;
   private down: PointerDownEvent | null = null;
-  private pointer: PointerEvent | null = null;
+  private pointer: UiPointerEvent | null = null;
   private anchorX = 0;
   private anchorY = 0;
   private timer = 0;
@@ -78,7 +79,7 @@ export class RubberBand extends Component {
     super.destroy();
   }
 
-  private handleMove(move: PointerEvent): void {
+  private handleMove(move: UiPointerEvent): void {
     this.pointer = move;
     this.update();
   }
@@ -131,13 +132,13 @@ export class RubberBand extends Component {
 }
 
 /** Where a pointer is in the content of a component that scrolls. */
-export function getContentPoint(component: Component, pointer: PointerEvent): [number, number] {
+export function getContentPoint(component: Component, pointer: UiPointerEvent): [number, number] {
   const [x, y] = getVisiblePoint(component, pointer);
   return [x + component.getScrollX(), y + component.getScrollY()];
 }
 
 /** The same in the part that can be seen. */
-function getVisiblePoint(list: Component, pointer: PointerEvent): [number, number] {
+function getVisiblePoint(list: Component, pointer: UiPointerEvent): [number, number] {
   const element = list.getElement();
   const { left, top } = element.getBoundingClientRect();
   return [

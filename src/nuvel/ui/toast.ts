@@ -1,6 +1,6 @@
 import { register } from "../core/registry";
 import { Component } from "./component";
-import { Event as UiEvent } from "./events";
+import { UiEvent } from "./events/ui-event";
 import { FADE_TIME, getFadeTime } from "./fade";
 import { uiWindow } from "./page";
 

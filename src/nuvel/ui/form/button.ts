@@ -1,15 +1,16 @@
 import { type ListenerList, listOf } from "../../core/listener-list";
 import { register } from "../../core/registry";
-import { Component, createDOMListenerList } from "../component";
+import { Component } from "../component";
+import { clicksOf } from "../dom-listener-list";
 import { registerElementClass } from "../element-classes";
-import type { PointerDownEvent, PointerEnterEvent, Event as UiEvent } from "../events";
+import type { PointerDownEvent } from "../events/pointer-down-event";
+import type { PointerEnterEvent } from "../events/pointer-event";
+import type { UiEvent } from "../events/ui-event";
+import { makePressable } from "../pressable";
 import { type Action, ActionBinding, findAction } from "./action";
 
 /** A press by mouse, finger or key. */
 export type PressEvent = UiEvent<MouseEvent>;
-
-const clicksOf = createDOMListenerList<PressEvent>("onClick", "click");
-const keysOf = createDOMListenerList<UiEvent<KeyboardEvent>>("onKeyDown", "keydown");
 
 /** A button on any element. */
 export class Button extends Component {
@@ -23,9 +24,9 @@ export class Button extends Component {
   constructor(source?: HTMLElement | string | null) {
     super(source);
     if (!this.element.matches("button, input, a[href]")) {
-      this.makeFocusable();
+      makePressable(this, () => this.element.click());
     }
-    clicksOf.call(this).add(this.handleClick, this);
+    clicksOf(this).add(this.handleClick, this);
     this.onPointerEnter().add(this.handleEnter, this);
     this.onPointerLeave().add(() => this.removeClass("hover"));
     this.onPointerDown().add(this.showPress, this);
@@ -98,19 +99,5 @@ export class Button extends Component {
       down.onPointerUp().add(release, this);
       down.onPointerCancel().add(release, this);
     }
-  }
-
-  /** Gives other elements what the browser gives its own buttons. */
-  private makeFocusable(): void {
-    const { element } = this;
-    element.setAttribute("role", element.getAttribute("role") ?? "button");
-    element.tabIndex = Math.max(0, element.tabIndex);
-    keysOf.call(this).add((event) => {
-      const { key, target } = event.getOriginalEvent();
-      if (target === element && (key === "Enter" || key === " ")) {
-        event.preventDefault();
-        element.click();
-      }
-    });
   }
 }

@@ -1,13 +1,13 @@
 import { register } from "../../core/registry";
-import { Component, createDOMListenerList } from "../component";
-import { type PointerDownEvent, Event as UiEvent } from "../events";
+import { Component } from "../component";
+import { keysOf } from "../dom-listener-list";
+import type { PointerDownEvent } from "../events/pointer-down-event";
+import { UiEvent } from "../events/ui-event";
 import { uiWindow } from "../page";
 import { Popup } from "../popup";
 import { FormComponent } from "./form-component";
 import { takeNameFromLabel } from "./label";
 import { TextField } from "./text-field";
-
-const keysOf = createDOMListenerList<UiEvent<KeyboardEvent>>("onKeyDown", "keydown");
 
 /** Pixels between the list and the edge of the window. */
 const WINDOW_MARGIN = 5;
@@ -61,7 +61,7 @@ export class ComboBox extends FormComponent {
     this.onPointerDown().add(this.handlePress, this);
     this.onDisabled().add(this.closeList, this);
     uiWindow.on("resize", this.closeList, this);
-    keysOf.call(this).add(this.handleKey, this);
+    keysOf(this).add(this.handleKey, this);
   }
 
   protected override getInput(): HTMLInputElement {

@@ -2,8 +2,7 @@ import { type ListenerList, listOf } from "../../core/listener-list";
 import { register } from "../../core/registry";
 import { Component } from "../component";
 import { registerElementClass } from "../element-classes";
-import type { Release } from "../gestures";
-import { listen } from "../pointer-input";
+import { listen, type Release, release } from "../listen";
 
 /**
  * A widget with a value. The base serves every input element that has no widget of its own; widgets
@@ -17,7 +16,7 @@ export class FormComponent<V = string> extends Component {
 
   /** The user has changed the value, to this one. */
   override onChanged(): ListenerList<V> {
-    return listOf(this, "onChanged", this.initChanged, (release: Release) => release());
+    return listOf(this, "onChanged", this.initChanged, release);
   }
 
   private initChanged(list: ListenerList<V>): Release {

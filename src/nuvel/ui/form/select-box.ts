@@ -2,8 +2,7 @@ import { type ListenerList, listOf } from "../../core/listener-list";
 import { register } from "../../core/registry";
 import { Component } from "../component";
 import { registerElementClass } from "../element-classes";
-import type { Release } from "../gestures";
-import { listen } from "../pointer-input";
+import { listen, type Release, release } from "../listen";
 import { FormComponent } from "./form-component";
 
 export class SelectOption extends Component {
@@ -59,7 +58,7 @@ export class SelectBox extends FormComponent {
       this,
       "onChange",
       (list) => listen(this.element, "change", () => list.trigger(this.getValue())),
-      (release) => release(),
+      release,
     );
   }
 }

@@ -2,15 +2,16 @@ import { Orientation } from "../../core/direction";
 import { type ListenerList, listOf } from "../../core/listener-list";
 import { clamp, toInt } from "../../core/math";
 import { register } from "../../core/registry";
-import { Component, createDOMListenerList } from "../component";
+import { Component } from "../component";
+import { keysOf } from "../dom-listener-list";
 import { registerElementClass } from "../element-classes";
-import { type PointerDownEvent, type PointerEvent, Event as UiEvent } from "../events";
+import type { PointerDownEvent } from "../events/pointer-down-event";
+import type { UiPointerEvent } from "../events/pointer-event";
+import { UiEvent } from "../events/ui-event";
 import { uiDocument, uiWindow } from "../page";
 import { Button } from "./button";
 import { takeNameFromLabel } from "./label";
 import { NumberComponent, replaceInput } from "./number-component";
-
-const keysOf = createDOMListenerList<UiEvent<KeyboardEvent>>("onKeyDown", "keydown");
 
 /** A handle on a track, moved by pointer or keys. The minimum is at the left or at the bottom. */
 export class Slider extends NumberComponent {
@@ -41,7 +42,7 @@ export class Slider extends NumberComponent {
     takeNameFromLabel(this, this.handle.element);
     this.onPointerDown().add(this.handleTouch, this);
     this.handle.onPointerDown().add(this.handleTouchOnHandle, this);
-    keysOf.call(this.handle).add(this.handleKeyDown, this);
+    keysOf(this.handle).add(this.handleKeyDown, this);
     uiWindow.on("load", this.updateLayout, this);
     this.onResize().add(this.updateLayout, this);
     this.readRange(0, 100);
@@ -140,7 +141,7 @@ export class Slider extends NumberComponent {
     this.focus();
   }
 
-  private handleTouchMove(move: PointerEvent): void {
+  private handleTouchMove(move: UiPointerEvent): void {
     const { drag } = this;
     if (drag && this.isEnabled()) {
       this.changeValue(drag.value + this.toValue(this.getOffset(move) - drag.offset));
@@ -196,7 +197,7 @@ export class Slider extends NumberComponent {
   }
 
   /** How far the pointer is from the end with the minimum. */
-  private getOffset(pointer: PointerEvent): number {
+  private getOffset(pointer: UiPointerEvent): number {
     const { left, top } = this.element.getBoundingClientRect();
     const padding = this.getPadding();
     const x = pointer.getX() - window.scrollX - left - this.element.clientLeft - padding.getLeft();

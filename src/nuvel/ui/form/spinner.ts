@@ -1,16 +1,14 @@
 import { format } from "../../core/format";
 import { toFloat } from "../../core/math";
 import { register } from "../../core/registry";
-import { createDOMListenerList } from "../component";
+import { keysOf } from "../dom-listener-list";
 import { registerElementClass } from "../element-classes";
-import { Event as UiEvent } from "../events";
+import { UiEvent } from "../events/ui-event";
 import { Button } from "./button";
 import { takeNameFromLabel } from "./label";
 import { NumberComponent, replaceInput } from "./number-component";
 import { TextField } from "./text-field";
 import { filterText } from "./text-filter";
-
-const keysOf = createDOMListenerList<UiEvent<KeyboardEvent>>("onKeyDown", "keydown");
 
 /** A number field with a button on each side. */
 export class Spinner extends NumberComponent {
@@ -44,7 +42,7 @@ export class Spinner extends NumberComponent {
     this.textField.onChanged().add(this.handleText, this);
     this.textField.onFocus().add(() => field.select());
     this.textField.onBlur().add(this.commitText, this);
-    keysOf.call(this.textField).add(this.handleKey, this);
+    keysOf(this.textField).add(this.handleKey, this);
     this.upButton.onTrigger().add(() => this.changeValue(this.getValue() + this.getStep()), this);
     this.downButton.onTrigger().add(() => this.changeValue(this.getValue() - this.getStep()), this);
     this.decimals = Number(this.getData("decimals", "0"));

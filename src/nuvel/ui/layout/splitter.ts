@@ -1,7 +1,8 @@
 import { Orientation } from "../../core/direction";
 import { register } from "../../core/registry";
 import { Component } from "../component";
-import { Event, type PointerDownEvent, type PointerMoveEvent } from "../events";
+import type { PointerDownEvent, PointerMoveEvent } from "../events/pointer-down-event";
+import { UiEvent } from "../events/ui-event";
 import { uiDocument } from "../page";
 
 const DIVIDER = "divider";
@@ -129,16 +130,16 @@ export class Splitter extends Component {
       this.put(divider, start + beforeLength + delta);
       this.put(after, start + beforeLength + delta + this.getLength(divider));
       this.stretch(after, afterLength - delta);
-      Event.PREVENT_AND_STOP(move);
+      UiEvent.PREVENT_AND_STOP(move);
     };
-    const finish = (end: Pick<Event, "preventDefault" | "stopPropagation">) => {
+    const finish = (end: Pick<UiEvent, "preventDefault" | "stopPropagation">) => {
       uiDocument.setCursor(null);
-      Event.PREVENT_AND_STOP(end);
+      UiEvent.PREVENT_AND_STOP(end);
     };
     down.onPointerMove().add(follow, this);
     down.onPointerUp().add(finish);
     down.onPointerCancel().add(finish);
     uiDocument.setCursor(divider.$.css("cursor"));
-    Event.PREVENT_AND_STOP(down);
+    UiEvent.PREVENT_AND_STOP(down);
   }
 }

@@ -1,4 +1,5 @@
 import { Component } from "../component";
+import { makePressable } from "../pressable";
 
 /** The first child of that tag, appended when it is missing. */
 export function ensureChild(parent: HTMLElement, tagName: string): HTMLElement {
@@ -14,15 +15,7 @@ export function ensureChild(parent: HTMLElement, tagName: string): HTMLElement {
 /** Lets a title be pressed by pointer and by key, as a button is. */
 export function createTitle(element: HTMLElement, onPress: () => void): Component {
   const title = Component.fromElement(element);
-  element.tabIndex = 0;
-  element.setAttribute("role", "button");
   title.onTap().add(onPress);
-  title.on("keydown", (event) => {
-    const { key } = event as unknown as KeyboardEvent;
-    if (event.target === element && (key === "Enter" || key === " ")) {
-      event.preventDefault();
-      onPress();
-    }
-  });
+  makePressable(title, onPress);
   return title;
 }

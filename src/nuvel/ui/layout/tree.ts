@@ -1,6 +1,6 @@
 import { register } from "../../core/registry";
 import { Component } from "../component";
-import { Event } from "../events";
+import { UiEvent } from "../events/ui-event";
 import { Collapsible } from "./collapsible";
 import { createTitle, ensureChild } from "./title";
 
@@ -123,7 +123,7 @@ export class Tree extends Component {
     this.setPreventDefault(true);
     // Fingers must still be able to scroll what the tree lies in.
     this.element.style.touchAction = "pan-x pan-y";
-    this.on("selectstart", Event.PREVENT_AND_STOP);
+    this.on("selectstart", UiEvent.PREVENT_AND_STOP);
     this.on("nodeSelected", (event, node) => {
       event.stopPropagation();
       this.handleSelection(node as TreeNode);

@@ -1,9 +1,10 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
-import { Component } from "./component";
-import type { NuvelDragContext } from "./drag";
-import "./drag";
-import type { DragEvent } from "./events";
-import { clearStage, show, TestPointer } from "./pointer-fixture";
+import { Component } from "../component";
+import type { NuvelDragContext } from "./nuvel-drag-context";
+import "./nuvel-drag-context";
+import "./file-drag-context";
+import type { UiDragEvent } from "../events/gesture-events";
+import { clearStage, show, TestPointer } from "../pointer-fixture";
 import { TransferMode } from "./transfer-mode";
 
 const box = (id: string, left: number) =>
@@ -46,7 +47,7 @@ describe("a drag", () => {
   it("enters, leaves and drops on the component that accepts it", () => {
     target
       .onDragOver()
-      .add((event: DragEvent) => (event.getDragContext() as NuvelDragContext).accept());
+      .add((event: UiDragEvent) => (event.getDragContext() as NuvelDragContext).accept());
     const pointer = pull();
     context.start(TransferMode.COPY);
     pointer.move(250, 50).move(251, 50).move(450, 50).move(250, 50).up(250, 50);
@@ -94,8 +95,8 @@ it("files from outside are handed over with the drop", () => {
   const names: string[] = [];
   target
     .onDragOver()
-    .add((event: DragEvent) => (event.getDragContext() as NuvelDragContext).accept());
-  target.onDragDrop().add((event: DragEvent) => {
+    .add((event: UiDragEvent) => (event.getDragContext() as NuvelDragContext).accept());
+  target.onDragDrop().add((event: UiDragEvent) => {
     const files = (event.getDragContext() as NuvelDragContext).getFiles();
     names.push(...files.map((file) => file.name));
   });
@@ -105,7 +106,7 @@ it("files from outside are handed over with the drop", () => {
   Object.defineProperty(dataTransfer, "effectAllowed", { value: "all" });
   const send = (type: string, clientX: number) => {
     const init = { dataTransfer, clientX, clientY: 50, bubbles: true, cancelable: true };
-    const event = new globalThis.DragEvent(type, init);
+    const event = new DragEvent(type, init);
     document.body.dispatchEvent(event);
     return event.defaultPrevented;
   };

@@ -1,20 +1,11 @@
-import type { ListenerList } from "../core/listener-list";
-import type { Component } from "./component";
-import { PointerDownEvent } from "./events";
-import type { Release } from "./gestures";
+import type { ListenerList } from "../../core/listener-list";
+import type { InteractiveElement } from "../interactive-element";
+import { listen, type Release } from "../listen";
+import { PointerDownEvent } from "./pointer-down-event";
+import type { NativePointerEvent } from "./pointer-event";
 
-type AnyPointerEvent = PointerEvent | MouseEvent | TouchEvent;
 /** Old web views have touch and mouse events only. */
 const hasPointerEvents = () => typeof PointerEvent === "function";
-
-export function listen<E extends Event>(
-  target: EventTarget,
-  type: string,
-  listener: (event: E) => void,
-): Release {
-  target.addEventListener(type, listener as (event: Event) => void);
-  return () => target.removeEventListener(type, listener as (event: Event) => void);
-}
 
 /** Calls back once for every finger of a touch event that changed. */
 function listenToTouches(
@@ -38,10 +29,10 @@ function releaseAll(...releases: readonly Release[]): Release {
 }
 
 export function installPointerDown(
-  component: Component,
+  component: InteractiveElement,
   list: ListenerList<PointerDownEvent>,
 ): Release {
-  const element = component.getElement();
+  const element = component.element;
   if (hasPointerEvents()) {
     return listen(element, "pointerdown", (event: PointerEvent) => {
       list.trigger(PointerDownEvent.fromPointerEvent(component, event));
@@ -62,13 +53,13 @@ export function installPointerDown(
 
 /** Reports every pointer that moves over, enters or leaves the element, whether down or not. */
 export function installPointer<E>(
-  component: Component,
+  component: InteractiveElement,
   action: "move" | "enter" | "leave",
-  createEvent: (event: AnyPointerEvent, touch: Touch | null) => E,
+  createEvent: (event: NativePointerEvent, touch: Touch | null) => E,
   list: ListenerList<E>,
 ): Release {
-  const element = component.getElement();
-  const report = (event: AnyPointerEvent, touch: Touch | null = null) => {
+  const element = component.element;
+  const report = (event: NativePointerEvent, touch: Touch | null = null) => {
     list.trigger(createEvent(event, touch));
   };
   return hasPointerEvents()

@@ -1,14 +1,12 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
-import { config } from "../core/config";
-import { type Component, get } from "./component";
-import {
-  type PinchEvent,
-  type PointerDownEvent,
-  setDragContextFactory,
-  WheelEvent as UiWheelEvent,
-} from "./events";
-import { type PinchContext, ScrollGesture } from "./gestures";
-import { clearStage, show, TestPointer } from "./pointer-fixture";
+import { config } from "../../core/config";
+import { type Component, get } from "../component";
+import type { PinchEvent } from "../events/gesture-events";
+import { type PointerDownEvent, setDragContextFactory } from "../events/pointer-down-event";
+import { UiWheelEvent } from "../events/wheel-event";
+import { clearStage, show, TestPointer } from "../pointer-fixture";
+import type { PinchContext } from "./pinch-gesture";
+import { ScrollGesture } from "./scroll-gesture";
 
 const touch = { pointerType: "touch", width: 0, height: 0 };
 

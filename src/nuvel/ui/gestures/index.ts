@@ -1,0 +1,3 @@
+export { detectDoubleTap, detectDrag, detectHold, detectTap } from "./detect";
+export { PinchContext, PinchGesture } from "./pinch-gesture";
+export { ScrollGesture } from "./scroll-gesture";
