@@ -5,7 +5,7 @@ import { Dimension } from "../core/geometry";
 import { message } from "../core/messages";
 import { Queue } from "../core/queue";
 import { register } from "../core/registry";
-import { Toast } from "../ui/toast";
+import { Toast } from "../ui/popup/toast";
 import { toArrayBuffer, toImage } from "./blob";
 import { ImageSignature } from "./damage-checks";
 import { BlackImageError, DamagedPictureError, InconsistentCanvasError } from "./damage-errors";

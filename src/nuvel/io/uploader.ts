@@ -8,7 +8,7 @@ import { message } from "../core/messages";
 import { NuvelObject } from "../core/object";
 import { register } from "../core/registry";
 import { Component } from "../ui/component";
-import { toast } from "../ui/toast";
+import { toast } from "../ui/popup/toast";
 import type { FileProgress, FileSystem, UploadParameters } from "./files";
 import { postFile } from "./upload-request";
 import { UploaderFile, UploaderPicture } from "./uploader-files";

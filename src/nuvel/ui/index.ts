@@ -1,6 +1,4 @@
 export { Component, get, IllegalDataArgumentError } from "./component";
-export { ContextBox } from "./context-box";
-export { Dialog } from "./dialog";
 export { createDOMListenerList } from "./dom-listener-list";
 export { FileDragContext } from "./drag/file-drag-context";
 export { NuvelDragContext } from "./drag/nuvel-drag-context";
@@ -31,20 +29,22 @@ export { Carousel } from "./layout/carousel";
 export { Splitter } from "./layout/splitter";
 export { Tab, Tabs } from "./layout/tabs";
 export { Tree, TreeNode } from "./layout/tree";
-export { List } from "./list";
-export { ListItem } from "./list-item";
-export { Menu, MenuCheckItem, MenuItem, PopupMenu } from "./menu";
-export { MenuButton } from "./menu-button";
+export { List } from "./list/list";
+export { ListItem } from "./list/list-item";
+export { RubberBand } from "./list/rubber-band";
+export { SelectionMode } from "./list/selection-mode";
 export {
   UiDocument as Document,
   UiWindow as Window,
   uiDocument as document,
   uiWindow as window,
 } from "./page";
-export { Popup } from "./popup";
-export { PopupButton } from "./popup-button";
-export { RubberBand } from "./rubber-band";
-export { SelectionMode } from "./selection-mode";
+export { ContextBox } from "./popup/context-box";
+export { Dialog } from "./popup/dialog";
+export { Menu, MenuCheckItem, MenuItem, PopupMenu } from "./popup/menu";
+export { MenuButton } from "./popup/menu-button";
+export { Popup } from "./popup/popup";
+export { PopupButton } from "./popup/popup-button";
+export { Toast, ToastQueue, toast, toastQueue } from "./popup/toast";
+export { Tooltip } from "./popup/tooltip";
 export { SizeMonitor, sizeMonitor } from "./size-monitor";
-export { Toast, ToastQueue, toast, toastQueue } from "./toast";
-export { Tooltip } from "./tooltip";

@@ -1,6 +1,6 @@
 import { type ListenerList, listOf } from "@/nuvel/core/listener-list";
-import { Dialog } from "@/nuvel/ui/dialog";
 import { Button } from "@/nuvel/ui/form/button";
+import { Dialog } from "@/nuvel/ui/popup/dialog";
 import { type Client, clientProblems } from "./client";
 
 const getKind = (client: Client) => (client.isComfort() ? "comfort" : "standard");

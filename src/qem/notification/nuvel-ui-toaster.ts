@@ -1,6 +1,6 @@
 import { IllegalArgumentError } from "@/nuvel/core/errors";
 import { register } from "@/nuvel/core/registry";
-import { Toast } from "@/nuvel/ui/toast";
+import { Toast } from "@/nuvel/ui/popup/toast";
 import { type ToastContent, ToastDuration, type Toaster, ToastType } from "./toaster";
 
 /** Milliseconds. */

@@ -4,7 +4,7 @@ import { keysOf } from "../dom-listener-list";
 import type { PointerDownEvent } from "../events/pointer-down-event";
 import { UiEvent } from "../events/ui-event";
 import { uiWindow } from "../page";
-import { Popup } from "../popup";
+import { Popup } from "../popup/popup";
 import { FormComponent } from "./form-component";
 import { takeNameFromLabel } from "./label";
 import { TextField } from "./text-field";

@@ -1,5 +1,5 @@
-import { register } from "../core/registry";
-import { Component } from "./component";
+import { register } from "../../core/registry";
+import { Component } from "../component";
 
 /** The side of a tooltip on which its arrow sits. */
 export type TooltipDirection = "top" | "bottom" | "left" | "right";

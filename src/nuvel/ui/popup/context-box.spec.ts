@@ -1,8 +1,8 @@
 import { afterEach, describe, expect, it } from "vitest";
-import { IllegalStateError } from "../core/errors";
-import { get } from "./component";
+import { IllegalStateError } from "../../core/errors";
+import { get } from "../component";
+import { clearStage, show } from "../pointer-fixture";
 import { ContextBox } from "./context-box";
-import { clearStage, show } from "./pointer-fixture";
 
 afterEach(clearStage);
 

@@ -1,10 +1,10 @@
 import { afterEach, describe, expect, it, vi } from "vitest";
 import { userEvent } from "vitest/browser";
-import "../nuvel.css";
-import { Component, get } from "./component";
+import "../../nuvel.css";
+import { Component, get } from "../component";
+import { Button } from "../form/button";
+import { clearStage, show, TestPointer } from "../pointer-fixture";
 import { Dialog } from "./dialog";
-import { Button } from "./form/button";
-import { clearStage, show, TestPointer } from "./pointer-fixture";
 import { Popup } from "./popup";
 
 const popups: Popup[] = [];

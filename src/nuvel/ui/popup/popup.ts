@@ -1,8 +1,8 @@
-import { clamp } from "../core/math";
-import { register } from "../core/registry";
-import { Component } from "./component";
-import { UiEvent } from "./events/ui-event";
-import { uiDocument, uiWindow } from "./page";
+import { clamp } from "../../core/math";
+import { register } from "../../core/registry";
+import { Component } from "../component";
+import { UiEvent } from "../events/ui-event";
+import { uiDocument, uiWindow } from "../page";
 
 const FOCUSABLE =
   "a[href], button, input, select, textarea, [contenteditable], [tabindex]:not([tabindex='-1'])";

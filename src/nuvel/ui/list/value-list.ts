@@ -1,6 +1,6 @@
-import { NotFoundError } from "../core/errors";
-import { type ListenerList, listOf } from "../core/listener-list";
-import { Component } from "./component";
+import { NotFoundError } from "../../core/errors";
+import { type ListenerList, listOf } from "../../core/listener-list";
+import { Component } from "../component";
 import { ListValues } from "./list-values";
 import { SelectionMode } from "./selection-mode";
 

@@ -1,14 +1,14 @@
-import { Direction } from "../core/direction";
-import { type ListenerList, listOf } from "../core/listener-list";
-import { register } from "../core/registry";
-import { UUID } from "../core/uuid";
-import { Component } from "./component";
-import { clicksOf, keysOf } from "./dom-listener-list";
-import type { Reference } from "./element-geometry";
-import { UiPointerEvent } from "./events/pointer-event";
-import { UiEvent } from "./events/ui-event";
-import { type Action, ActionBinding, findAction } from "./form/action";
-import { uiDocument, uiWindow } from "./page";
+import { Direction } from "../../core/direction";
+import { type ListenerList, listOf } from "../../core/listener-list";
+import { register } from "../../core/registry";
+import { UUID } from "../../core/uuid";
+import { Component } from "../component";
+import { clicksOf, keysOf } from "../dom-listener-list";
+import type { Reference } from "../element-geometry";
+import { UiPointerEvent } from "../events/pointer-event";
+import { UiEvent } from "../events/ui-event";
+import { type Action, ActionBinding, findAction } from "../form/action";
+import { uiDocument, uiWindow } from "../page";
 import { Popup } from "./popup";
 import { placeBeside } from "./popup-placement";
 

@@ -1,7 +1,7 @@
-import type { Direction } from "../core/direction";
-import { register } from "../core/registry";
-import { Component } from "./component";
-import { Button, type PressEvent } from "./form/button";
+import type { Direction } from "../../core/direction";
+import { register } from "../../core/registry";
+import { Component } from "../component";
+import { Button, type PressEvent } from "../form/button";
 import { PopupMenu } from "./menu";
 import { getEffectiveDirection, placeBeside } from "./popup-placement";
 

@@ -1,6 +1,6 @@
-import { Direction } from "../core/direction";
-import type { Component } from "./component";
-import { uiWindow } from "./page";
+import { Direction } from "../../core/direction";
+import type { Component } from "../component";
+import { uiWindow } from "../page";
 import type { Popup } from "./popup";
 
 /** The given direction, else the one in which the larger part of the window lies. */

@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
-import "../nuvel.css";
-import "./drag/nuvel-drag-context";
-import { Dimension, Rectangle } from "../core/geometry";
+import "../../nuvel.css";
+import "../drag/nuvel-drag-context";
+import { Dimension, Rectangle } from "../../core/geometry";
+import { clearStage, show, TestPointer } from "../pointer-fixture";
 import { List } from "./list";
-import { clearStage, show, TestPointer } from "./pointer-fixture";
 import { SelectionMode } from "./selection-mode";
 
 const letters = (text: string) => [...text];

@@ -1,4 +1,4 @@
-import { Identifiable } from "../core/values";
+import { Identifiable } from "../../core/values";
 
 interface Entry<V> {
   readonly id: unknown;

@@ -1,6 +1,6 @@
-import type { Insets, Rectangle } from "../core/geometry";
-import { register } from "../core/registry";
-import { Component } from "./component";
+import type { Insets, Rectangle } from "../../core/geometry";
+import { register } from "../../core/registry";
+import { Component } from "../component";
 import type { List } from "./list";
 
 /** One place of a list. It shows a value while that is near to be seen, and then another. */

@@ -1,6 +1,6 @@
-import type { Direction } from "../core/direction";
-import { register } from "../core/registry";
-import { Button, type PressEvent } from "./form/button";
+import type { Direction } from "../../core/direction";
+import { register } from "../../core/registry";
+import { Button, type PressEvent } from "../form/button";
 import { Popup } from "./popup";
 import { getEffectiveDirection, placeBeside } from "./popup-placement";
 

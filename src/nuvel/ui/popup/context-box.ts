@@ -1,6 +1,6 @@
-import { IllegalStateError } from "../core/errors";
-import { register } from "../core/registry";
-import { Component } from "./component";
+import { IllegalStateError } from "../../core/errors";
+import { register } from "../../core/registry";
+import { Component } from "../component";
 import { getFadeTime } from "./fade";
 
 /** A part of a list or another scrolled area, in pixels. */

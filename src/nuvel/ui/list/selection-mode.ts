@@ -1,4 +1,4 @@
-import { IllegalEnumError } from "../core/errors";
+import { IllegalEnumError } from "../../core/errors";
 
 /**
  * How many items of a list can be selected: none; at most one; exactly one while there are any;

@@ -1,8 +1,8 @@
-import { register } from "../core/registry";
-import { Component } from "./component";
-import { UiEvent } from "./events/ui-event";
+import { register } from "../../core/registry";
+import { Component } from "../component";
+import { UiEvent } from "../events/ui-event";
+import { uiWindow } from "../page";
 import { FADE_TIME, getFadeTime } from "./fade";
-import { uiWindow } from "./page";
 
 /** Milliseconds: enough to read a line or two. */
 const DEFAULT_DURATION = 4000;

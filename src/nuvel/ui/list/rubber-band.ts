@@ -1,10 +1,10 @@
-import { Rectangle } from "../core/geometry";
-import { type ListenerList, listOf } from "../core/listener-list";
-import { clamp } from "../core/math";
-import { register } from "../core/registry";
-import { Component } from "./component";
-import type { PointerDownEvent } from "./events/pointer-down-event";
-import type { UiPointerEvent } from "./events/pointer-event";
+import { Rectangle } from "../../core/geometry";
+import { type ListenerList, listOf } from "../../core/listener-list";
+import { clamp } from "../../core/math";
+import { register } from "../../core/registry";
+import { Component } from "../component";
+import type { PointerDownEvent } from "../events/pointer-down-event";
+import type { UiPointerEvent } from "../events/pointer-event";
 
 /** Milliseconds between two steps of scrolling, and the most pixels of one. */
 const SCROLL_PERIOD = 25;

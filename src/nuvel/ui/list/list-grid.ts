@@ -1,5 +1,5 @@
-import { Orientation } from "../core/direction";
-import { Dimension, Rectangle } from "../core/geometry";
+import { Orientation } from "../../core/direction";
+import { Dimension, Rectangle } from "../../core/geometry";
 
 export interface GridSpace {
   readonly orientation: Orientation;

@@ -1,11 +1,11 @@
-import { isMessagePresent, message } from "../core/messages";
-import { register } from "../core/registry";
-import { UUID } from "../core/uuid";
-import { Component } from "./component";
-import type { PointerDownEvent } from "./events/pointer-down-event";
-import { UiEvent } from "./events/ui-event";
-import { Button } from "./form/button";
-import { uiWindow } from "./page";
+import { isMessagePresent, message } from "../../core/messages";
+import { register } from "../../core/registry";
+import { UUID } from "../../core/uuid";
+import { Component } from "../component";
+import type { PointerDownEvent } from "../events/pointer-down-event";
+import { UiEvent } from "../events/ui-event";
+import { Button } from "../form/button";
+import { uiWindow } from "../page";
 import { Popup } from "./popup";
 
 const SIZE_SETTERS = {

@@ -1,12 +1,12 @@
 import { afterEach, beforeAll, describe, expect, it, vi } from "vitest";
 import { userEvent } from "vitest/browser";
-import "../nuvel.css";
-import { Direction } from "../core/direction";
-import { get } from "./component";
-import { Action } from "./form/action";
+import "../../nuvel.css";
+import { Direction } from "../../core/direction";
+import { get } from "../component";
+import { Action } from "../form/action";
+import { clearStage, show } from "../pointer-fixture";
 import { Menu, MenuCheckItem, MenuItem, PopupMenu } from "./menu";
 import { MenuButton } from "./menu-button";
-import { clearStage, show } from "./pointer-fixture";
 import { PopupButton } from "./popup-button";
 
 const openMenus: (PopupMenu | MenuButton | PopupButton)[] = [];
