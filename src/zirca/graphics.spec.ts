@@ -2,7 +2,6 @@ import { afterEach, describe, expect, it, vi } from "vitest";
 import { Cancel, CancelToken } from "./async";
 import { decodeBase64, encodeBase64 } from "./base64";
 import { IllegalArgumentError, UnsupportedOperationError } from "./errors";
-import { exifOrientationTestImage } from "./exifOrientationTestImage";
 import {
   createCanvas,
   createCanvasContext2D,
@@ -19,6 +18,7 @@ import {
   setCustomImageType,
   waitForImage,
 } from "./graphics";
+import { exifOrientationTestImage } from "./graphics/exifOrientationTestImage";
 import { ExifOrientation } from "./math/ExifOrientation";
 
 const RED = "#ff0000";

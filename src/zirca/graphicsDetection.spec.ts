@@ -58,8 +58,8 @@ it.each<[ImageOptions, string]>([
 describe("image types", () => {
   it("prefer WebP where it can be encoded, and find out once", async () => {
     // The query makes it a copy of our own, which has not tried yet.
-    const fresh: typeof import("./graphicsDetection") = await import(
-      "./graphicsDetection?new" as string
+    const fresh: typeof import("./graphics/encoders") = await import(
+      "./graphics/encoders?new" as string
     );
     const { hasWebPEncoder, resolveImageMimeType } = fresh;
     const encode = vi.spyOn(HTMLCanvasElement.prototype, "toDataURL");

@@ -1,4 +1,4 @@
-import type { AnyCanvasContext2D } from "@/zirca/graphicsDetection";
+import type { AnyCanvasContext2D } from "@/zirca/graphics";
 import type { AffineTransform } from "@/zirca/math/AffineTransform";
 import { type DimensionLike, isDimensionLike } from "@/zirca/math/DimensionLike";
 import { isRectangleLike, type RectangleLike } from "@/zirca/math/RectangleLike";

@@ -1,8 +1,8 @@
 import type { CancelToken } from "@/zirca/async";
 import { cacheResult, resetResultCache } from "@/zirca/cache";
 import { defer } from "@/zirca/function";
+import type { AnyCanvasContext2D, ImageBitmapLike } from "@/zirca/graphics";
 import { createCanvasContext2D, createImageBitmapLike } from "@/zirca/graphics";
-import type { AnyCanvasContext2D, ImageBitmapLike } from "@/zirca/graphicsDetection";
 import type { Rectangle } from "@/zirca/math/Rectangle";
 import { type Signal, signal } from "@/zirca/Signal";
 import { createTimeUUID } from "@/zirca/uuid";

@@ -1,5 +1,5 @@
 import { cacheResult } from "@/zirca/cache";
-import type { AnyCanvasContext2D } from "@/zirca/graphicsDetection";
+import type { AnyCanvasContext2D } from "@/zirca/graphics";
 import type { Rectangle } from "@/zirca/math/Rectangle";
 import { Bounds2 } from "../geometry/Bounds2";
 import type { BlockLayout } from "./BlockLayout";

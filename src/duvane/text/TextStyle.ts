@@ -1,7 +1,7 @@
 import { Color, RGBColor } from "@/zirca/Color";
 import { Font, type FontJSON } from "@/zirca/font/Font";
 import type { FontFamily } from "@/zirca/font/FontFamily";
-import type { AnyCanvasContext2D } from "@/zirca/graphicsDetection";
+import type { AnyCanvasContext2D } from "@/zirca/graphics";
 import { isEqual } from "@/zirca/protocols";
 import { type FontMetrics, getFontMetrics } from "../font/FontMetrics";
 import type { Path } from "../geometry/Path";

@@ -1,6 +1,6 @@
 import { cacheResult } from "@/zirca/cache";
 import { IllegalArgumentError } from "@/zirca/errors";
-import type { AnyCanvasContext2D } from "@/zirca/graphicsDetection";
+import type { AnyCanvasContext2D } from "@/zirca/graphics";
 import type { Rectangle } from "@/zirca/math/Rectangle";
 import { Bounds2 } from "../geometry/Bounds2";
 import type { Path } from "../geometry/Path";

@@ -7,6 +7,19 @@ const ORIENTATION_TAG = 0x0112;
 const SHORT = 3;
 const ENTRY_SIZE = 12;
 
+/** The bytes with a normal EXIF orientation, changed in place; null when there was none to change. */
+export function withoutExifOrientation(
+  bytes: Uint8Array<ArrayBuffer>,
+): Uint8Array<ArrayBuffer> | null {
+  try {
+    return removeExifOrientation(bytes) ? bytes : null;
+  } catch (error) {
+    // Damaged EXIF data need not keep the picture from being shown.
+    console.warn(`Removing Exif orientation failed, continuing with original image: ${error}`);
+    return null;
+  }
+}
+
 /**
  * Sets the EXIF orientation of a JPEG to normal, in place, and says whether that changed anything.
  * Raises a `RangeError` when the EXIF data is cut short.
