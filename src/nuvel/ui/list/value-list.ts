@@ -1,35 +1,20 @@
-import { NotFoundError } from "../../core/errors";
 import { type ListenerList, listOf } from "../../core/listener-list";
-import { Component } from "../component";
-import { ListValues } from "./list-values";
-import { SelectionMode } from "./selection-mode";
+import { SelectableList } from "./selectable-list";
 
-/** What a list holds and what of it is selected, without a thought of how that is shown. */
-export abstract class ValueList<V> extends Component {
-  protected readonly values = new ListValues<V>();
-  private selectionMode: SelectionMode;
+/** What a list holds, each value once by its id, up to a cap and in an order, without a thought of how it is shown. */
+export abstract class ValueList<V> extends SelectableList<V> {
   /** 0 or less is no cap. */
   private maxItemCount: number;
   private sortComparer: ((a: V, b: V) => number) | null = null;
 
   constructor(element?: HTMLElement | string | null) {
     super(element);
-    const mode = this.getData("selectionMode");
-    this.selectionMode = mode ? SelectionMode.valueOf(mode) : this.getDefaultSelectionMode();
     this.maxItemCount = Number(this.getData("maxItemCount", 0));
     this.updateEmptyState();
   }
 
-  /** Used where the markup names none. */
-  protected getDefaultSelectionMode(): SelectionMode {
-    return SelectionMode.MULTI;
-  }
-
   /** The values have changed. */
   abstract invalidate(): void;
-
-  /** The selection has changed. */
-  protected abstract updateSelectedItems(): void;
 
   /** Values are about to be announced as added. */
   onAddItems(): ListenerList<V[]> {
@@ -47,31 +32,6 @@ export abstract class ValueList<V> extends Component {
   /** Values had no room. */
   onItemsSpilled(): ListenerList<V[]> {
     return listOf(this, "onItemsSpilled");
-  }
-
-  onSelectionChanged(): ListenerList<null> {
-    return listOf(this, "onSelectionChanged");
-  }
-
-  getValues(): V[] {
-    return this.values.getValues();
-  }
-
-  getValue(index: number): V | undefined {
-    return this.values.getValue(index);
-  }
-
-  getItemCount(): number {
-    return this.values.getCount();
-  }
-
-  containsValue(value: V): boolean {
-    return this.getValueIndex(value) >= 0;
-  }
-
-  /** −1 for a value that is not in the list. */
-  getValueIndex(value: V): number {
-    return this.values.getIndex(value);
   }
 
   /** False for a value that is there already or has no room. */
@@ -237,12 +197,6 @@ export abstract class ValueList<V> extends Component {
     }
   }
 
-  protected checkIndex(index: number, last = this.getItemCount() - 1): void {
-    if (!(index >= 0 && index <= last)) {
-      throw new NotFoundError(`Index out of bounds: ${index}`);
-    }
-  }
-
   /** After every change of the values. */
   private settle(): void {
     this.correctSelection();
@@ -266,128 +220,5 @@ export abstract class ValueList<V> extends Component {
       this.values.sort(this.sortComparer);
       this.invalidate();
     }
-  }
-
-  setSelectionMode(mode: SelectionMode): void {
-    this.selectionMode = mode;
-    this.correctSelection();
-  }
-
-  getSelectionMode(): SelectionMode {
-    return this.selectionMode;
-  }
-
-  protected isMulti(): boolean {
-    return (
-      this.selectionMode === SelectionMode.MULTI ||
-      this.selectionMode === SelectionMode.SIMPLE_MULTI
-    );
-  }
-
-  getSelectionCount(): number {
-    return this.values.getSelectedCount();
-  }
-
-  isIndexSelected(index: number): boolean {
-    return this.values.isSelected(index);
-  }
-
-  /** The one selected last; −1 without a selection. */
-  getSelectedIndex(): number {
-    return this.values.getPrimaryIndex();
-  }
-
-  getSelectedIndices(): number[] {
-    return this.values.getSelectedIndices();
-  }
-
-  getSelectedValue(): V | null {
-    return this.getValue(this.getSelectedIndex()) ?? null;
-  }
-
-  getSelectedValues(): V[] {
-    return this.getSelectedIndices().map((index) => this.getValue(index) as V);
-  }
-
-  setIndexSelected(index: number, selected: boolean): void {
-    this.checkIndex(index);
-    const isForced = this.selectionMode === SelectionMode.FORCED_SINGLE && !selected;
-    if (this.selectionMode === SelectionMode.NONE || isForced) {
-      return;
-    }
-    const others = this.getSelectedIndices().filter((other) => other !== index);
-    this.select(selected ? [...(this.isMulti() ? others : []), index] : others);
-  }
-
-  selectIndex(index: number): void {
-    this.setIndexSelected(index, true);
-  }
-
-  setSelectedIndex(index: number): void {
-    this.setSelectedIndices([index]);
-  }
-
-  /** The last one is the primary one, and the only one of a list with a single selection. */
-  setSelectedIndices(indices: readonly number[]): void {
-    for (const index of indices) {
-      this.checkIndex(index);
-    }
-    if (this.selectionMode === SelectionMode.NONE) {
-      return;
-    }
-    if (this.selectionMode === SelectionMode.FORCED_SINGLE && indices.length === 0) {
-      return;
-    }
-    this.select(this.isMulti() ? indices : indices.slice(-1));
-  }
-
-  setSelectedValues(values: readonly V[]): void {
-    const indices = values.map((value) => this.getValueIndex(value));
-    this.setSelectedIndices(indices.filter((index) => index >= 0));
-  }
-
-  selectAll(): void {
-    if (this.isMulti()) {
-      this.select([...Array(this.getItemCount()).keys()]);
-    }
-  }
-
-  deselectAll(): void {
-    this.setSelectedIndices([]);
-  }
-
-  /** Brings the selection in line with the mode. */
-  correctSelection(): void {
-    const count = this.getSelectionCount();
-    if (this.selectionMode === SelectionMode.NONE) {
-      this.select([]);
-    } else if (!this.isMulti() && count > 1) {
-      this.select([this.getSelectedIndex()]);
-    } else if (
-      this.selectionMode === SelectionMode.FORCED_SINGLE &&
-      count === 0 &&
-      this.getItemCount() > 0
-    ) {
-      this.select([0]);
-    }
-  }
-
-  /** Selects exactly these, whatever the mode. */
-  protected select(indices: readonly number[]): void {
-    const selected = new Set(indices);
-    let hasChanged = false;
-    for (const index of this.getSelectedIndices()) {
-      if (!selected.has(index)) {
-        hasChanged = this.values.setSelected(index, false) || hasChanged;
-      }
-    }
-    for (const index of selected) {
-      hasChanged = this.values.setSelected(index, true) || hasChanged;
-    }
-    if (!hasChanged) {
-      return;
-    }
-    this.updateSelectedItems();
-    this.onSelectionChanged().trigger(null);
   }
 }

@@ -1,0 +1,253 @@
+import { queue } from "../../core/defer";
+import { Orientation } from "../../core/direction";
+import { Dimension, Insets, Rectangle } from "../../core/geometry";
+import type { UiPointerEvent } from "../events/pointer-event";
+import { uiDocument } from "../page";
+import { ListGrid } from "./list-grid";
+import type { ListItem } from "./list-item";
+import { getContentPoint } from "./rubber-band";
+import { ValueList } from "./value-list";
+
+/** Rows or columns that are kept alive on either side of the visible ones. */
+const OVERDRIVE = 2;
+
+/**
+ * Shows its values in a grid of items, of which only those near the visible part exist: a list can hold many
+ * thousands of values.
+ */
+export abstract class VirtualList<V> extends ValueList<V> {
+  private orientation: Orientation = Orientation.VERTICAL;
+  private maxItemSize = Dimension.EMPTY;
+  private minItemWidth: number;
+  private imageSize = 0;
+  private autoHeight: boolean;
+
+  private invalidated = false;
+  private grid: ListGrid | null = null;
+  private itemComponents: ListItem<V>[] = [];
+  /** That of every item. */
+  private itemMargin = Insets.NONE;
+  /** Null when every item has to be placed anew. */
+  private renderedLine: number | null = null;
+  /** Makes the scroll area as large as the grid. */
+  private readonly scrollMarker = document.createElement("div");
+
+  constructor(element?: HTMLElement | string | null) {
+    super(element);
+    this.scrollMarker.className = "scroll-marker";
+    this.scrollMarker.style.cssText = "position: absolute; width: 1px; height: 1px";
+    this.element.append(this.scrollMarker);
+    this.setOrientation(Orientation.valueOf(this.getData("orientation", "VERTICAL")));
+    this.minItemWidth = Number(this.getData("minItemWidth", 0));
+    this.autoHeight = this.getData("autoHeight") === "true";
+    this.onResize().add(this.invalidate, this);
+    this.onScroll().add(() => this.redraw());
+  }
+
+  protected abstract createItemComponent(): ListItem<V>;
+
+  /** How urgent the image of an item is: those in sight come first. Never 0, which is no urgency. */
+  getIndexPriority(index: number): number {
+    const range = this.getVisibleRange(0);
+    if (!range) {
+      return 1;
+    }
+    return Math.max(1, 1000 - Math.max(0, range.start - index, index - range.end + 1));
+  }
+
+  /** The item's rectangle in the content of the list, as all positions here. */
+  getIndexBounds(index: number): Rectangle {
+    this.checkIndex(index);
+    this.validate();
+    return this.grid?.getBounds(index) ?? Rectangle.EMPTY;
+  }
+
+  /** −1 beside the items. */
+  getIndexAt(x: number, y: number): number {
+    this.validate();
+    return this.grid?.getIndexAt(x, y) ?? -1;
+  }
+
+  getIndexAtPointer(event: UiPointerEvent): number {
+    return this.getIndexAt(...getContentPoint(this, event));
+  }
+
+  getIndicesInRect(rectangle: Rectangle): number[] {
+    this.validate();
+    return this.grid?.getIndicesInRect(rectangle) ?? [];
+  }
+
+  scrollIndexIntoView(index: number): void {
+    this.scrollRectIntoView(this.getIndexBounds(index));
+  }
+
+  /** The live item that shows the value at the index. */
+  getComponent(index: number): ListItem<V> | null {
+    return this.itemComponents.find((item) => !item.isFree() && item.getIndex() === index) ?? null;
+  }
+
+  setOrientation(orientation: Orientation): void {
+    this.orientation = orientation;
+    this.toggleClass("vertical", orientation === Orientation.VERTICAL);
+    this.toggleClass("horizontal", orientation === Orientation.HORIZONTAL);
+    this.invalidate();
+  }
+
+  /** Items get as near to this size as an even grid allows, and never larger. */
+  setMaxItemSize(size: Dimension): void {
+    if (!size.equals(this.maxItemSize)) {
+      this.maxItemSize = size;
+      this.invalidate();
+    }
+  }
+
+  setMinItemWidth(width: number): void {
+    this.minItemWidth = width;
+    this.invalidate();
+  }
+
+  getImageSize(): number {
+    return this.imageSize;
+  }
+
+  /** The longer side of the pictures in the items. Lists with more than a picture in each override it. */
+  setImageSize(size: number): void {
+    this.imageSize = size;
+    this.setMaxItemSize(new Dimension(size, size));
+    this.updateAll();
+  }
+
+  setAutoHeight(autoHeight: boolean): void {
+    this.autoHeight = autoHeight;
+    this.invalidate();
+  }
+
+  /** Asks for a new layout; all requests until then lead to one. */
+  override invalidate(): void {
+    this.invalidated = true;
+    queue(this.validate, this);
+  }
+
+  validate(): void {
+    if (!this.invalidated) {
+      return;
+    }
+    this.invalidated = false;
+    const { offsetWidth, offsetHeight } = this.element;
+    const padding = this.getPadding();
+    const border = this.getBorderWidth();
+    const size = new Dimension(offsetWidth, offsetHeight).subInsets(border).subInsets(padding);
+    const hasRoom = size.getWidth() > 0 && (size.getHeight() > 0 || this.autoHeight);
+    if (!hasRoom || this.maxItemSize.isEmpty()) {
+      return;
+    }
+    const grid = new ListGrid({
+      orientation: this.orientation,
+      size,
+      gap: new Dimension(padding.getLeft(), padding.getTop()),
+      maxItemSize: this.maxItemSize,
+      minItemWidth: this.minItemWidth,
+      count: this.getItemCount(),
+    });
+    this.grid = this.autoHeight ? grid : grid.withScrollBar(uiDocument.getScrollBarSizes());
+    const content = this.grid.getSize();
+    if (this.autoHeight) {
+      this.setHeight(content.getHeight());
+    }
+    const { style } = this.scrollMarker;
+    style.left = `${content.getWidth() + padding.getHorizontal() - 1}px`;
+    style.top = `${content.getHeight() + padding.getVertical() - 1}px`;
+    this.renderedLine = null;
+    this.redraw();
+  }
+
+  private getVisibleRange(margin: number) {
+    const isVertical = this.orientation === Orientation.VERTICAL;
+    const { clientWidth, clientHeight } = this.element;
+    const offset = isVertical ? this.getScrollY() : this.getScrollX();
+    return this.grid?.getRange(offset, isVertical ? clientHeight : clientWidth, margin);
+  }
+
+  /** Shows the items that are near to be seen. The others keep their components. */
+  override redraw(): this {
+    const range = this.getVisibleRange(OVERDRIVE);
+    const { grid } = this;
+    if (!grid || !range || range.line === this.renderedLine) {
+      return this;
+    }
+    const isRelayout = this.renderedLine === null;
+    this.renderedLine = range.line;
+
+    const kept = new Map<number, ListItem<V>>();
+    const pool: ListItem<V>[] = [];
+    for (const item of this.itemComponents) {
+      const index = item.getIndex();
+      const isInRange = index >= range.start && index < range.end;
+      if (isInRange && this.getValue(index) === item.getValue()) {
+        kept.set(index, item);
+      } else {
+        if (!item.isFree()) {
+          item.free();
+        }
+        pool.push(item);
+      }
+    }
+    this.fitPool(pool, range.capacity);
+    if (isRelayout) {
+      this.itemMargin = this.itemComponents[0]?.getMargin() ?? Insets.NONE;
+    }
+
+    for (let index = range.start; index < range.end; index++) {
+      const keptItem = kept.get(index);
+      const item = keptItem ?? (pool.pop() as ListItem<V>);
+      const [column, row] = [grid.getColumn(index), grid.getRow(index)];
+      if (!keptItem) {
+        const value = this.getValue(index) as V;
+        item.initItem(index, column, row, value, this.isIndexSelected(index));
+      }
+      if (!keptItem || isRelayout) {
+        item.setCell(column, row);
+        item.placeIn(grid.getBounds(index), this.itemMargin);
+      }
+    }
+    return this;
+  }
+
+  /** Brings the number of components to what a full range takes. */
+  private fitPool(pool: ListItem<V>[], capacity: number): void {
+    while (this.itemComponents.length > capacity) {
+      const surplus = pool.pop();
+      if (!surplus) {
+        break;
+      }
+      this.itemComponents.splice(this.itemComponents.indexOf(surplus), 1);
+      surplus.destroy();
+    }
+    while (this.itemComponents.length < capacity) {
+      const item = this.createItemComponent();
+      item.free();
+      this.append(item);
+      this.itemComponents.push(item);
+      pool.push(item);
+    }
+  }
+
+  protected override updateSelectedItems(): void {
+    for (const item of this.itemComponents) {
+      const isSelected = this.isIndexSelected(item.getIndex());
+      if (!item.isFree() && item.hasClass("selected") !== isSelected) {
+        item.updateItem(isSelected);
+      }
+    }
+  }
+
+  updateIndex(index: number): void {
+    this.getComponent(index)?.updateItem(this.isIndexSelected(index));
+  }
+
+  updateAll(): void {
+    for (const item of this.itemComponents) {
+      item.updateItem(this.isIndexSelected(item.getIndex()));
+    }
+  }
+}
