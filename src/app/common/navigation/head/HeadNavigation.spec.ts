@@ -142,7 +142,7 @@ describe("the row of categories", () => {
     active.trigger(posters);
     router.url = "/shop/products/posters";
     await expect.poll(() => texts(".subCategory.active")).toEqual(["posters"]);
-    expect(texts(".categories .active .title")).toEqual(["canvas"]);
+    await expect.poll(() => texts(".categories .active .title")).toEqual(["canvas"]);
     router.url = "/shop";
     scope.$digest();
     expect(texts(".subCategory")).toEqual([]);
@@ -165,7 +165,7 @@ describe("the row of categories", () => {
     router.url = "/shop/navPage;pageId=gifts";
     active.trigger(pages[1]!);
     await expect.poll(() => texts(".subCategory")).toEqual(["mugs"]);
-    expect(texts(".categories .active .title")).toEqual(["gifts"]);
+    await expect.poll(() => texts(".categories .active .title")).toEqual(["gifts"]);
 
     const path = [new ProductNavPathItem("PRODUCT", "mug", 12, "")];
     active.trigger({ getNavPathItems: () => path });
