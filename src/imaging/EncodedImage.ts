@@ -10,7 +10,9 @@ import {
 import { ExifOrientation } from "@/zirca/math/ExifOrientation";
 import { isEqual } from "@/zirca/protocols";
 import type { Bytes } from "./Bytes";
+import { DecodedImage } from "./DecodedImage";
 import { remote } from "./remote";
+import type { DecodeOptions } from "./workerFunctions";
 
 export interface EncodedImageKind {
   new (data: Bytes): EncodedImage;
@@ -102,6 +104,11 @@ export abstract class EncodedImage {
 
   async toImage(): Promise<HTMLImageElement> {
     return createImage(this.toDataURL());
+  }
+
+  async decode(options: DecodeOptions = {}): Promise<DecodedImage> {
+    const size = { width: this.getWidth(), height: this.getHeight() };
+    return new DecodedImage(await remote.decodeImage(this.data, { ...options, ...size }));
   }
 
   /** A new file of the decoded image, by default of the same kind. It has no metadata. */

@@ -1,11 +1,8 @@
-import { concatArrays } from "@/zirca/array";
 import { cacheResult, resetResultCache } from "@/zirca/cache";
-import { IllegalArgumentError, IOError } from "@/zirca/errors";
+import { IOError } from "@/zirca/errors";
 import { fromUTF8, toUTF8 } from "@/zirca/string";
 import { type BlockKey, matchesKey } from "../Block";
-import { BlockImage, type BlockImageMessages, type BlockSelector } from "../BlockImage";
-import type { Bytes } from "../Bytes";
-import { DecodedImage } from "../DecodedImage";
+import type { DecodedImage } from "../DecodedImage";
 import { encodedImage } from "../EncodedImage";
 import type { Endianness } from "../Endianness";
 import { Exif, setThumbnailFactory } from "../exif/Exif";
@@ -14,12 +11,14 @@ import { ResolutionUnit } from "../exif/tags/ResolutionUnit";
 import { ICCProfile } from "../icc/ICCProfile";
 import { ImageSupport } from "../icc/ImageSupport";
 import { remote } from "../remote";
-import type { DecodeOptions, OptimizeOptions } from "../workerFunctions";
+import type { OptimizeOptions } from "../workerFunctions";
 import { type DCTEncodingInfo, parseDCTEncodingInfo } from "./DCTEncodingInfo";
 import { type FrameComponent, type FrameHeader, parseFrameHeader } from "./FrameHeader";
+import { createICCSegments, ICC_IDENTIFIER, readICCSegments } from "./iccSegments";
 import { JFIF } from "./JFIF";
 import { JPEGMarker } from "./JPEGMarker";
-import { JPEGSegment, MAX_PAYLOAD_SIZE } from "./JPEGSegment";
+import { JPEGSegment } from "./JPEGSegment";
+import { JPEGSegmentImage } from "./JPEGSegmentImage";
 import {
   estimateJPEGQuality,
   parseJPEGQuantizationTables,
@@ -32,30 +31,14 @@ const OPTIMIZED_COMMENT = "Optimized by composer/imaging";
 const JFIF_IDENTIFIER = "JFIF";
 /** With its terminating zero, the identifier of EXIF segments has two. */
 const EXIF_IDENTIFIER = "Exif\0";
-const ICC_IDENTIFIER = "ICC_PROFILE";
 const ADOBE_IDENTIFIER = "Adobe";
 
 const JFIF_OFFSET = 5;
 const EXIF_OFFSET = 6;
-/** Behind it stand the chunk's number and the count of chunks, then the chunk. */
-const ICC_OFFSET = 12;
-const ICC_CHUNK_SIZE = MAX_PAYLOAD_SIZE - ICC_OFFSET - 2;
-/** The numbers of the chunks have one byte. */
-const MAX_ICC_CHUNKS = 255;
-
-const MESSAGES: BlockImageMessages = {
-  empty: "JPEG data is empty",
-  foreign: "Segment doesn't belong to this image",
-  foreignReference: "Reference segment doesn't belong to this image",
-};
 
 /** A JPEG file, whose metadata are read and rewritten without touching the image. */
 @encodedImage
-export class JPEGImage extends BlockImage<JPEGSegment> {
-  static accepts(data: Uint8Array): boolean {
-    return data[0] === 0xff && data[1] === 0xd8 && data[2] === 0xff;
-  }
-
+export class JPEGImage extends JPEGSegmentImage {
   static async encode(image: DecodedImage, quality?: number): Promise<JPEGImage> {
     const options = { encoderType: MIME_TYPE, encoderOptions: quality };
     return new JPEGImage(await remote.encodeImage(image.getImageData(), options));
@@ -64,23 +47,6 @@ export class JPEGImage extends BlockImage<JPEGSegment> {
   /** Shares the bytes, since no change touches an array in place. */
   clone(): JPEGImage {
     return new JPEGImage(this.data);
-  }
-
-  readBlock(offset: number): JPEGSegment | null {
-    return JPEGSegment.read(this, offset);
-  }
-
-  protected readFirst(): JPEGSegment {
-    const segment = this.readBlock(0);
-    if (segment === null) throw new IOError(MESSAGES.empty);
-    if (!segment.is(JPEGMarker.SOI)) {
-      throw new IOError("JPEG data does not start with SOI marker");
-    }
-    return segment;
-  }
-
-  protected getMessages(): BlockImageMessages {
-    return MESSAGES;
   }
 
   resetCaches(segment: JPEGSegment): void {
@@ -98,97 +64,6 @@ export class JPEGImage extends BlockImage<JPEGSegment> {
     } else if (segment.is(JPEGMarker.APP14, ADOBE_IDENTIFIER)) {
       resetResultCache(this.getDCTEncodingInfo, this);
     }
-  }
-
-  getFirstSegment(): JPEGSegment {
-    return this.getFirst();
-  }
-
-  getLastSegment(): JPEGSegment {
-    return this.getLast();
-  }
-
-  /** The callback may remove the segment that it is given. */
-  forEachSegment(callback: (segment: JPEGSegment) => void): this {
-    return this.forEach(callback);
-  }
-
-  getSegments(marker?: JPEGMarker, identifier?: BlockKey): JPEGSegment[] {
-    return this.select(marker, identifier);
-  }
-
-  getSegment(marker: JPEGMarker, identifier?: BlockKey): JPEGSegment | null {
-    return this.find((segment) => segment.is(marker, identifier));
-  }
-
-  findSegment(predicate: (segment: JPEGSegment) => boolean): JPEGSegment | null {
-    return this.find(predicate);
-  }
-
-  /** Walks backwards from the last segment. */
-  findLastSegment(predicate: (segment: JPEGSegment) => boolean): JPEGSegment | null {
-    return this.findLast(predicate);
-  }
-
-  /** Takes a segment out, so that it can be put elsewhere. */
-  removeSegment(segment: JPEGSegment): this {
-    return this.unlink(segment, false);
-  }
-
-  removeSegments(selector: BlockSelector<JPEGSegment>, identifier?: BlockKey): this {
-    return this.unlinkAll(false, selector, identifier);
-  }
-
-  /** Takes a segment out for good. */
-  deleteSegment(segment: JPEGSegment): this {
-    return this.unlink(segment, true);
-  }
-
-  deleteSegments(selector: BlockSelector<JPEGSegment>, identifier?: BlockKey): this {
-    return this.unlinkAll(true, selector, identifier);
-  }
-
-  unlinkSegment(segment: JPEGSegment, destroy: boolean): this {
-    return this.unlink(segment, destroy);
-  }
-
-  insertSegmentAfter(segment: JPEGSegment, reference: JPEGSegment): this {
-    return this.insertAfter(segment, reference);
-  }
-
-  insertSegmentBefore(segment: JPEGSegment, reference: JPEGSegment): this {
-    return this.insertBefore(segment, reference);
-  }
-
-  /**
-   * Puts a segment where readers expect it: behind the start come JFIF and its extension, EXIF, the
-   * other APP segments by their number, then the rest.
-   */
-  addSegment(segment: JPEGSegment): this {
-    return this.insertAfter(segment, this.findPlace(segment) ?? this.getFirst());
-  }
-
-  addSegments(segments: Iterable<JPEGSegment>): this {
-    for (const segment of segments) this.addSegment(segment);
-    return this;
-  }
-
-  /** The segment behind which the given one belongs. */
-  private findPlace(segment: JPEGSegment): JPEGSegment | null {
-    const marker = segment.getMarker();
-    if (segment.isJFIF()) return null;
-    if (segment.isJFXX()) return this.find((other) => other.isJFIF());
-    if (segment.isExif()) return this.findLast((other) => other.isJFIF() || other.isJFXX());
-    if (segment.isAPP()) {
-      return this.findLast(
-        (other) =>
-          other.isJFIF() ||
-          other.isJFXX() ||
-          other.isExif() ||
-          (other.isAPP() && other.getMarker() <= marker),
-      );
-    }
-    return this.findLast((other) => other.isAPP() || other.getMarker() === marker);
   }
 
   getMimeType(): string {
@@ -270,29 +145,14 @@ export class JPEGImage extends BlockImage<JPEGSegment> {
     return isDoubtful ? ImageSupport.MaybeWrongColors : ImageSupport.FullSupport;
   }
 
-  /** Joins the profile's chunks by their numbers, whatever their order in the file. */
   @cacheResult
   getICCProfile(): ICCProfile | null {
-    const chunks: Bytes[] = [];
-    for (const segment of this.getSegments(JPEGMarker.APP2, ICC_IDENTIFIER)) {
-      const sequenceNumber = segment.parse((view) => view.getUint8(0), ICC_OFFSET);
-      chunks[sequenceNumber] = segment.getPayload(ICC_OFFSET + 2);
-    }
-    const present = chunks.filter((chunk) => chunk !== undefined);
-    return present.length === 0 ? null : new ICCProfile(concatArrays(...present));
+    const data = readICCSegments(this.getSegments(JPEGMarker.APP2, ICC_IDENTIFIER));
+    return data && new ICCProfile(data);
   }
 
   setICCProfile(profile: ICCProfile | null): this {
-    const data = profile?.getData() ?? new Uint8Array();
-    const count = Math.ceil(data.length / ICC_CHUNK_SIZE);
-    if (count > MAX_ICC_CHUNKS) {
-      throw new IllegalArgumentError(`ICC profile of ${data.length} bytes is too large for JPEG`);
-    }
-    const segments = Array.from({ length: count }, (_, i) => {
-      const chunk = data.subarray(ICC_CHUNK_SIZE * i, ICC_CHUNK_SIZE * (i + 1));
-      const payload = concatArrays(Uint8Array.of(i + 1, count), chunk);
-      return JPEGSegment.create(JPEGMarker.APP2, payload, ICC_IDENTIFIER);
-    });
+    const segments = profile === null ? [] : createICCSegments(profile.getData());
     return this.deleteSegments(JPEGMarker.APP2, ICC_IDENTIFIER).addSegments(segments);
   }
 
@@ -376,11 +236,6 @@ export class JPEGImage extends BlockImage<JPEGSegment> {
       jfif &&
       ResolutionUnit.toDPM(getDensity(jfif), jfif.getDensityUnit(), JPEGImage.DEFAULT_RESOLUTION)
     );
-  }
-
-  async decode(options: DecodeOptions = {}): Promise<DecodedImage> {
-    const size = { width: this.getWidth(), height: this.getHeight() };
-    return new DecodedImage(await remote.decodeImage(this.data, { ...options, ...size }));
   }
 
   /**

@@ -5,6 +5,7 @@ import {
   Block,
   type BlockKey,
   type BlockMessages,
+  type BlockOwner,
   findBackwards,
   findForwards,
   matchesKey,
@@ -27,7 +28,7 @@ const MESSAGES: BlockMessages = {
 /** A marker segment of a JPEG file. The scan data that follow a scan's header belong to it. */
 export class JPEGSegment extends Block {
   constructor(
-    source: JPEGImage | Bytes,
+    source: BlockOwner | Bytes,
     private readonly marker: JPEGMarker,
     offset: number,
     size: number,
@@ -64,7 +65,7 @@ export class JPEGSegment extends Block {
   }
 
   /** The segment at an offset, or null at the end of the data, where a cut-off marker ends it too. */
-  static read(image: JPEGImage, offset: number): JPEGSegment | null {
+  static read(image: BlockOwner, offset: number): JPEGSegment | null {
     if (offset < 0) throw new IllegalArgumentError(`Invalid offset: ${offset}`);
     const data = image.getData();
     if (offset >= data.length) return null;

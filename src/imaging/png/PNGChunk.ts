@@ -6,6 +6,7 @@ import {
   Block,
   type BlockKey,
   type BlockMessages,
+  type BlockOwner,
   findBackwards,
   findForwards,
   matchesKey,
@@ -41,7 +42,7 @@ export interface PNGText {
 /** A chunk of a PNG file. */
 export class PNGChunk extends Block {
   constructor(
-    source: PNGImage | Bytes,
+    source: BlockOwner | Bytes,
     private readonly type: PNGChunkType,
     offset: number,
     size: number,
@@ -96,7 +97,7 @@ export class PNGChunk extends Block {
   }
 
   /** The chunk at an offset, or null at the end of the data. Its checksum is not looked at. */
-  static read(image: PNGImage, offset: number): PNGChunk | null {
+  static read(image: BlockOwner, offset: number): PNGChunk | null {
     if (offset < 0) throw new IllegalArgumentError(`Invalid offset: ${offset}`);
     const data = image.getData();
     if (offset >= data.length) return null;

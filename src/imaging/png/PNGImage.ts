@@ -2,9 +2,8 @@ import { cacheResult, resetResultCache } from "@/zirca/cache";
 import { ExtendedDataView } from "@/zirca/ExtendedDataView";
 import { IOError } from "@/zirca/errors";
 import { type BlockKey, matchesKey } from "../Block";
-import { BlockImage, type BlockImageMessages, type BlockSelector } from "../BlockImage";
 import type { Bytes } from "../Bytes";
-import { DecodedImage } from "../DecodedImage";
+import type { DecodedImage } from "../DecodedImage";
 import { encodedImage } from "../EncodedImage";
 import type { Endianness } from "../Endianness";
 import { Exif } from "../exif/Exif";
@@ -12,39 +11,22 @@ import { ResolutionUnit } from "../exif/tags/ResolutionUnit";
 import { ICCProfile } from "../icc/ICCProfile";
 import { ImageSupport } from "../icc/ImageSupport";
 import { remote } from "../remote";
-import type { DecodeOptions } from "../workerFunctions";
 import { COMPRESSION_METHOD, PNGChunk, type PNGText, RAW_EXIF_KEYWORD } from "./PNGChunk";
+import { PNGChunkImage } from "./PNGChunkImage";
 import { PNGChunkType } from "./PNGChunkType";
 import { PNGColorType } from "./PNGColorType";
+import { getBitsPerPixel, getColorSpaceType, type PNGHeader, parsePNGHeader } from "./PNGHeader";
 import { parseRawProfile } from "./parseRawProfile";
 import { deflate, inflate } from "./zlib";
 // Reads the thumbnails of EXIF blocks, and comes first when a kind is looked for.
 import "../jpeg/JPEGImage";
 
 const MIME_TYPE = "image/png";
-const SIGNATURE = [137, 80, 78, 71, 13, 10, 26, 10];
 const DEFAULT_PROFILE_NAME = "icm";
 /** The block in a raw profile text stands behind the identifier that it has in JPEG files. */
 const RAW_EXIF_OFFSET = 6;
 /** Gamma and chromaticities are stored as whole numbers. */
 const FIXED_POINT = 100000;
-
-const MESSAGES: BlockImageMessages = {
-  empty: "PNG data is empty",
-  foreign: "Chunk doesn't belong to this image",
-  foreignReference: "Reference chunk doesn't belong to this image",
-};
-
-export interface PNGHeader {
-  readonly width: number;
-  readonly height: number;
-  /** Bits per sample. */
-  readonly depth: number;
-  readonly colorType: PNGColorType;
-  readonly compressionMethod: number;
-  readonly filterMethod: number;
-  readonly interlaceMethod: number;
-}
 
 export interface PNGResolution {
   readonly pixelsPerUnitX: number;
@@ -64,29 +46,9 @@ export interface Chromaticities {
   readonly blue: Chromaticity;
 }
 
-const SAMPLES_PER_PIXEL: Readonly<Record<PNGColorType, number>> = {
-  [PNGColorType.GRAY]: 1,
-  [PNGColorType.RGB]: 3,
-  [PNGColorType.PALETTE]: 1,
-  [PNGColorType.GRAY_ALPHA]: 2,
-  [PNGColorType.RGBA]: 4,
-};
-
-const VALID_DEPTHS: Readonly<Record<PNGColorType, readonly number[]>> = {
-  [PNGColorType.GRAY]: [1, 2, 4, 8, 16],
-  [PNGColorType.RGB]: [8, 16],
-  [PNGColorType.PALETTE]: [1, 2, 4, 8],
-  [PNGColorType.GRAY_ALPHA]: [8, 16],
-  [PNGColorType.RGBA]: [8, 16],
-};
-
 /** A PNG file, whose metadata are read and rewritten without touching the image. */
 @encodedImage
-export class PNGImage extends BlockImage<PNGChunk> {
-  static accepts(data: Uint8Array): boolean {
-    return SIGNATURE.every((byte, i) => data[i] === byte);
-  }
-
+export class PNGImage extends PNGChunkImage {
   static async encode(image: DecodedImage, encoderOptions?: number): Promise<PNGImage> {
     const options = { encoderType: MIME_TYPE, encoderOptions };
     return new PNGImage(await remote.encodeImage(image.getImageData(), options));
@@ -94,23 +56,6 @@ export class PNGImage extends BlockImage<PNGChunk> {
 
   clone(): PNGImage {
     return new PNGImage(this.data.slice());
-  }
-
-  readBlock(offset: number): PNGChunk | null {
-    return PNGChunk.read(this, offset);
-  }
-
-  protected readFirst(): PNGChunk {
-    const chunk = this.readBlock(SIGNATURE.length);
-    if (chunk === null) throw new IOError(MESSAGES.empty);
-    if (!chunk.is(PNGChunkType.IHDR)) {
-      throw new IOError("PNG data does not start with IHDR chunk");
-    }
-    return chunk;
-  }
-
-  protected getMessages(): BlockImageMessages {
-    return MESSAGES;
   }
 
   resetCaches(chunk: PNGChunk): void {
@@ -139,94 +84,13 @@ export class PNGImage extends BlockImage<PNGChunk> {
     }
   }
 
-  getFirstChunk(): PNGChunk {
-    return this.getFirst();
-  }
-
-  getLastChunk(): PNGChunk {
-    return this.getLast();
-  }
-
-  /** The callback may remove the chunk that it is given. */
-  forEachChunk(callback: (chunk: PNGChunk) => void): this {
-    return this.forEach(callback);
-  }
-
-  getChunks(type?: PNGChunkType, keyword?: BlockKey): PNGChunk[] {
-    return this.select(type, keyword);
-  }
-
-  getChunk(type: PNGChunkType, keyword?: BlockKey): PNGChunk | null {
-    return this.find((chunk) => chunk.is(type, keyword));
-  }
-
-  findChunk(predicate: (chunk: PNGChunk) => boolean): PNGChunk | null {
-    return this.find(predicate);
-  }
-
-  /** Walks backwards from the last chunk. */
-  findLastChunk(predicate: (chunk: PNGChunk) => boolean): PNGChunk | null {
-    return this.findLast(predicate);
-  }
-
-  /** Takes a chunk out, so that it can be put elsewhere. */
-  removeChunk(chunk: PNGChunk): this {
-    return this.unlink(chunk, false);
-  }
-
-  removeChunks(selector: BlockSelector<PNGChunk>, keyword?: BlockKey): this {
-    return this.unlinkAll(false, selector, keyword);
-  }
-
-  /** Takes a chunk out for good. */
-  deleteChunk(chunk: PNGChunk): this {
-    return this.unlink(chunk, true);
-  }
-
-  deleteChunks(selector: BlockSelector<PNGChunk>, keyword?: BlockKey): this {
-    return this.unlinkAll(true, selector, keyword);
-  }
-
-  unlinkChunk(chunk: PNGChunk, destroy: boolean): this {
-    return this.unlink(chunk, destroy);
-  }
-
-  insertChunkAfter(chunk: PNGChunk, reference: PNGChunk): this {
-    return this.insertAfter(chunk, reference);
-  }
-
-  insertChunkBefore(chunk: PNGChunk, reference: PNGChunk): this {
-    return this.insertBefore(chunk, reference);
-  }
-
-  /** Puts a chunk behind the last of its kind; a new kind goes before the palette and the image. */
-  addChunk(chunk: PNGChunk): this {
-    const isSameKind = chunk.isText()
-      ? (other: PNGChunk) => other.isText()
-      : (other: PNGChunk) => other.getType() === chunk.getType();
-    return this.insertAfter(chunk, this.findLast(isSameKind) ?? this.getFirst());
-  }
-
-  addChunks(chunks: Iterable<PNGChunk>): this {
-    for (const chunk of chunks) this.addChunk(chunk);
-    return this;
-  }
-
   getMimeType(): string {
     return MIME_TYPE;
   }
 
   @cacheResult
   getHeader(): PNGHeader {
-    const header = this.read(PNGChunkType.IHDR, (view) => ({
-      width: view.getUint32(0),
-      height: view.getUint32(4),
-      depth: view.getUint8(8),
-      colorType: view.getUint8(9),
-      compressionMethod: view.getUint8(10),
-      filterMethod: view.getUint8(11),
-      interlaceMethod: view.getUint8(12),
-    }));
+    const header = this.read(PNGChunkType.IHDR, parsePNGHeader);
     if (header === null) throw new IOError("No IHDR chunk found in PNG");
     return header;
   }
@@ -241,10 +105,7 @@ export class PNGImage extends BlockImage<PNGChunk> {
 
   /** Bits per pixel. */
   getDepth(): number {
-    const { colorType, depth } = this.getHeader();
-    const samples = SAMPLES_PER_PIXEL[colorType];
-    if (samples === undefined) throw new IOError(`Unsupported color type: ${colorType}`);
-    return samples * depth;
+    return getBitsPerPixel(this.getHeader());
   }
 
   /** A palette with transparent colours doesn't count. */
@@ -254,11 +115,7 @@ export class PNGImage extends BlockImage<PNGChunk> {
   }
 
   getColorSpaceType(): "GRAY" | "RGB" | "Other" {
-    const { colorType, depth } = this.getHeader();
-    if (!VALID_DEPTHS[colorType]?.includes(depth)) return "Other";
-    return colorType === PNGColorType.GRAY || colorType === PNGColorType.GRAY_ALPHA
-      ? "GRAY"
-      : "RGB";
+    return getColorSpaceType(this.getHeader());
   }
 
   getSupport(): ImageSupport {
@@ -405,11 +262,6 @@ export class PNGImage extends BlockImage<PNGChunk> {
 
   parseRawProfile(text: string, type: string): Bytes {
     return parseRawProfile(text, type);
-  }
-
-  async decode(options: DecodeOptions = {}): Promise<DecodedImage> {
-    const size = { width: this.getWidth(), height: this.getHeight() };
-    return new DecodedImage(await remote.decodeImage(this.data, { ...options, ...size }));
   }
 
   /** What the first chunk of a type says, or null without one. */
