@@ -6,7 +6,7 @@ import camera from "./jpeg/samples/camera.jpg?url";
 import progressive from "./jpeg/samples/progressive.jpg?url";
 import { PNGImage } from "./png/PNGImage";
 import palette from "./png/samples/palette.png?url";
-import { readSample } from "./samples.fixture";
+import { readSample } from "./testing/readSample";
 
 const ROUNDS = 300;
 

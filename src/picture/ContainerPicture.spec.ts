@@ -2,7 +2,7 @@ import { afterAll, beforeAll, expect, it, vi } from "vitest";
 import camera from "@/imaging/jpeg/samples/camera.jpg?url";
 import { ContainerPicture, type ContainerPictureJSON } from "./ContainerPicture";
 import { Picture } from "./Picture";
-import { createImageFile, describeImage } from "./samplePictures.fixture";
+import { createImageFile, describeImage } from "./testing/imageFiles";
 
 let url: string;
 beforeAll(async () => {

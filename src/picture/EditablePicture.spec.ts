@@ -10,8 +10,8 @@ import { NegativeFilter } from "./filters/kinds";
 import { Html5Picture } from "./Html5Picture";
 import { Picture } from "./Picture";
 import { RemotePicture } from "./RemotePicture";
-import { createImageFile, describeImage } from "./samplePictures.fixture";
 import { Thumbnails } from "./Thumbnails";
+import { createImageFile, describeImage } from "./testing/imageFiles";
 
 /** Its stored sides are swapped, for it is shown turned. */
 let photo: Html5Picture;

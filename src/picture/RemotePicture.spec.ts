@@ -4,8 +4,8 @@ import { ExifOrientation } from "@/zirca/math/ExifOrientation";
 import { Picture } from "./Picture";
 import { PictureImageLoader } from "./PictureImageLoader";
 import { RemotePicture, type RemotePictureJSON } from "./RemotePicture";
-import { createImageFile, describeImage } from "./samplePictures.fixture";
 import { Thumbnails } from "./Thumbnails";
+import { createImageFile, describeImage } from "./testing/imageFiles";
 
 const config = new Config("picture");
 const ROTATE_90 = ExifOrientation.toTransform(ExifOrientation.ROTATE_90, 4000, 3000);

@@ -4,7 +4,7 @@ import { Html5Picture } from "./Html5Picture";
 import { LocalPicture } from "./LocalPicture";
 import { MacContainerPicture } from "./MacContainerPicture";
 import { Picture } from "./Picture";
-import { createImageFile, describeImage } from "./samplePictures.fixture";
+import { createImageFile, describeImage } from "./testing/imageFiles";
 
 afterEach(() => vi.restoreAllMocks());
 

@@ -7,10 +7,10 @@ import { EditablePicture } from "./EditablePicture";
 import { NegativeFilter } from "./filters/kinds";
 import { Html5Picture } from "./Html5Picture";
 import { HybridPicture } from "./HybridPicture";
-import { loadShop } from "./olderLibraries.fixture";
 import { Picture } from "./Picture";
 import type { QemPicture } from "./QemPicture";
-import { createImageFile, describeImage } from "./samplePictures.fixture";
+import { createImageFile, describeImage } from "./testing/imageFiles";
+import { loadShop } from "./testing/olderLibraries";
 
 const shop = await loadShop();
 const { LegacyPicture } = await import("./LegacyPicture");

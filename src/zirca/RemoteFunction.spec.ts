@@ -5,11 +5,11 @@ import { MessageFunctionClient } from "./MessageFunctionClient";
 import { MessageFunctionServer } from "./MessageFunctionServer";
 import { PoolFunctionClient } from "./PoolFunctionClient";
 import { createRemoteFunctions, type RemoteFunctions } from "./RemoteFunction";
+import { functions } from "./testing/workerFunctions";
 import { getTransferables, transfer } from "./transferable";
 import { WorkerFunctionClient } from "./WorkerFunctionClient";
-import { functions } from "./workerFunctions.fixture";
 
-const script = new URL("./workerFunctions.fixture.ts", import.meta.url);
+const script = new URL("./testing/workerFunctions.ts", import.meta.url);
 
 describe("functions in a worker", () => {
   let client: WorkerFunctionClient;

@@ -14,7 +14,7 @@ import { createCanvasContext2D, createImageData, waitForImage } from "@/zirca/gr
 import { Insets } from "@/zirca/math/Insets";
 import { URI } from "@/zirca/URI";
 import type { SceneNode } from "../scene/SceneNode";
-import { createScene, Picture } from "../scene/testScene";
+import { createScene, Picture } from "../testing/scene";
 import { Barcode } from "./Barcode";
 import { BarcodeNode } from "./BarcodeNode";
 import { QRCode } from "./QRCode";

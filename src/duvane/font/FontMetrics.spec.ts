@@ -4,6 +4,7 @@ import { FontFamily } from "@/zirca/font/FontFamily";
 import { FontFile } from "@/zirca/font/FontFile";
 import { FontStyle } from "@/zirca/font/FontStyle";
 import { URI } from "@/zirca/URI";
+import { createTestFont } from "../testing/font";
 import { DocumentLayout } from "../text/DocumentLayout";
 import { TextDocument } from "../text/TextDocument";
 import { TextStyle } from "../text/TextStyle";
@@ -15,7 +16,6 @@ import {
   loadFontFamilyMetrics,
   loadFontMetrics,
 } from "./FontMetrics";
-import { createTestFont } from "./testFont";
 
 const createFamily = (...uris: string[]) =>
   new FontFamily(

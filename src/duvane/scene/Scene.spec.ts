@@ -1,10 +1,10 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { ImageCache } from "@/imagecache/ImageCache";
 import { createCanvasContext2D } from "@/zirca/graphics";
+import { Box, createScene, Picture } from "../testing/scene";
 import { Scene } from "./Scene";
 import { SceneNode } from "./SceneNode";
 import { Time } from "./Time";
-import { Box, createScene, Picture } from "./testScene";
 
 describe("a scene", () => {
   it("asks for one frame, and says when it is drawn", async () => {

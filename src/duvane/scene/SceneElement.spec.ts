@@ -1,13 +1,13 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { cdp } from "vitest/browser";
 import { Path } from "../geometry/Path";
+import { Box, createScene } from "../testing/scene";
 import { ClipNode } from "./ClipNode";
 import type { ScenePointerEvent, SceneTransformEvent } from "./events";
 import { Layer } from "./Layer";
 import type { Scene } from "./Scene";
 import { SceneElement } from "./SceneElement";
 import type { SceneNode } from "./SceneNode";
-import { Box, createScene } from "./testScene";
 
 let element: SceneElement;
 const frame = () => new Promise(requestAnimationFrame);

@@ -2,9 +2,9 @@ import { beforeEach, describe, expect, it, vi } from "vitest";
 import { createCanvasContext2D } from "@/zirca/graphics";
 import { MutableVector2 } from "@/zirca/math/MutableVector2";
 import { Signal } from "@/zirca/Signal";
+import { Box, createScene, Picture } from "../testing/scene";
 import { Layer } from "./Layer";
 import { SceneNode } from "./SceneNode";
-import { Box, createScene, Picture } from "./testScene";
 
 const RED = "255 0 0 255";
 const BLUE = "0 0 255 255";

@@ -1,9 +1,9 @@
 import { describe, expect, it, vi } from "vitest";
 import { Direction } from "@/zirca/math/Direction";
 import { Path } from "../geometry/Path";
+import { Box, createScene, Picture } from "../testing/scene";
 import { ClipNode } from "./ClipNode";
 import { SizedNode } from "./SizedNode";
-import { Box, createScene, Picture } from "./testScene";
 
 describe("a sized node", () => {
   it.each([

@@ -17,6 +17,7 @@ import { ImageNode } from "../shape/ImageNode";
 import { NinePatchNode } from "../shape/NinePatchNode";
 import { Shape } from "../shape/Shape";
 import { ShapeNode } from "../shape/ShapeNode";
+import { createScene, Picture } from "../testing/scene";
 import { DocumentLayout } from "../text/DocumentLayout";
 import { TextBlock } from "../text/TextBlock";
 import { TextDocument } from "../text/TextDocument";
@@ -26,7 +27,6 @@ import { TextStyle } from "../text/TextStyle";
 import { ClipNode } from "./ClipNode";
 import reference from "./design.png";
 import { SceneNode } from "./SceneNode";
-import { createScene, Picture } from "./testScene";
 
 const SIZE = 200;
 const loader = new UrlImageLoader();

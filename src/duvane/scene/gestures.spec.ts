@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { Box, createScene } from "../testing/scene";
 import { SceneElement } from "./SceneElement";
-import { Box, createScene } from "./testScene";
 
 let element: SceneElement;
 let node: Box;

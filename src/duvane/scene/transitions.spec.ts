@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { ImmutableAffineTransform } from "@/zirca/math/ImmutableAffineTransform";
+import { createScene, Picture } from "../testing/scene";
 import { easings } from "./easings";
 import { SceneNode } from "./SceneNode";
-import { createScene, Picture } from "./testScene";
 import { OpacityTransition, TransformTransition, type Transition } from "./transitions";
 
 beforeEach(() => void vi.useFakeTimers());

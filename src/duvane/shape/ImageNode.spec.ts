@@ -2,7 +2,7 @@ import { beforeEach, describe, expect, it, vi } from "vitest";
 import type { CachedImage, DrawableImage } from "@/imagecache/CachedImage";
 import { ImageLoader } from "@/imagecache/ImageLoader";
 import { createCanvasContext2D, loadImage } from "@/zirca/graphics";
-import { createScene, Picture } from "../scene/testScene";
+import { createScene, Picture } from "../testing/scene";
 import { ImageNode } from "./ImageNode";
 
 /** Loads images when the test says so. */

@@ -1,7 +1,7 @@
 import { describe, expect, it } from "vitest";
 import { createCanvasContext2D } from "@/zirca/graphics";
 import { Insets } from "@/zirca/math/Insets";
-import { createScene, Picture } from "../scene/testScene";
+import { createScene, Picture } from "../testing/scene";
 import { NinePatchNode } from "./NinePatchNode";
 
 /** Red corners of 20 pixels, blue edges and a lime middle. */

@@ -1,7 +1,7 @@
 import { describe, expect, it } from "vitest";
 import { Signal } from "@/zirca/Signal";
 import { Path } from "../geometry/Path";
-import { createScene, Picture } from "../scene/testScene";
+import { createScene, Picture } from "../testing/scene";
 import { Shape } from "./Shape";
 import { ShapeNode } from "./ShapeNode";
 

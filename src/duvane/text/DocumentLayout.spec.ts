@@ -2,7 +2,7 @@ import { beforeAll, describe, expect, it } from "vitest";
 import { getFont, setDefaultFont } from "@/zirca/font/Font";
 import { registerFontFamily } from "@/zirca/font/FontFamily";
 import { loadFontMetrics } from "../font/FontMetrics";
-import { createTestFont } from "../font/testFont";
+import { createTestFont } from "../testing/font";
 import { DocumentLayout } from "./DocumentLayout";
 import type { LineLayout } from "./LineLayout";
 import { type Alignment, TextBlock } from "./TextBlock";

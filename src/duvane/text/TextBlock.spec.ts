@@ -1,6 +1,6 @@
 import { describe, expect, it } from "vitest";
 import { TransactionManager } from "@/zirca/TransactionManager";
-import { createTestFont } from "../font/testFont";
+import { createTestFont } from "../testing/font";
 import { TextBlock } from "./TextBlock";
 import { TextDocument } from "./TextDocument";
 import { TextFragment } from "./TextFragment";

@@ -2,7 +2,7 @@ import { beforeAll, describe, expect, it, vi } from "vitest";
 import { getFont, setDefaultFont } from "@/zirca/font/Font";
 import { registerFontFamily } from "@/zirca/font/FontFamily";
 import { TransactionManager } from "@/zirca/TransactionManager";
-import { createTestFont } from "../font/testFont";
+import { createTestFont } from "../testing/font";
 import { TextBlock } from "./TextBlock";
 import { TextDocument } from "./TextDocument";
 import { TextFragment } from "./TextFragment";

@@ -3,7 +3,7 @@ import { RGBAColor, RGBColor } from "@/zirca/Color";
 import { type Font, getFont, setDefaultFont } from "@/zirca/font/Font";
 import { registerFontFamily } from "@/zirca/font/FontFamily";
 import { TransactionManager } from "@/zirca/TransactionManager";
-import { createTestFont } from "../font/testFont";
+import { createTestFont } from "../testing/font";
 import { TextBlock } from "./TextBlock";
 import { TextDocument } from "./TextDocument";
 import { TextFragment } from "./TextFragment";

@@ -7,7 +7,7 @@ import { ResolutionUnit } from "../exif/tags/ResolutionUnit";
 import { ICCProfile } from "../icc/ICCProfile";
 import { ImageSupport } from "../icc/ImageSupport";
 import { remote } from "../remote";
-import { readSample } from "../samples.fixture";
+import { readSample } from "../testing/readSample";
 import { JFIF } from "./JFIF";
 import { JPEGImage } from "./JPEGImage";
 import { JPEGMarker } from "./JPEGMarker";

@@ -2,7 +2,7 @@ import { describe, expect, it } from "vitest";
 import { Exif } from "../exif/Exif";
 import { ICCProfile } from "../icc/ICCProfile";
 import { ImageSupport } from "../icc/ImageSupport";
-import { readSample } from "../samples.fixture";
+import { readSample } from "../testing/readSample";
 import { PNGChunk } from "./PNGChunk";
 import { PNGChunkType } from "./PNGChunkType";
 import { PNGColorType } from "./PNGColorType";

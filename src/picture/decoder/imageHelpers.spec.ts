@@ -1,6 +1,6 @@
 import { describe, expect, it } from "vitest";
 import camera from "@/imaging/jpeg/samples/camera.jpg?url";
-import { readSample } from "@/imaging/samples.fixture";
+import { readSample } from "@/imaging/testing/readSample";
 import { CancelToken } from "@/zirca/async";
 import { createCanvasContext2D, createImageBlob, loadImage } from "@/zirca/graphics";
 import { ImageContentSummary } from "./ImageContentSummary";

@@ -8,7 +8,7 @@ import camera from "@/imaging/jpeg/samples/camera.jpg?url";
 import cmyk from "@/imaging/jpeg/samples/cmyk.jpg?url";
 import gray from "@/imaging/jpeg/samples/gray.jpg?url";
 import progressive from "@/imaging/jpeg/samples/progressive.jpg?url";
-import { readSample } from "@/imaging/samples.fixture";
+import { readSample } from "@/imaging/testing/readSample";
 import { concatArrays } from "@/zirca/array";
 import { Dimension } from "@/zirca/math/Dimension";
 import { JpegImageDecoder, type JpegInfoOptions, type JpegMetaData } from "./jpeg";

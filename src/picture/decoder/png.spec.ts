@@ -3,7 +3,7 @@ import type { Bytes } from "@/imaging/Bytes";
 import { PNGChunkType } from "@/imaging/png/PNGChunkType";
 import palette from "@/imaging/png/samples/palette.png?url";
 import { deflate } from "@/imaging/png/zlib";
-import { readSample } from "@/imaging/samples.fixture";
+import { readSample } from "@/imaging/testing/readSample";
 import { concatArrays } from "@/zirca/array";
 import { PngImageDecoder } from "./png";
 

@@ -1,5 +1,5 @@
 import { afterEach, expect, it, vi } from "vitest";
-import { createImageFile } from "../samplePictures.fixture";
+import { createImageFile } from "../testing/imageFiles";
 import { SortOrder, selectPicturesPromise } from "./selectPictures";
 
 afterEach(() => {

@@ -1,6 +1,6 @@
-import { MessageFunctionServer } from "./MessageFunctionServer";
-import { transfer } from "./transferable";
-import { isWorkerThread } from "./worker";
+import { MessageFunctionServer } from "../MessageFunctionServer";
+import { transfer } from "../transferable";
+import { isWorkerThread } from "../worker";
 
 export const functions = {
   isInWorker: () => isWorkerThread(),

@@ -1,4 +1,4 @@
-import type { Bytes } from "./Bytes";
+import type { Bytes } from "../Bytes";
 
 /** The bytes of a file that stands beside a test. */
 export async function readSample(url: string): Promise<Bytes> {

@@ -1,9 +1,9 @@
 import { ImageCache } from "@/imagecache/ImageCache";
 import { type AnyCanvasContext2D, createCanvasContext2D } from "@/zirca/graphics";
 import type { AffineTransform } from "@/zirca/math/AffineTransform";
-import { Scene } from "./Scene";
-import type { SceneNode } from "./SceneNode";
-import { SizedNode } from "./SizedNode";
+import { Scene } from "../scene/Scene";
+import type { SceneNode } from "../scene/SceneNode";
+import { SizedNode } from "../scene/SizedNode";
 
 /** A filled rectangle, for tests: centred on its origin like every sized node. */
 export class Box extends SizedNode {
