@@ -67,3 +67,18 @@ export function isParameterlessMarker(marker: number): boolean {
     isRestartMarker(marker)
   );
 }
+
+export function isFrameHeaderMarker(marker: number): boolean {
+  return (
+    marker >= JPEGMarker.SOF0 &&
+    marker <= JPEGMarker.SOF15 &&
+    marker !== JPEGMarker.DHT &&
+    marker !== JPEGMarker.JPG &&
+    marker !== JPEGMarker.DAC
+  );
+}
+
+/** Whether the bytes are a JPEG file: a start marker, and the first byte of the next one. */
+export function hasJPEGSignature(data: Uint8Array): boolean {
+  return data[0] === 0xff && data[1] === JPEGMarker.SOI && data[2] === 0xff;
+}

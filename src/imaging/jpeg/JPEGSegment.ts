@@ -12,7 +12,12 @@ import {
 } from "../Block";
 import type { Bytes } from "../Bytes";
 import type { JPEGImage } from "./JPEGImage";
-import { isParameterlessMarker, isRestartMarker, JPEGMarker } from "./JPEGMarker";
+import {
+  isFrameHeaderMarker,
+  isParameterlessMarker,
+  isRestartMarker,
+  JPEGMarker,
+} from "./JPEGMarker";
 
 const MARKER_START = 0xff;
 /** Marker and length field. */
@@ -148,14 +153,7 @@ export class JPEGSegment extends Block {
 
   /** Whether the segment is a frame header. */
   isSOF(): boolean {
-    const { marker } = this;
-    return (
-      marker >= JPEGMarker.SOF0 &&
-      marker <= JPEGMarker.SOF15 &&
-      marker !== JPEGMarker.DHT &&
-      marker !== JPEGMarker.JPG &&
-      marker !== JPEGMarker.DAC
-    );
+    return isFrameHeaderMarker(this.marker);
   }
 
   isJFIF(): boolean {

@@ -1,7 +1,7 @@
 import { IOError } from "@/zirca/errors";
 import type { BlockKey } from "../Block";
 import { BlockImage, type BlockImageMessages, type BlockSelector } from "../BlockImage";
-import { JPEGMarker } from "./JPEGMarker";
+import { hasJPEGSignature, JPEGMarker } from "./JPEGMarker";
 import { JPEGSegment } from "./JPEGSegment";
 
 const MESSAGES: BlockImageMessages = {
@@ -13,7 +13,7 @@ const MESSAGES: BlockImageMessages = {
 /** A JPEG file as the list of its segments. */
 export abstract class JPEGSegmentImage extends BlockImage<JPEGSegment> {
   static accepts(data: Uint8Array): boolean {
-    return data[0] === 0xff && data[1] === 0xd8 && data[2] === 0xff;
+    return hasJPEGSignature(data);
   }
 
   readBlock(offset: number): JPEGSegment | null {

@@ -3,8 +3,7 @@ import type { BlockKey } from "../Block";
 import { BlockImage, type BlockImageMessages, type BlockSelector } from "../BlockImage";
 import { PNGChunk } from "./PNGChunk";
 import { PNGChunkType } from "./PNGChunkType";
-
-const SIGNATURE = [137, 80, 78, 71, 13, 10, 26, 10];
+import { hasPNGSignature, PNG_SIGNATURE_SIZE } from "./PNGHeader";
 
 const MESSAGES: BlockImageMessages = {
   empty: "PNG data is empty",
@@ -15,7 +14,7 @@ const MESSAGES: BlockImageMessages = {
 /** A PNG file as the list of its chunks. */
 export abstract class PNGChunkImage extends BlockImage<PNGChunk> {
   static accepts(data: Uint8Array): boolean {
-    return SIGNATURE.every((byte, i) => data[i] === byte);
+    return hasPNGSignature(data);
   }
 
   readBlock(offset: number): PNGChunk | null {
@@ -23,7 +22,7 @@ export abstract class PNGChunkImage extends BlockImage<PNGChunk> {
   }
 
   protected readFirst(): PNGChunk {
-    const chunk = this.readBlock(SIGNATURE.length);
+    const chunk = this.readBlock(PNG_SIGNATURE_SIZE);
     if (chunk === null) throw new IOError(MESSAGES.empty);
     if (!chunk.is(PNGChunkType.IHDR)) {
       throw new IOError("PNG data does not start with IHDR chunk");

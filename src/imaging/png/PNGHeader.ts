@@ -1,6 +1,14 @@
 import type { ExtendedDataView } from "@/zirca/ExtendedDataView";
-import { IOError } from "@/zirca/errors";
-import { PNGColorType } from "./PNGColorType";
+import type { PNGColorType } from "./PNGColorType";
+
+const SIGNATURE = [137, 80, 78, 71, 13, 10, 26, 10];
+
+/** Where the first chunk begins. */
+export const PNG_SIGNATURE_SIZE = SIGNATURE.length;
+
+export function hasPNGSignature(data: Uint8Array): boolean {
+  return SIGNATURE.every((byte, i) => data[i] === byte);
+}
 
 export interface PNGHeader {
   readonly width: number;
@@ -13,22 +21,6 @@ export interface PNGHeader {
   readonly interlaceMethod: number;
 }
 
-const SAMPLES_PER_PIXEL: Readonly<Record<PNGColorType, number>> = {
-  [PNGColorType.GRAY]: 1,
-  [PNGColorType.RGB]: 3,
-  [PNGColorType.PALETTE]: 1,
-  [PNGColorType.GRAY_ALPHA]: 2,
-  [PNGColorType.RGBA]: 4,
-};
-
-const VALID_DEPTHS: Readonly<Record<PNGColorType, readonly number[]>> = {
-  [PNGColorType.GRAY]: [1, 2, 4, 8, 16],
-  [PNGColorType.RGB]: [8, 16],
-  [PNGColorType.PALETTE]: [1, 2, 4, 8],
-  [PNGColorType.GRAY_ALPHA]: [8, 16],
-  [PNGColorType.RGBA]: [8, 16],
-};
-
 export function parsePNGHeader(view: ExtendedDataView): PNGHeader {
   return {
     width: view.getUint32(0),
@@ -39,15 +31,4 @@ export function parsePNGHeader(view: ExtendedDataView): PNGHeader {
     filterMethod: view.getUint8(11),
     interlaceMethod: view.getUint8(12),
   };
-}
-
-export function getBitsPerPixel({ colorType, depth }: PNGHeader): number {
-  const samples = SAMPLES_PER_PIXEL[colorType];
-  if (samples === undefined) throw new IOError(`Unsupported color type: ${colorType}`);
-  return samples * depth;
-}
-
-export function getColorSpaceType({ colorType, depth }: PNGHeader): "GRAY" | "RGB" | "Other" {
-  if (!VALID_DEPTHS[colorType]?.includes(depth)) return "Other";
-  return colorType === PNGColorType.GRAY || colorType === PNGColorType.GRAY_ALPHA ? "GRAY" : "RGB";
 }

@@ -14,8 +14,13 @@ import { remote } from "../remote";
 import { COMPRESSION_METHOD, PNGChunk, type PNGText, RAW_EXIF_KEYWORD } from "./PNGChunk";
 import { PNGChunkImage } from "./PNGChunkImage";
 import { PNGChunkType } from "./PNGChunkType";
-import { PNGColorType } from "./PNGColorType";
-import { getBitsPerPixel, getColorSpaceType, type PNGHeader, parsePNGHeader } from "./PNGHeader";
+import {
+  getBitsPerPixel,
+  getPNGColorSpace,
+  hasAlphaChannel,
+  isDefaultGrayGamma,
+} from "./PNGColorType";
+import { type PNGHeader, parsePNGHeader } from "./PNGHeader";
 import { parseRawProfile } from "./parseRawProfile";
 import { deflate, inflate } from "./zlib";
 // Reads the thumbnails of EXIF blocks, and comes first when a kind is looked for.
@@ -105,17 +110,17 @@ export class PNGImage extends PNGChunkImage {
 
   /** Bits per pixel. */
   getDepth(): number {
-    return getBitsPerPixel(this.getHeader());
+    const { colorType, depth } = this.getHeader();
+    return getBitsPerPixel(colorType, depth);
   }
 
-  /** A palette with transparent colours doesn't count. */
   hasAlphaChannel(): boolean {
-    const { colorType } = this.getHeader();
-    return colorType === PNGColorType.RGBA || colorType === PNGColorType.GRAY_ALPHA;
+    return hasAlphaChannel(this.getHeader().colorType);
   }
 
   getColorSpaceType(): "GRAY" | "RGB" | "Other" {
-    return getColorSpaceType(this.getHeader());
+    const { colorType, depth } = this.getHeader();
+    return getPNGColorSpace(colorType, depth);
   }
 
   getSupport(): ImageSupport {
@@ -128,9 +133,8 @@ export class PNGImage extends PNGChunkImage {
       case "RGB":
         return profile?.isSupportedInAllBrowsers() ?? true;
       case "GRAY": {
-        // Browsers show grey images as they are, which is right only near the usual gamma.
-        const gamma = this.getGamma() ?? 0.45455;
-        return profile === null && gamma > 0.430294751460931 && gamma < 0.4805857759049462;
+        const gamma = this.getGamma();
+        return profile === null && (gamma === null || isDefaultGrayGamma(gamma));
       }
       case "Other":
         return false;

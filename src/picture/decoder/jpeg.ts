@@ -1,6 +1,6 @@
 import type { Bytes } from "@/imaging/Bytes";
 import { ImageSupport } from "@/imaging/icc/ImageSupport";
-import { JPEGMarker } from "@/imaging/jpeg/JPEGMarker";
+import { hasJPEGSignature, isFrameHeaderMarker, JPEGMarker } from "@/imaging/jpeg/JPEGMarker";
 import {
   estimateJPEGQuality,
   parseJPEGQuantizationTables,
@@ -73,8 +73,7 @@ const queue = new Queue(1);
 @imageDecoder(20)
 export class JpegImageDecoder extends ImageDecoder {
   static override create(data: Bytes): ImageDecoder | null {
-    const isJpeg = data[0] === 0xff && data[1] === 0xd8 && data[2] === 0xff;
-    return isJpeg ? new JpegImageDecoder(data) : null;
+    return hasJPEGSignature(data) ? new JpegImageDecoder(data) : null;
   }
 
   override readImage(size?: number): Promise<HTMLImageElement> {
@@ -138,7 +137,7 @@ export class JpegImageDecoder extends ImageDecoder {
     const startsWith = (text: string) =>
       fromUTF8(this.data.subarray(start, start + text.length)) === text;
 
-    if (isFrameHeader(marker)) {
+    if (isFrameHeaderMarker(marker)) {
       metaData.samplePrecision = view.getUint8(start);
       metaData.height = view.getUint16(start + 1);
       metaData.width = view.getUint16(start + 3);
@@ -261,16 +260,6 @@ function createMetaData(): JpegMetaData {
     iccChunks: [],
     quantizationTables: [],
   };
-}
-
-function isFrameHeader(marker: JPEGMarker): boolean {
-  return (
-    marker >= JPEGMarker.SOF0 &&
-    marker <= JPEGMarker.SOF15 &&
-    marker !== JPEGMarker.DHT &&
-    marker !== JPEGMarker.JPG &&
-    marker !== JPEGMarker.DAC
-  );
 }
 
 /** What the file itself says; null leaves it to its profile. */

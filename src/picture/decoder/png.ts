@@ -1,14 +1,21 @@
 import type { Bytes } from "@/imaging/Bytes";
 import { ImageSupport } from "@/imaging/icc/ImageSupport";
 import { PNGChunkType } from "@/imaging/png/PNGChunkType";
-import { PNGColorType } from "@/imaging/png/PNGColorType";
+import {
+  getPNGColorSpace,
+  hasAlphaChannel,
+  isDefaultGrayGamma,
+  type PNGColorType,
+} from "@/imaging/png/PNGColorType";
+import { hasPNGSignature, PNG_SIGNATURE_SIZE } from "@/imaging/png/PNGHeader";
 import { inflate } from "@/imaging/png/zlib";
 import { ExifOrientation } from "@/zirca/math/ExifOrientation";
 import { GenericImageDecoder } from "./GenericImageDecoder";
 import { type ImageDecoder, type ImageInfo, imageDecoder } from "./ImageDecoder";
 import { ColorType, getIccInfo, type IccInfo, isIccSupportedInAllBrowsers } from "./icc";
 
-const SIGNATURE = [0x89, 0x50, 0x4e, 0x47, 0x0d, 0x0a, 0x1a, 0x0a];
+export { isDefaultGrayGamma };
+
 const MAX_PROFILE_NAME_LENGTH = 79;
 
 interface PngMetaData {
@@ -28,7 +35,7 @@ interface PngMetaData {
 @imageDecoder(10)
 export class PngImageDecoder extends GenericImageDecoder {
   static override create(data: Bytes): ImageDecoder | null {
-    return SIGNATURE.every((byte, i) => data[i] === byte) ? new PngImageDecoder(data) : null;
+    return hasPNGSignature(data) ? new PngImageDecoder(data) : null;
   }
 
   override async readInfo(): Promise<ImageInfo> {
@@ -57,7 +64,7 @@ export class PngImageDecoder extends GenericImageDecoder {
   /** Walks over all chunks, whose checksums are not tested. */
   readPngMetaData(): PngMetaData {
     const view = this.dataView;
-    let position = SIGNATURE.length;
+    let position = PNG_SIGNATURE_SIZE;
     if (view.getUint32(position + 4) !== PNGChunkType.IHDR) {
       throw new Error("First chunk must be IHDR chunk");
     }
@@ -126,23 +133,15 @@ function parseProfile(chunk: Bytes): { readonly name: string; readonly data: Byt
   return { name, data: inflate(chunk.subarray(end + 2)) };
 }
 
-const DEPTHS: Readonly<Record<PNGColorType, readonly number[]>> = {
-  [PNGColorType.GRAY]: [1, 2, 4, 8, 16],
-  [PNGColorType.RGB]: [8, 16],
-  [PNGColorType.PALETTE]: [1, 2, 4, 8],
-  [PNGColorType.GRAY_ALPHA]: [8, 16],
-  [PNGColorType.RGBA]: [8, 16],
-};
-
 function getColorFacts({
   colorType,
   bitDepth,
 }: PngMetaData): Pick<ImageInfo, "alphaChannel"> & { readonly colorType: ColorType } {
-  if (!DEPTHS[colorType]?.includes(bitDepth)) return { colorType: ColorType.OTHER };
-  const isGray = colorType === PNGColorType.GRAY || colorType === PNGColorType.GRAY_ALPHA;
+  const colorSpace = getPNGColorSpace(colorType, bitDepth);
+  if (colorSpace === "Other") return { colorType: ColorType.OTHER };
   return {
-    colorType: isGray ? ColorType.GRAY : ColorType.RGB,
-    alphaChannel: colorType === PNGColorType.GRAY_ALPHA || colorType === PNGColorType.RGBA,
+    colorType: colorSpace === "GRAY" ? ColorType.GRAY : ColorType.RGB,
+    alphaChannel: hasAlphaChannel(colorType),
   };
 }
 
@@ -159,9 +158,4 @@ function hasDoubtfulColors(
     default:
       return true;
   }
-}
-
-/** Whether a gamma is near enough to 1 / 2.2, which browsers take grey levels for. */
-export function isDefaultGrayGamma(gamma: number): boolean {
-  return gamma > 0.430294751460931 && gamma < 0.4805857759049462;
 }

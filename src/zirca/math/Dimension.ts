@@ -125,16 +125,16 @@ export class Dimension implements DimensionLike, Equatable {
   /** This shape scaled to fill a box of the given size, centred: one direction may overflow. */
   cover(...args: DimensionArgs): Rectangle {
     const [width, height] = parseSimpleDimensionArgs(...args);
-    return this.centre(width, height, this.getAspectRatio() > width / height);
+    return this.center(width, height, this.getAspectRatio() > width / height);
   }
 
   /** This shape scaled to fit inside a box of the given size, centred. */
   contain(...args: DimensionArgs): Rectangle {
     const [width, height] = parseSimpleDimensionArgs(...args);
-    return this.centre(width, height, !(this.getAspectRatio() > width / height));
+    return this.center(width, height, !(this.getAspectRatio() > width / height));
   }
 
-  private centre(width: number, height: number, isBoundByHeight: boolean): Rectangle {
+  private center(width: number, height: number, isBoundByHeight: boolean): Rectangle {
     if (this.isEmpty()) return new Rectangle();
     const ratio = this.getAspectRatio();
     const ownWidth = isBoundByHeight ? height * ratio : width;

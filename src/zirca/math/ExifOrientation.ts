@@ -60,7 +60,7 @@ export namespace ExifOrientation {
   /** From stored to upright coordinates, for a stored image of the given size. */
   export function toTransform(orientation: ExifOrientation, ...size: SizeArgs): AffineTransform {
     if (isUpright(orientation)) return ImmutableAffineTransform.identity;
-    const [x, y] = getCentre(...size);
+    const [x, y] = getCenter(...size);
     const transform = moveTo(orientation, x, y);
     mirror(transform, orientation);
     turn(transform, toAngle(orientation));
@@ -73,7 +73,7 @@ export namespace ExifOrientation {
     ...size: SizeArgs
   ): AffineTransform {
     if (isUpright(orientation)) return ImmutableAffineTransform.identity;
-    const [x, y] = getCentre(...size);
+    const [x, y] = getCenter(...size);
     const transform = moveTo(orientation, x, y);
     turn(transform, (4 - toAngle(orientation)) % 4);
     mirror(transform, orientation);
@@ -90,7 +90,7 @@ function isUpright(orientation: ExifOrientation): boolean {
   return orientation === ExifOrientation.UNDEFINED || orientation === ExifOrientation.NORMAL;
 }
 
-function getCentre(...[size, height]: SizeArgs): [x: number, y: number] {
+function getCenter(...[size, height]: SizeArgs): [x: number, y: number] {
   if (isDimensionLike(size)) return [size.getWidth() / 2, size.getHeight() / 2];
   return size == null || height == null ? [0, 0] : [size / 2, height / 2];
 }

@@ -21,7 +21,7 @@ export interface RotatedRectangleJSON extends RectangleJSON {
 /** A plain rectangle is given by its corner as usual; its centre becomes that of the new one. */
 export type RotatedRectangleArgs =
   | [rectangle: RotatedRectangleLike | RectangleLike, angle?: Optional<number>]
-  | [centre: PointLike, size: DimensionLike, angle?: Optional<number>]
+  | [center: PointLike, size: DimensionLike, angle?: Optional<number>]
   | [
       x: Optional<number>,
       y: Optional<number>,
@@ -129,12 +129,12 @@ export class RotatedRectangle extends Rectangle implements RotatedRectangleLike 
     );
     const playX = Math.max(0, (target.getWidth() - scale * box.getWidth()) / 2);
     const playY = Math.max(0, (target.getHeight() - scale * box.getHeight()) / 2);
-    const centreX = target.getX() + target.getWidth() / 2;
-    const centreY = target.getY() + target.getHeight() / 2;
+    const centerX = target.getX() + target.getWidth() / 2;
+    const centerY = target.getY() + target.getHeight() / 2;
     return new RotatedRectangle(
       new Point(
-        clamp(this.getX(), centreX - playX, centreX + playX),
-        clamp(this.getY(), centreY - playY, centreY + playY),
+        clamp(this.getX(), centerX - playX, centerX + playX),
+        clamp(this.getY(), centerY - playY, centerY + playY),
       ),
       this.size.scale(scale),
       this.rotation,
