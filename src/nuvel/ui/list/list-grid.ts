@@ -1,5 +1,6 @@
 import { Orientation } from "../../core/direction";
 import { Dimension, Rectangle } from "../../core/geometry";
+import { clamp } from "../../core/math";
 
 export interface GridSpace {
   readonly orientation: Orientation;
@@ -130,9 +131,8 @@ export class ListGrid {
   /** The items of the rows, or columns, from one scroll offset on, and of a few before and after. */
   getRange(offset: number, length: number, margin: number): ItemRange {
     const { count } = this.space;
-    const [stepX, stepY] = this.getSteps();
-    const step = this.isVertical ? stepY : stepX;
-    const lineLength = this.isVertical ? this.columns : this.rows;
+    const { lineLength } = this;
+    const step = this.getLineStep();
     const first = Math.floor(offset / step) - margin;
     const lineCount = Math.ceil(length / step) + 1 + 2 * margin;
     return {
@@ -141,6 +141,43 @@ export class ListGrid {
       end: Math.min(count, Math.max(0, (first + lineCount) * lineLength)),
       capacity: Math.min(count, lineCount * lineLength),
     };
+  }
+
+  /** To where a key leads from an item; null for keys that lead nowhere. The length is that of a page. */
+  getIndexByKey(key: string, index: number, length: number): number | null {
+    const last = this.space.count - 1;
+    const { lineLength } = this;
+    const pageLines = Math.max(1, Math.floor(length / this.getLineStep()));
+    const byItems = (distance: number) => clamp(index + distance, 0, last);
+    // The last line may be shorter, and beyond it there is none.
+    const byLines = (distance: number) => {
+      const line = Math.floor(index / lineLength);
+      const target = clamp(line + distance, 0, Math.floor(last / lineLength));
+      return Math.min(last, index + (target - line) * lineLength);
+    };
+    const [down, right] = this.isVertical ? [byLines, byItems] : [byItems, byLines];
+    const targets: Readonly<Record<string, () => number>> = {
+      ArrowDown: () => down(1),
+      ArrowUp: () => down(-1),
+      ArrowRight: () => right(1),
+      ArrowLeft: () => right(-1),
+      PageDown: () => byLines(pageLines),
+      PageUp: () => byLines(-pageLines),
+      Home: () => 0,
+      End: () => last,
+    };
+    return Object.hasOwn(targets, key) ? targets[key]!() : null;
+  }
+
+  /** The items of a row in a vertical list, or of a column in a horizontal one. */
+  private get lineLength(): number {
+    return this.isVertical ? this.columns : this.rows;
+  }
+
+  /** From one such row or column to the next. */
+  private getLineStep(): number {
+    const [stepX, stepY] = this.getSteps();
+    return this.isVertical ? stepY : stepX;
   }
 
   private getSteps(): [number, number] {

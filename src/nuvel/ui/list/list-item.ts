@@ -16,6 +16,8 @@ export class ListItem<V = unknown> extends Component {
 
   constructor(private readonly list: List<V>) {
     super();
+    this.element.setAttribute("role", "option");
+    this.element.tabIndex = -1;
   }
 
   getList(): List<V> {
@@ -46,6 +48,7 @@ export class ListItem<V = unknown> extends Component {
   initItem(index: number, column: number, row: number, value: V, selected: boolean): void {
     this.index = index;
     this.value = value;
+    this.element.ariaPosInSet = String(index + 1);
     this.setCell(column, row);
     this.element.style.display = "";
     this.init(value);
@@ -56,6 +59,15 @@ export class ListItem<V = unknown> extends Component {
   setCell(column: number, row: number): void {
     this.column = column;
     this.row = row;
+    this.element.ariaSetSize = String(this.list.getItemCount());
+  }
+
+  /** Whether the Tab key leads here, as it does to one item of a list. */
+  setTabStop(isTabStop: boolean): void {
+    const tabIndex = isTabStop ? 0 : -1;
+    if (this.element.tabIndex !== tabIndex) {
+      this.element.tabIndex = tabIndex;
+    }
   }
 
   /**
@@ -76,6 +88,7 @@ export class ListItem<V = unknown> extends Component {
   updateItem(selected: boolean): void {
     if (this.value !== null) {
       this.toggleClass("selected", selected);
+      this.element.ariaSelected = this.list.canSelect() ? String(selected) : null;
       this.update(this.value, selected);
     }
   }

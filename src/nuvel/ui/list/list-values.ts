@@ -16,6 +16,8 @@ export class ListValues<V> {
   private primary: Entry<V> | null = null;
   /** Where a range begins that is selected with the shift key. */
   private anchor: Entry<V> | null = null;
+  /** Reached by key or selected last. */
+  private current: Entry<V> | null = null;
 
   getCount(): number {
     return this.entries.length;
@@ -73,6 +75,12 @@ export class ListValues<V> {
   remove(indices: Iterable<number>): V[] {
     const doomed = new Set(indices);
     const removed = this.entries.filter(({ index }) => doomed.has(index));
+    const { current } = this;
+    if (current && doomed.has(current.index)) {
+      const isLeft = ({ index }: Entry<V>) => !doomed.has(index);
+      const next = this.entries.find((entry) => entry.index > current.index && isLeft(entry));
+      this.current = next ?? this.entries.findLast(isLeft) ?? null;
+    }
     for (const entry of removed) {
       this.setSelected(entry.index, false);
       this.byId.delete(entry.id);
@@ -112,6 +120,7 @@ export class ListValues<V> {
     this.selectedCount += selected ? 1 : -1;
     if (selected) {
       this.primary = entry;
+      this.current = entry;
     } else if (this.primary === entry) {
       this.primary = this.entries.findLast((other) => other.selected) ?? null;
     }
@@ -124,6 +133,15 @@ export class ListValues<V> {
 
   getPrimaryIndex(): number {
     return this.primary?.index ?? -1;
+  }
+
+  /** Where keys go on from: the first value as long as nobody has chosen another. */
+  getCurrentIndex(): number {
+    return this.current?.index ?? Math.min(0, this.entries.length - 1);
+  }
+
+  setCurrentIndex(index: number): void {
+    this.current = this.entries[index] ?? null;
   }
 
   getAnchorIndex(): number {

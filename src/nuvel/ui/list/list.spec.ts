@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { userEvent } from "vitest/browser";
 import "../../nuvel.css";
 import "../drag/nuvel-drag-context";
 import { Dimension, Rectangle } from "../../core/geometry";
@@ -198,5 +199,87 @@ describe("selecting in a list", () => {
       .up(x, y);
     expect(dragged).toHaveBeenCalledOnce();
     expect(list.getElement().querySelector(".nuvel-ui-rubberband")).toBeNull();
+  });
+});
+
+describe("a list used by keys", () => {
+  const create = (mode: SelectionMode, values: readonly string[], data = "") => {
+    const list = createList(`data-selection-mode="${mode}" ${data}`);
+    list.setValues(values);
+    list.validate();
+    return list;
+  };
+  const getFocused = () => document.activeElement?.textContent;
+
+  it.each([
+    ["through the rows", "", ["{ArrowRight}", "b"], ["{ArrowDown}", "f"], ["{ArrowLeft}", "e"]],
+    [
+      "into a shorter last row",
+      "",
+      ["{ArrowRight>3/}", "d"],
+      ["{ArrowDown>2/}", "j"],
+      ["{ArrowDown}", "j"],
+    ],
+    [
+      "to both ends",
+      "",
+      ["{End}", "j"],
+      ["{ArrowRight}", "j"],
+      ["{ArrowUp}", "f"],
+      ["{Home}", "a"],
+    ],
+    ["by pages", "", ["{PageDown}", "i"], ["{PageUp}", "a"]],
+    [
+      "through columns",
+      'data-orientation="horizontal"',
+      ["{ArrowDown}", "b"],
+      ["{ArrowRight}", "f"],
+    ],
+  ])("leads %s", async (_, data, ...steps) => {
+    create(SelectionMode.SINGLE, letters("abcdefghij"), data);
+    await userEvent.keyboard("{Tab}");
+    expect(getFocused()).toBe("a");
+    for (const [keys, value] of steps) {
+      await userEvent.keyboard(keys!);
+      expect(getFocused()).toBe(value);
+    }
+  });
+
+  it("selects as a mouse does, and tells of it as of a tap", async () => {
+    const list = note(create(SelectionMode.MULTI, letters("abcdefgh")));
+    list.onItemTap().add((tap) => log.push(`tap ${tap.getItem()}`));
+    await userEvent.keyboard("{Tab}{ArrowRight} {Shift>}{ArrowRight>2/}{/Shift}");
+    await userEvent.keyboard("{End}{Control>} {/Control}");
+    expect(log).toEqual([
+      ...["selected b", "tap b", "selected bc", "selected bcd"],
+      ...["selected bcdh", "tap h"],
+    ]);
+  });
+
+  it("keeps the focus while 10,000 values scroll, come and go", async () => {
+    const values = Array.from({ length: 10_000 }, (_, i) => `value ${i}`);
+    const list = create(SelectionMode.SINGLE, values);
+    await userEvent.keyboard("{Tab}{End}{ArrowLeft}");
+    expect(getFocused()).toBe("value 9998");
+    expect(list.getElement().querySelectorAll("[role=option]").length).toBeLessThan(60);
+    list.setScrollY(0);
+    list.redraw();
+    expect(getFocused()).toBe("value 9998");
+    list.removeValues(["value 0", "value 9998"]);
+    list.validate();
+    expect(getFocused()).toBe("value 9999");
+    await userEvent.keyboard("{ArrowLeft}");
+    expect(getFocused()).toBe("value 9997");
+    const { top, bottom } = document.activeElement!.getBoundingClientRect();
+    expect([top >= 0, bottom <= 320]).toEqual([true, true]);
+  });
+
+  it("leads from a field inside an item nowhere", async () => {
+    const list = create(SelectionMode.SINGLE, letters("ab"));
+    const field = document.createElement("input");
+    list.getComponent(0)!.getElement().append(field);
+    field.focus();
+    await userEvent.keyboard("a b{Home}{ArrowRight}");
+    expect([field.value, document.activeElement]).toEqual(["a b", field]);
   });
 });

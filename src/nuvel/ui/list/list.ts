@@ -1,7 +1,9 @@
 import { type ListenerList, listOf } from "../../core/listener-list";
 import { register } from "../../core/registry";
-import { ListItemTapEvent, type TapEvent, type UiDragEvent } from "../events/gesture-events";
+import { keysOf } from "../dom-listener-list";
+import { ListItemTapEvent, TapEvent, type UiDragEvent } from "../events/gesture-events";
 import type { PointerDownEvent } from "../events/pointer-down-event";
+import { UiPointerEvent } from "../events/pointer-event";
 import { UiEvent } from "../events/ui-event";
 import { detectDrag } from "../gestures/detect";
 import { ScrollGesture } from "../gestures/scroll-gesture";
@@ -14,7 +16,7 @@ import { VirtualList } from "./virtual-list";
 
 const SECONDARY_BUTTON = 2;
 
-/** Values from which the user chooses by mouse, finger or a rubber band, and on which drags begin. */
+/** Values from which the user chooses by mouse, finger, key or a rubber band, and on which drags begin. */
 export class List<V = unknown> extends VirtualList<V> {
   static {
     register(this, "nuvel.ui.List");
@@ -29,6 +31,13 @@ export class List<V = unknown> extends VirtualList<V> {
     this.onPointerDown().add(this.handlePointerDown, this);
     this.onTap().add(this.handleTap, this);
     this.onContextMenu().add(UiEvent.PREVENT_AND_STOP);
+    keysOf(this).add(this.handleKey, this);
+    this.element.addEventListener("focusin", ({ target }) => {
+      const item = this.findItem(target);
+      if (item) {
+        this.setCurrentIndex(item.getIndex());
+      }
+    });
     new ScrollGesture(this);
   }
 
@@ -55,11 +64,7 @@ export class List<V = unknown> extends VirtualList<V> {
     }
     UiEvent.PREVENT_AND_STOP(down);
     if (down.getButton() === 0 && this.isMulti() && this.getIndexAtPointer(down) < 0) {
-      const adds =
-        down.isCtrlPressed() ||
-        down.isMetaPressed() ||
-        this.getSelectionMode() === SelectionMode.SIMPLE_MULTI;
-      const before = adds ? this.getSelectedIndices() : [];
+      const before = this.isAdding(down.getOriginalEvent()) ? this.getSelectedIndices() : [];
       this.rubberBand.onChanged().clear();
       this.rubberBand.onChanged().add((band) => {
         this.select([...before, ...this.getIndicesInRect(band)]);
@@ -86,6 +91,7 @@ export class List<V = unknown> extends VirtualList<V> {
       } else {
         this.toggle(index);
       }
+      this.setCurrentIndex(index);
       this.triggerTap(this.onItemTap(), tap, index);
       UiEvent.PREVENT_AND_STOP(tap);
     } else if (tap.isMouse() && (!this.toggles(tap) || tap.isMetaPressed())) {
@@ -101,14 +107,10 @@ export class List<V = unknown> extends VirtualList<V> {
   }
 
   private handleClick(index: number, tap: TapEvent, isSecondary: boolean): void {
-    const toggles = this.toggles(tap);
     const anchor = this.values.getAnchorIndex();
     if (this.isMulti() && tap.isShiftPressed() && anchor >= 0) {
-      const start = Math.min(anchor, index);
-      const range = Array.from({ length: Math.abs(anchor - index) + 1 }, (_, i) => start + i);
-      const adds = toggles || tap.isMetaPressed();
-      this.select([...(adds ? this.getSelectedIndices() : []), ...range]);
-    } else if ((this.isMulti() && toggles) || tap.isMetaPressed()) {
+      this.selectRange(anchor, index, this.isAdding(tap.getOriginalEvent()));
+    } else if ((this.isMulti() && this.toggles(tap)) || tap.isMetaPressed()) {
       this.toggle(index);
       if (this.isIndexSelected(index)) {
         this.values.setAnchorIndex(index);
@@ -117,6 +119,53 @@ export class List<V = unknown> extends VirtualList<V> {
       this.setSelectedIndex(index);
       this.values.setAnchorIndex(index);
     }
+  }
+
+  private selectRange(from: number, to: number, adds: boolean): void {
+    const start = Math.min(from, to);
+    const range = Array.from({ length: Math.abs(from - to) + 1 }, (_, i) => start + i);
+    this.select([...(adds ? this.getSelectedIndices() : []), ...range]);
+  }
+
+  /** Whether what is chosen joins the selection. */
+  private isAdding({ ctrlKey, metaKey }: Pick<MouseEvent, "ctrlKey" | "metaKey">): boolean {
+    return ctrlKey || metaKey || this.getSelectionMode() === SelectionMode.SIMPLE_MULTI;
+  }
+
+  private handleKey(event: UiEvent<KeyboardEvent>): void {
+    const keyEvent = event.getOriginalEvent();
+    const { key } = keyEvent;
+    const item = this.findItem(keyEvent.target);
+    if (!item || keyEvent.altKey) {
+      return;
+    }
+    const target = this.getIndexByKey(key, item.getIndex());
+    if (target !== null) {
+      this.moveFocus(item.getIndex(), target, keyEvent);
+    } else if (key === "Enter" && this.doubleTapEnabled) {
+      this.onDoubleTap().trigger(createTap(item, keyEvent));
+    } else if (key === " " || key === "Enter") {
+      this.onTap().trigger(createTap(item, keyEvent));
+    } else if (key === "ContextMenu") {
+      this.onTap().trigger(createTap(item, keyEvent, SECONDARY_BUTTON));
+    } else {
+      return;
+    }
+    UiEvent.PREVENT_AND_STOP(event);
+  }
+
+  /** With Shift the selection reaches to where the focus goes. */
+  private moveFocus(from: number, to: number, event: KeyboardEvent): void {
+    this.scrollIndexIntoView(to);
+    this.redraw();
+    if (event.shiftKey && this.isMulti()) {
+      if (this.values.getAnchorIndex() < 0) {
+        this.values.setAnchorIndex(from);
+      }
+      this.selectRange(this.values.getAnchorIndex(), to, this.isAdding(event));
+    }
+    this.setCurrentIndex(to);
+    this.getComponent(to)?.scrollIntoView();
   }
 
   private toggle(index: number): void {
@@ -154,4 +203,13 @@ export class List<V = unknown> extends VirtualList<V> {
     this.rubberBand.destroy();
     super.destroy();
   }
+}
+
+/** A key on an item counts as a click in its middle, so that all who listen for taps hear of it. */
+function createTap<V>(item: ListItem<V>, event: KeyboardEvent, button = 0): TapEvent {
+  const { left, top, width, height } = item.element.getBoundingClientRect();
+  const { ctrlKey, metaKey, shiftKey } = event;
+  const place = { clientX: left + width / 2, clientY: top + height / 2 };
+  const click = new MouseEvent("click", { ...place, button, ctrlKey, metaKey, shiftKey });
+  return new TapEvent(new UiPointerEvent(item.getList(), click));
 }

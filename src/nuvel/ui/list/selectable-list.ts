@@ -13,6 +13,8 @@ export abstract class SelectableList<V> extends Component {
     super(element);
     const mode = this.getData("selectionMode");
     this.selectionMode = mode ? SelectionMode.valueOf(mode) : this.getDefaultSelectionMode();
+    this.element.setAttribute("role", "listbox");
+    this.element.ariaMultiSelectable = String(this.isMulti());
   }
 
   /** Used where the markup names none. */
@@ -56,11 +58,16 @@ export abstract class SelectableList<V> extends Component {
 
   setSelectionMode(mode: SelectionMode): void {
     this.selectionMode = mode;
+    this.element.ariaMultiSelectable = String(this.isMulti());
     this.correctSelection();
   }
 
   getSelectionMode(): SelectionMode {
     return this.selectionMode;
+  }
+
+  canSelect(): boolean {
+    return this.selectionMode !== SelectionMode.NONE;
   }
 
   protected isMulti(): boolean {
@@ -98,7 +105,7 @@ export abstract class SelectableList<V> extends Component {
   setIndexSelected(index: number, selected: boolean): void {
     this.checkIndex(index);
     const isForced = this.selectionMode === SelectionMode.FORCED_SINGLE && !selected;
-    if (this.selectionMode === SelectionMode.NONE || isForced) {
+    if (!this.canSelect() || isForced) {
       return;
     }
     const others = this.getSelectedIndices().filter((other) => other !== index);
@@ -118,7 +125,7 @@ export abstract class SelectableList<V> extends Component {
     for (const index of indices) {
       this.checkIndex(index);
     }
-    if (this.selectionMode === SelectionMode.NONE) {
+    if (!this.canSelect()) {
       return;
     }
     if (this.selectionMode === SelectionMode.FORCED_SINGLE && indices.length === 0) {
@@ -145,7 +152,7 @@ export abstract class SelectableList<V> extends Component {
   /** Brings the selection in line with the mode. */
   correctSelection(): void {
     const count = this.getSelectionCount();
-    if (this.selectionMode === SelectionMode.NONE) {
+    if (!this.canSelect()) {
       this.select([]);
     } else if (!this.isMulti() && count > 1) {
       this.select([this.getSelectedIndex()]);

@@ -2,7 +2,7 @@ import { queue } from "../../core/defer";
 import { Orientation } from "../../core/direction";
 import { Dimension, Insets, Rectangle } from "../../core/geometry";
 import type { UiPointerEvent } from "../events/pointer-event";
-import { uiDocument } from "../page";
+import { uiDocument, uiWindow } from "../page";
 import { ListGrid } from "./list-grid";
 import type { ListItem } from "./list-item";
 import { getContentPoint } from "./rubber-band";
@@ -90,6 +90,7 @@ export abstract class VirtualList<V> extends ValueList<V> {
     this.orientation = orientation;
     this.toggleClass("vertical", orientation === Orientation.VERTICAL);
     this.toggleClass("horizontal", orientation === Orientation.HORIZONTAL);
+    this.element.ariaOrientation = orientation.toLowerCase();
     this.invalidate();
   }
 
@@ -168,36 +169,43 @@ export abstract class VirtualList<V> extends ValueList<V> {
     return this.grid?.getRange(offset, isVertical ? clientHeight : clientWidth, margin);
   }
 
-  /** Shows the items that are near to be seen. The others keep their components. */
+  /** Shows the items that are near to be seen, and the current one wherever it is. */
   override redraw(): this {
     const range = this.getVisibleRange(OVERDRIVE);
     const { grid } = this;
-    if (!grid || !range || range.line === this.renderedLine) {
+    // While a layout is due, the grid no longer fits the values.
+    if (!grid || !range || this.invalidated || range.line === this.renderedLine) {
       return this;
     }
     const isRelayout = this.renderedLine === null;
     this.renderedLine = range.line;
 
+    const current = this.values.getCurrentIndex();
+    const shown = new Set(current < 0 ? [] : [current]);
+    for (let index = range.start; index < range.end; index++) {
+      shown.add(index);
+    }
+    let hasLostFocus = false;
     const kept = new Map<number, ListItem<V>>();
     const pool: ListItem<V>[] = [];
     for (const item of this.itemComponents) {
       const index = item.getIndex();
-      const isInRange = index >= range.start && index < range.end;
-      if (isInRange && this.getValue(index) === item.getValue()) {
+      if (shown.has(index) && this.getValue(index) === item.getValue()) {
         kept.set(index, item);
       } else {
         if (!item.isFree()) {
+          hasLostFocus ||= item.element === document.activeElement;
           item.free();
         }
         pool.push(item);
       }
     }
-    this.fitPool(pool, range.capacity);
+    this.fitPool(pool, Math.min(this.getItemCount(), range.capacity + 1));
     if (isRelayout) {
       this.itemMargin = this.itemComponents[0]?.getMargin() ?? Insets.NONE;
     }
 
-    for (let index = range.start; index < range.end; index++) {
+    for (const index of shown) {
       const keptItem = kept.get(index);
       const item = keptItem ?? (pool.pop() as ListItem<V>);
       const [column, row] = [grid.getColumn(index), grid.getRow(index)];
@@ -210,7 +218,45 @@ export abstract class VirtualList<V> extends ValueList<V> {
         item.placeIn(grid.getBounds(index), this.itemMargin);
       }
     }
+    this.updateTabStop();
+    if (hasLostFocus) {
+      this.getComponent(current)?.element.focus({ preventScroll: true });
+    }
     return this;
+  }
+
+  /**
+   * Keys go on from the current item, and the Tab key leads there. So it stays alive, however far the list is
+   * scrolled, and gets the focus when that is on another item.
+   */
+  protected setCurrentIndex(index: number): void {
+    const hasFocus = this.itemComponents.some(({ element }) => element === document.activeElement);
+    this.values.setCurrentIndex(index);
+    this.updateTabStop();
+    if (hasFocus) {
+      this.getComponent(index)?.element.focus({ preventScroll: true });
+    }
+  }
+
+  private updateTabStop(): void {
+    const current = this.values.getCurrentIndex();
+    for (const item of this.itemComponents) {
+      item.setTabStop(!item.isFree() && item.getIndex() === current);
+    }
+  }
+
+  /** To where a key leads from an item; null for keys that lead nowhere. */
+  protected getIndexByKey(key: string, index: number): number | null {
+    const isVertical = this.orientation === Orientation.VERTICAL;
+    const { clientWidth, clientHeight } = this.element;
+    // A list that is as high as its items scrolls with the page.
+    const length = isVertical ? Math.min(clientHeight, uiWindow.getHeight()) : clientWidth;
+    return this.grid?.getIndexByKey(key, index, length) ?? null;
+  }
+
+  /** The item whose element that is, none for elements inside it. */
+  protected findItem(element: EventTarget | null): ListItem<V> | null {
+    return this.itemComponents.find((item) => item.element === element) ?? null;
   }
 
   /** Brings the number of components to what a full range takes. */
@@ -238,6 +284,12 @@ export abstract class VirtualList<V> extends ValueList<V> {
       if (!item.isFree() && item.hasClass("selected") !== isSelected) {
         item.updateItem(isSelected);
       }
+    }
+    // What was selected last is the current item, also where nobody sees it.
+    if (this.getComponent(this.values.getCurrentIndex())) {
+      this.updateTabStop();
+    } else {
+      this.invalidate();
     }
   }
 
