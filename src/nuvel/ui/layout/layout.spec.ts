@@ -1,4 +1,5 @@
 import { afterEach, describe, expect, it, vi } from "vitest";
+import { userEvent } from "vitest/browser";
 import "../../nuvel.css";
 import { clearStage, show, TestPointer } from "../pointer-fixture";
 import { Accordion } from "./accordion";
@@ -60,6 +61,24 @@ describe("a splitter", () => {
     pointer.move(0, 10).up(0, 10);
     expect(getPanes(splitter)[0]).toEqual([0, 0, 60, 50]);
     expect(getBounds(divider)).toEqual([60, 0, 8, 50]);
+  });
+
+  it("has dividers between its panes for keys and screen readers", async () => {
+    const splitter = new Splitter(show(`<div ${size(400, 50)}>${pane}${pane}</div>`));
+    const [, divider] = splitter.getElement().children;
+    const describeDivider = () => {
+      const { ariaValueMin, ariaValueNow, ariaValueMax } = document.activeElement!;
+      return [ariaValueMin, ariaValueNow, ariaValueMax].join(" ");
+    };
+    await userEvent.keyboard("{Tab}");
+    expect([document.activeElement, describeDivider()]).toEqual([divider, "60 100 332"]);
+    await userEvent.keyboard("{ArrowRight}{ArrowDown}");
+    expect([getPanes(splitter)[0]![2], describeDivider()]).toEqual([110, "60 110 332"]);
+    await userEvent.keyboard("{End}{ArrowLeft}");
+    expect(getPanes(splitter)).toEqual([
+      [0, 0, 322, 50],
+      [330, 0, 70, 50],
+    ]);
   });
 });
 

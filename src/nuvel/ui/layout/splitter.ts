@@ -1,13 +1,16 @@
 import { Orientation } from "../../core/direction";
 import { register } from "../../core/registry";
 import { Component } from "../component";
+import { keysOf } from "../dom-listener-list";
 import type { PointerDownEvent, PointerMoveEvent } from "../events/pointer-down-event";
 import { UiEvent } from "../events/ui-event";
 import { uiDocument } from "../page";
 
 const DIVIDER = "divider";
+/** Pixels by which an arrow key moves a divider. */
+const KEY_STEP = 10;
 
-/** Panes in a row or column, with dividers between them that the user can drag. */
+/** Panes in a row or column, with dividers between them that the user moves by pointer or key. */
 export class Splitter extends Component {
   static {
     register(this, "nuvel.ui.Splitter");
@@ -59,6 +62,10 @@ export class Splitter extends Component {
       this.put(pane, offset);
       const divider = dividers[i];
       if (divider) {
+        // Moving an element takes its focus.
+        if (pane.element.nextElementSibling !== divider.element) {
+          pane.element.after(divider.element);
+        }
         offset += this.getLength(pane);
         this.put(divider, offset);
         offset += this.getLength(divider);
@@ -66,6 +73,9 @@ export class Splitter extends Component {
         this.stretch(pane, full - offset);
       }
     });
+    for (const divider of dividers) {
+      this.describe(divider);
+    }
   }
 
   private fitDividers(count: number): Component[] {
@@ -77,6 +87,9 @@ export class Splitter extends Component {
       const divider = new Component().addClass(DIVIDER).setData("index", dividers.length);
       divider.onPointerDown().add((down) => this.handlePointerDown(divider, down));
       divider.setPreventDefault(true);
+      divider.element.setAttribute("role", "separator");
+      divider.element.tabIndex = 0;
+      keysOf(divider).add((event) => this.handleKey(divider, event));
       this.container.append(divider.getElement());
       dividers.push(divider);
     }
@@ -110,26 +123,50 @@ export class Splitter extends Component {
       : [pane.getMinOuterHeight(), pane.getMaxOuterHeight()];
   }
 
-  private handlePointerDown(divider: Component, down: PointerDownEvent): void {
+  /** The panes before and after a divider. */
+  private getNeighbours(divider: Component): [Component, Component] {
     const index = Number(divider.getData("index"));
-    const [before, after] = this.getPanes().slice(index, index + 2);
-    const beforeLength = this.getLength(before);
-    const afterLength = this.getLength(after);
+    return this.getPanes().slice(index, index + 2) as [Component, Component];
+  }
+
+  /** What both panes allow of a length for the one before. Where limits contradict each other, the maxima hold. */
+  private limit([before, after]: [Component, Component], length: number): number {
+    const room = this.getLength(before) + this.getLength(after);
     const [beforeMin, beforeMax] = this.getLimits(before);
     const [afterMin, afterMax] = this.getLimits(after);
-    const start = this.isHorizontal() ? before.getX() : before.getY();
+    const upTo = Math.min(beforeMax, room - afterMin, Math.max(beforeMin, length));
+    return Math.max(room - afterMax, upTo);
+  }
 
+  /** Moves a divider until the pane before it has the length, or as near to that as the panes allow. */
+  private resize(divider: Component, wantedLength: number): void {
+    const panes = this.getNeighbours(divider);
+    const [before, after] = panes;
+    const start = this.isHorizontal() ? before.getX() : before.getY();
+    const room = this.getLength(before) + this.getLength(after);
+    const length = this.limit(panes, wantedLength);
+    this.stretch(before, length);
+    this.put(divider, start + length);
+    this.put(after, start + length + this.getLength(divider));
+    this.stretch(after, room - length);
+    this.describe(divider);
+  }
+
+  /** For those who don't see where it is. */
+  private describe(divider: Component): void {
+    const panes = this.getNeighbours(divider);
+    const { element } = divider;
+    element.ariaOrientation = this.isHorizontal() ? "vertical" : "horizontal";
+    element.ariaValueNow = String(Math.round(this.getLength(panes[0])));
+    element.ariaValueMin = String(Math.round(this.limit(panes, 0)));
+    element.ariaValueMax = String(Math.round(this.limit(panes, Number.POSITIVE_INFINITY)));
+  }
+
+  private handlePointerDown(divider: Component, down: PointerDownEvent): void {
+    const length = this.getLength(this.getNeighbours(divider)[0]);
     const follow = (move: PointerMoveEvent) => {
       const { x, y } = move.getDelta();
-      let delta = this.isHorizontal() ? x : y;
-      delta = Math.max(beforeMin - beforeLength, delta);
-      delta = Math.min(afterLength - afterMin, delta);
-      delta = Math.min(beforeMax - beforeLength, delta);
-      delta = Math.max(afterLength - afterMax, delta);
-      this.stretch(before, beforeLength + delta);
-      this.put(divider, start + beforeLength + delta);
-      this.put(after, start + beforeLength + delta + this.getLength(divider));
-      this.stretch(after, afterLength - delta);
+      this.resize(divider, length + (this.isHorizontal() ? x : y));
       UiEvent.PREVENT_AND_STOP(move);
     };
     const finish = (end: Pick<UiEvent, "preventDefault" | "stopPropagation">) => {
@@ -141,5 +178,23 @@ export class Splitter extends Component {
     down.onPointerCancel().add(finish);
     uiDocument.setCursor(divider.$.css("cursor"));
     UiEvent.PREVENT_AND_STOP(down);
+  }
+
+  private handleKey(divider: Component, event: UiEvent<KeyboardEvent>): void {
+    const length = this.getLength(this.getNeighbours(divider)[0]);
+    const [back, forth] = this.isHorizontal()
+      ? ["ArrowLeft", "ArrowRight"]
+      : ["ArrowUp", "ArrowDown"];
+    const lengths: Readonly<Record<string, number>> = {
+      [back]: length - KEY_STEP,
+      [forth]: length + KEY_STEP,
+      Home: 0,
+      End: Number.POSITIVE_INFINITY,
+    };
+    const target = lengths[event.getOriginalEvent().key];
+    if (target !== undefined) {
+      this.resize(divider, target);
+      UiEvent.PREVENT_AND_STOP(event);
+    }
   }
 }
