@@ -102,4 +102,19 @@ export abstract class AbstractPicture implements Picture {
   replace(picture: Picture): void {
     this.onReplace.emit(picture);
   }
+
+  /** The part of the record that all these pictures have. */
+  protected toStoredJSON(): Omit<StoredPictureJSON, "type"> {
+    return {
+      id: this.id,
+      localId: this.getLocalId(),
+      name: this.name,
+      width: this.width,
+      height: this.height,
+      size: this.size,
+      date: this.date.toISOString(),
+      mimeType: this.mimeType,
+      ...(!this.transform.isIdentity() && { transform: this.transform.toJSON() }),
+    };
+  }
 }

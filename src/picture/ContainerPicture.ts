@@ -53,21 +53,8 @@ export class ContainerPicture extends LocalPicture {
   }
 
   toJSON(): ContainerPictureJSON {
-    const transform = this.getTransform();
-    return {
-      type: "container",
-      id: this.getId(),
-      localId: this.localId,
-      name: this.getName(),
-      relativePath: this.relativePath,
-      baseUrl: this.baseUrl,
-      width: this.getWidth(true),
-      height: this.getHeight(true),
-      size: this.getFileSize(),
-      date: this.getCreationDate().toISOString(),
-      mimeType: this.getMimeType(),
-      ...(!transform.isIdentity() && { transform: transform.toJSON() }),
-    };
+    const { relativePath, baseUrl } = this;
+    return { type: "container", ...this.toStoredJSON(), relativePath, baseUrl };
   }
 
   override getLocalId(): string {

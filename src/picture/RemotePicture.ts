@@ -53,21 +53,8 @@ export class RemotePicture extends AbstractPicture {
   }
 
   toJSON(): RemotePictureJSON {
-    const transform = this.getTransform();
-    return {
-      type: "remote",
-      id: this.getId(),
-      localId: this.localId,
-      name: this.getName(),
-      url: this.url,
-      width: this.getWidth(true),
-      height: this.getHeight(true),
-      size: this.getFileSize(),
-      date: this.getCreationDate().toISOString(),
-      mimeType: this.getMimeType(),
-      thumbnails: this.thumbnails.toJSON(),
-      ...(!transform.isIdentity() && { transform: transform.toJSON() }),
-    };
+    const thumbnails = this.thumbnails.toJSON();
+    return { type: "remote", ...this.toStoredJSON(), url: this.url, thumbnails };
   }
 
   override getLocalId(): string {

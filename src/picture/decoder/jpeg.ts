@@ -10,12 +10,12 @@ import {
 import { concatArrays } from "@/zirca/array";
 import { Queue } from "@/zirca/async";
 import { ExtendedDataView } from "@/zirca/ExtendedDataView";
-import { IllegalArgumentError } from "@/zirca/errors";
 import type { DimensionLike } from "@/zirca/math/DimensionLike";
 import { ExifOrientation } from "@/zirca/math/ExifOrientation";
 import { fromUTF8 } from "@/zirca/string";
 import { ImageDecoder, type ImageInfo, imageDecoder } from "./ImageDecoder";
 import { ColorType, getIccInfo, isIccSupportedInAllBrowsers } from "./icc";
+import { TiffDataView } from "./TiffDataView";
 
 const EXIF_MARKER = "Exif\0\0";
 const ICC_MARKER = "ICC_PROFILE";
@@ -26,13 +26,6 @@ const EXIF_POINTER = 0x8769;
 const DATE_TIME_ORIGINAL = 0x9003;
 const PIXEL_X_DIMENSION = 0xa002;
 const PIXEL_Y_DIMENSION = 0xa003;
-
-const ASCII = 2;
-const SHORT = 3;
-const LONG = 4;
-const SLONG = 9;
-/** Bytes a value of the TIFF field types 1 to 12. */
-const TYPE_SIZES = [0, 1, 1, 2, 4, 8, 1, 1, 2, 4, 8, 4, 8];
 
 interface ExifLocation {
   /** Where the segment begins in the file. */
@@ -197,59 +190,6 @@ export class JpegImageDecoder extends ImageDecoder {
       },
     };
   }
-}
-
-/** Reads the entries of TIFF directories. An entry is given by the position of its field type. */
-class TiffDataView extends ExtendedDataView {
-  readonly littleEndian = this.getUint16(0) !== 0x4d4d;
-
-  getOffset(position: number): number {
-    return this.getUint32(position, this.littleEndian);
-  }
-
-  forEachEntry(directory: number, callback: (tag: number, type: number) => void): void {
-    const count = this.getUint16(directory, this.littleEndian);
-    for (let i = 0; i < count; i++) {
-      const entry = directory + 2 + 12 * i;
-      callback(this.getUint16(entry, this.littleEndian), entry + 2);
-    }
-  }
-
-  getInteger(entry: number): number {
-    const { type, count, position } = this.locate(entry);
-    if (count === 1 && type === LONG) return this.getUint32(position, this.littleEndian);
-    if (count === 1 && type === SHORT) return this.getUint16(position, this.littleEndian);
-    throw createFormatError(type, count);
-  }
-
-  /** A text that is cut off comes as far as it goes. */
-  getText(entry: number, maxLength: number): string {
-    const { type, count, position } = this.locate(entry);
-    if (type !== ASCII) throw createFormatError(type, count);
-    const bytes = new Uint8Array(this.buffer, this.byteOffset, this.byteLength);
-    return fromUTF8(bytes, position, Math.min(count, maxLength));
-  }
-
-  writeIfdEntryInt(value: number, entry: number): void {
-    const { type, count, position } = this.locate(entry);
-    if (count === 1 && type === LONG) this.setUint32(position, value, this.littleEndian);
-    else if (count === 1 && type === SHORT) this.setUint16(position, value, this.littleEndian);
-    else if (count === 1 && type === SLONG) this.setInt32(position, value, this.littleEndian);
-    else throw createFormatError(type, count);
-  }
-
-  /** A value of up to four bytes stands in the entry itself. */
-  private locate(entry: number) {
-    const type = this.getUint16(entry, this.littleEndian);
-    const count = this.getUint32(entry + 2, this.littleEndian);
-    const size = TYPE_SIZES[type];
-    if (!size) throw new IllegalArgumentError(`unexpected format ${type}`);
-    return { type, count, position: count * size <= 4 ? entry + 6 : this.getOffset(entry + 6) };
-  }
-}
-
-function createFormatError(type: number, count: number): Error {
-  return new IllegalArgumentError(`unimplemented format ${type} with count ${count}`);
 }
 
 function createMetaData(): JpegMetaData {
