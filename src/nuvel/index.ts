@@ -20,7 +20,6 @@ export {
   queueFor,
   tryCall,
 } from "./core/defer";
-export { Direction, Orientation } from "./core/direction";
 export {
   AlreadyDestroyedError,
   CachedImageError,
@@ -43,9 +42,14 @@ export { Expression } from "./core/expression";
 export { Font, FontDef, FontRegistry, fontRegistry, WebFont } from "./core/fonts";
 export { Formatter, formatter } from "./core/format";
 export { Dimension, Insets, Point, Rectangle } from "./core/geometry";
+export { Direction } from "./core/geometry/direction";
+export { Orientation } from "./core/geometry/orientation";
 export * as html from "./core/html";
-export { CachedImage, ImageCache, LimitedImageCache } from "./core/image-cache";
-export { ImageLoader } from "./core/image-loader";
+export { CachedImage } from "./core/images/cached-image";
+export { ImageCache } from "./core/images/image-cache";
+export { ImageLoader } from "./core/images/image-loader";
+export { LimitedImageCache } from "./core/images/limited-image-cache";
+export { ImageScale, Thumbnails } from "./core/images/thumbnails";
 export { ListenerList } from "./core/listener-list";
 export { LocalizedString } from "./core/localized-string";
 export * as math from "./core/math";
@@ -72,7 +76,6 @@ export { Range } from "./core/range";
 export { getObjectByName, register } from "./core/registry";
 export * as string from "./core/string";
 export { Thread } from "./core/thread";
-export { ImageScale, Thumbnails } from "./core/thumbnails";
 export * as time from "./core/time";
 export * as URL from "./core/url";
 export { UUID } from "./core/uuid";

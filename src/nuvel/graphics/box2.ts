@@ -1,5 +1,5 @@
-import { Direction } from "../core/direction";
 import { Dimension, type Rectangle } from "../core/geometry";
+import { Direction } from "../core/geometry/direction";
 import { register } from "../core/registry";
 import { Bounds2 } from "./bounds2";
 import { Polygon2 } from "./polygon2";

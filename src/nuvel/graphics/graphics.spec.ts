@@ -1,6 +1,6 @@
 import { describe, expect, it } from "vitest";
-import { Direction } from "../core/direction";
 import { Dimension } from "../core/geometry";
+import { Direction } from "../core/geometry/direction";
 import { Bounds2 } from "./bounds2";
 import { Box2 } from "./box2";
 import { Line2 } from "./line2";

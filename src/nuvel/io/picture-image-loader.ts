@@ -1,4 +1,4 @@
-import { ImageLoader } from "../core/image-loader";
+import { ImageLoader } from "../core/images/image-loader";
 import { register } from "../core/registry";
 import type { Picture } from "./files";
 

@@ -1,4 +1,4 @@
-import { LimitedImageCache } from "@/nuvel/core/image-cache";
+import { LimitedImageCache } from "@/nuvel/core/images/limited-image-cache";
 
 /** Bytes. The application sets what the device can bear. */
 const MAX_SIZE = 256 * 1024 * 1024;

@@ -1,10 +1,10 @@
 import { IllegalArgumentError, IllegalStateError } from "@/nuvel/core/errors";
 import { Dimension } from "@/nuvel/core/geometry";
 import { loadImage } from "@/nuvel/core/html";
+import { type ThumbnailRecord, Thumbnails } from "@/nuvel/core/images/thumbnails";
 import { type ListenerList, listOf } from "@/nuvel/core/listener-list";
 import { NuvelObject } from "@/nuvel/core/object";
 import { register } from "@/nuvel/core/registry";
-import { type ThumbnailRecord, Thumbnails } from "@/nuvel/core/thumbnails";
 import { Picture as AnyPicture, type FileSystem } from "@/nuvel/io/files";
 import { deproxifyUrl, getBaseUrl, getThumbnailSize, proxifyUrl } from "../core/urls";
 import { PictureLocation, type ServerPictureRecord } from "../records/pictures";

@@ -1,4 +1,4 @@
-import { Orientation } from "../../core/direction";
+import { Orientation } from "../../core/geometry/orientation";
 import { type ListenerList, listOf } from "../../core/listener-list";
 import { clamp, toInt } from "../../core/math";
 import { register } from "../../core/registry";

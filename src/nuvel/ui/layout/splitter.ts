@@ -1,4 +1,4 @@
-import { Orientation } from "../../core/direction";
+import { Orientation } from "../../core/geometry/orientation";
 import { register } from "../../core/registry";
 import { Component } from "../component";
 import { keysOf } from "../dom-listener-list";

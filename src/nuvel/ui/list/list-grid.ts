@@ -1,5 +1,5 @@
-import { Orientation } from "../../core/direction";
 import { Dimension, Rectangle } from "../../core/geometry";
+import { Orientation } from "../../core/geometry/orientation";
 import { clamp } from "../../core/math";
 
 export interface GridSpace {

@@ -1,6 +1,6 @@
 import { queue } from "../../core/defer";
-import { Orientation } from "../../core/direction";
 import { Dimension, Insets, Rectangle } from "../../core/geometry";
+import { Orientation } from "../../core/geometry/orientation";
 import type { UiPointerEvent } from "../events/pointer-event";
 import { uiDocument, uiWindow } from "../page";
 import { ListGrid } from "./list-grid";

@@ -1,4 +1,4 @@
-import type { Direction } from "../../core/direction";
+import type { Direction } from "../../core/geometry/direction";
 import { register } from "../../core/registry";
 import { Component } from "../component";
 import { Button, type PressEvent } from "../form/button";

@@ -1,7 +1,7 @@
 import { afterEach, beforeAll, describe, expect, it, vi } from "vitest";
 import { userEvent } from "vitest/browser";
 import "../../nuvel.css";
-import { Direction } from "../../core/direction";
+import { Direction } from "../../core/geometry/direction";
 import { get } from "../component";
 import { Action } from "../form/action";
 import { clearStage, show } from "../pointer-fixture";

@@ -1,4 +1,4 @@
-import { Direction } from "../../core/direction";
+import { Direction } from "../../core/geometry/direction";
 import { type ListenerList, listOf } from "../../core/listener-list";
 import { register } from "../../core/registry";
 import { UUID } from "../../core/uuid";

@@ -1,4 +1,4 @@
-import type { Direction } from "../../core/direction";
+import type { Direction } from "../../core/geometry/direction";
 import { register } from "../../core/registry";
 import { Button, type PressEvent } from "../form/button";
 import { Popup } from "./popup";

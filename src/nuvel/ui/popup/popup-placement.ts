@@ -1,4 +1,4 @@
-import { Direction } from "../../core/direction";
+import { Direction } from "../../core/geometry/direction";
 import type { Component } from "../component";
 import { uiWindow } from "../page";
 import type { Popup } from "./popup";

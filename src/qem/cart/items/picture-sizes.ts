@@ -1,5 +1,5 @@
 import { config } from "@/nuvel/core/config";
-import type { CachedImage } from "@/nuvel/core/image-cache";
+import type { CachedImage } from "@/nuvel/core/images/cached-image";
 import type { HybridPicture } from "../../io/hybrid";
 import type { CartItem, PictureSize } from "./cart-item";
 

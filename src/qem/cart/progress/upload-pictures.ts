@@ -1,6 +1,6 @@
 import type { CancelablePromise } from "@/nuvel/core/cancelable-promise";
 import { config } from "@/nuvel/core/config";
-import type { CachedImage } from "@/nuvel/core/image-cache";
+import type { CachedImage } from "@/nuvel/core/images/cached-image";
 import { register } from "@/nuvel/core/registry";
 import { NuvelFile, type Picture } from "@/nuvel/io/files";
 import { orientationToRotation } from "@/nuvel/io/metadata/image-metadata";

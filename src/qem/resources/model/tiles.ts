@@ -1,5 +1,5 @@
-import { Direction } from "@/nuvel/core/direction";
 import { Dimension, type DimensionRecord, Insets, Point, Rectangle } from "@/nuvel/core/geometry";
+import { Direction } from "@/nuvel/core/geometry/direction";
 import { register } from "@/nuvel/core/registry";
 
 /** Effects are drawn for this many pixels an inch. */

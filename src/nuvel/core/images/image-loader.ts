@@ -1,7 +1,8 @@
-import { CancelablePromise } from "./cancelable-promise";
-import type { CachedImage, DecodedImage, ImageCache } from "./image-cache";
-import { unsupportedOperation } from "./object";
-import { register } from "./registry";
+import { CancelablePromise } from "../cancelable-promise";
+import { unsupportedOperation } from "../object";
+import { register } from "../registry";
+import type { CachedImage, DecodedImage } from "./cached-image";
+import type { ImageCache } from "./image-cache";
 
 /**
  * Gets the images of one kind of source. Whoever draws one asks with `loadImage` and gets the cached

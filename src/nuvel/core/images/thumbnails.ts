@@ -1,4 +1,4 @@
-import { register } from "./registry";
+import { register } from "../registry";
 
 /** How the server fits an image into the wanted size: the text put in place of "%SCALE%" in its addresses. */
 export const ImageScale = { CONTAIN: "CONTAIN" } as const;

@@ -1,5 +1,5 @@
 import { describe, expect, it } from "vitest";
-import { Dimension, Rectangle } from "./geometry";
+import { Dimension, Rectangle } from "./";
 
 describe("a size fitted into an area", () => {
   it.each([

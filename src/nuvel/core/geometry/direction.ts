@@ -1,4 +1,4 @@
-import { IllegalEnumError } from "./errors";
+import { IllegalEnumError } from "../errors";
 
 const NORTH = 1;
 const SOUTH = 2;
@@ -78,19 +78,3 @@ export const Direction = {
     return prefix + name + suffix;
   },
 };
-
-export type Orientation = "HORIZONTAL" | "VERTICAL";
-
-export const Orientation = {
-  HORIZONTAL: "HORIZONTAL",
-  VERTICAL: "VERTICAL",
-
-  /** Reads the name as `data-orientation` attributes write it, in either case. */
-  valueOf(name: string): Orientation {
-    const value = name.toUpperCase();
-    if (value !== "HORIZONTAL" && value !== "VERTICAL") {
-      throw new IllegalEnumError(`Unknown orientation: ${name}`);
-    }
-    return value;
-  },
-} as const;

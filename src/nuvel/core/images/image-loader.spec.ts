@@ -1,8 +1,10 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
-import { CancelablePromise } from "./cancelable-promise";
-import { CachedImageError } from "./errors";
-import { type DecodedImage, ImageCache, LimitedImageCache } from "./image-cache";
+import { CancelablePromise } from "../cancelable-promise";
+import { CachedImageError } from "../errors";
+import type { DecodedImage } from "./cached-image";
+import { ImageCache } from "./image-cache";
 import { ImageLoader } from "./image-loader";
+import { LimitedImageCache } from "./limited-image-cache";
 
 function picture(width: number, height = width): HTMLCanvasElement {
   return Object.assign(document.createElement("canvas"), { width, height });
