@@ -1,12 +1,6 @@
-import { DefaultDestroyable } from "@/zirca/DefaultDestroyable";
 import { IllegalArgumentError, NotFoundError, UnsupportedOperationError } from "@/zirca/errors";
-import { Dimension } from "@/zirca/math/Dimension";
-import type { DimensionLike } from "@/zirca/math/DimensionLike";
-import type { Insets } from "@/zirca/math/Insets";
-import { Point } from "@/zirca/math/Point";
-import type { PointLike } from "@/zirca/math/PointLike";
-import { Rectangle } from "@/zirca/math/Rectangle";
 import { type Signal, signal } from "@/zirca/Signal";
+import { ElementBox } from "./ElementBox";
 import { Elements } from "./Elements";
 import {
   type PinchEvent,
@@ -19,27 +13,15 @@ import {
   WheelEvent,
 } from "./gestures";
 import {
-  getElementBorderWidth,
-  getElementMargin,
-  getElementOffset,
   getElementOffsetParent,
-  getElementPadding,
-  getElementPixels,
-  getElementPosition,
-  getElementStyle,
   hideElement,
   isElementHidden,
   isElementShown,
   showElement,
-  startMeasureElement,
-  stopMeasureElement,
 } from "./html";
 import { PointerDownEvent, PointerMoveEvent } from "./PointerDownEvent";
 import { isPointerAPISupported, PointerEvent } from "./PointerEvent";
 import { SizeMonitor } from "./SizeMonitor";
-
-/** What a position is relative to; by default the element's offset parent. */
-export type PositionReference = "document" | "window" | Element | HTMLElement;
 
 type ElementClass<T extends Element, E extends HTMLElement> = new (element: E) => T;
 
@@ -47,11 +29,10 @@ type ElementClass<T extends Element, E extends HTMLElement> = new (element: E) =
 const wrappers = new WeakMap<HTMLElement, Element>();
 
 /**
- * One element of the document: its classes, tree, size, position and input. Lengths are CSS pixels; a
- * position is the corner of the margin box, as in the styles "left" and "top". The listeners behind a
- * signal exist only while somebody is connected to it.
+ * One element of the document: its box, its classes, what is inside it and its input. The listeners
+ * behind a signal exist only while somebody is connected to it.
  */
-export class Element extends DefaultDestroyable {
+export class Element extends ElementBox {
   @signal(Element.prototype.initPointerDown) readonly onPointerDown!: Signal<PointerDownEvent>;
   @signal(Element.prototype.initPointerMove) readonly onPointerMove!: Signal<PointerMoveEvent>;
   @signal(Element.prototype.initTap) readonly onTap!: Signal<TapEvent>;
@@ -98,10 +79,6 @@ export class Element extends DefaultDestroyable {
     return this.from(element as never);
   }
 
-  override valueOf(): HTMLElement {
-    return this.element;
-  }
-
   getStyle(): CSSStyleDeclaration {
     return this.element.style;
   }
@@ -141,6 +118,10 @@ export class Element extends DefaultDestroyable {
 
   getChildren(): Elements {
     return Elements.fromNodeList(this.element.children);
+  }
+
+  getOffsetParent(): Element {
+    return Element.from(getElementOffsetParent(this.element));
   }
 
   hasClass(name: string): boolean {
@@ -194,216 +175,6 @@ export class Element extends DefaultDestroyable {
   async load(file: string): Promise<this> {
     const elements = await Elements.fromFile(file);
     return this.clear().append(...elements);
-  }
-
-  /** Whether the children's positions are relative to this element. */
-  isOffsetParent(): boolean {
-    const child = this.element.firstElementChild as HTMLElement | null;
-    return child
-      ? child.offsetParent === this.element
-      : ["relative", "absolute", "fixed"].includes(getElementStyle(this.element, "position"));
-  }
-
-  isBorderBoxSizing(): boolean {
-    const { element } = this;
-    const sizing =
-      getElementStyle(element, "box-sizing") || getElementStyle(element, "-moz-box-sizing");
-    return sizing === "border-box";
-  }
-
-  getPadding(): Insets {
-    return getElementPadding(this.element);
-  }
-
-  getMargin(): Insets {
-    return getElementMargin(this.element);
-  }
-
-  getBorderWidth(): Insets {
-    return getElementBorderWidth(this.element);
-  }
-
-  /** Of the content, without padding, border and margin. */
-  getSize(): Dimension {
-    return this.measure(() => {
-      const { offsetWidth, offsetHeight } = this.element;
-      const isLaidOut = offsetWidth > 0 && offsetHeight > 0;
-      const width = isLaidOut ? offsetWidth : getElementPixels(this.element, "width");
-      const height = isLaidOut ? offsetHeight : getElementPixels(this.element, "height");
-      if (!isLaidOut && !this.isBorderBoxSizing()) {
-        return new Dimension(Math.max(0, width), Math.max(0, height));
-      }
-      const frame = this.getFrame();
-      return new Dimension(
-        Math.max(0, width - frame.getHorizontal()),
-        Math.max(0, height - frame.getVertical()),
-      );
-    });
-  }
-
-  getWidth(): number {
-    return this.getSize().getWidth();
-  }
-
-  getHeight(): number {
-    return this.getSize().getHeight();
-  }
-
-  /** With padding, border and margin. */
-  getOuterSize(): Dimension {
-    return new Dimension(this.getOuterWidth(), this.getOuterHeight());
-  }
-
-  getOuterWidth(): number {
-    return this.measure(() => {
-      const inner = this.element.offsetWidth || this.getFramedSize("width");
-      return Math.max(0, inner + this.getMargin().getHorizontal());
-    });
-  }
-
-  getOuterHeight(): number {
-    return this.measure(() => {
-      const inner = this.element.offsetHeight || this.getFramedSize("height");
-      return Math.max(0, inner + this.getMargin().getVertical());
-    });
-  }
-
-  /** Sets the content size, by a size or two numbers; null leaves it to the style sheets. */
-  setSize(size: DimensionLike | null): this;
-  setSize(width: number | null, height: number | null): this;
-  setSize(size: DimensionLike | number | null, height: number | null = null): this {
-    return isSize(size)
-      ? this.setWidth(size.getWidth()).setHeight(size.getHeight())
-      : this.setWidth(size).setHeight(height);
-  }
-
-  setWidth(width: number | null): this {
-    const frame = width !== null && this.isBorderBoxSizing() ? this.getFrame().getHorizontal() : 0;
-    this.element.style.width = width === null ? "" : `${width + frame}px`;
-    return this;
-  }
-
-  setHeight(height: number | null): this {
-    const frame = height !== null && this.isBorderBoxSizing() ? this.getFrame().getVertical() : 0;
-    this.element.style.height = height === null ? "" : `${height + frame}px`;
-    return this;
-  }
-
-  setOuterSize(size: DimensionLike | null): this;
-  setOuterSize(width: number | null, height: number | null): this;
-  setOuterSize(size: DimensionLike | number | null, height: number | null = null): this {
-    return isSize(size)
-      ? this.setOuterWidth(size.getWidth()).setOuterHeight(size.getHeight())
-      : this.setOuterWidth(size).setOuterHeight(height);
-  }
-
-  setOuterWidth(width: number | null): this {
-    if (width === null) return this.setWidth(null);
-    const around = this.getMargin().getHorizontal() + this.getFrame().getHorizontal();
-    return this.setWidth(Math.max(0, width - around));
-  }
-
-  setOuterHeight(height: number | null): this {
-    if (height === null) return this.setHeight(null);
-    const around = this.getMargin().getVertical() + this.getFrame().getVertical();
-    return this.setHeight(Math.max(0, height - around));
-  }
-
-  getBounds(reference?: PositionReference | null): Rectangle {
-    return new Rectangle(this.getPosition(reference), this.getSize());
-  }
-
-  getPosition(reference?: PositionReference | null): Point {
-    if (!reference) return getElementPosition(this.element);
-
-    const position = getDocumentPosition(this.element);
-    if (reference === "document") return position;
-    if (reference === "window") {
-      const view = this.element.ownerDocument.defaultView;
-      return view ? position.translate(-view.scrollX, -view.scrollY) : Point.ORIGIN;
-    }
-    return position.sub(
-      reference instanceof Element
-        ? reference.getPosition("document")
-        : getDocumentPosition(reference),
-    );
-  }
-
-  getX(reference?: PositionReference | null): number {
-    return this.getPosition(reference).getX();
-  }
-
-  getY(reference?: PositionReference | null): number {
-    return this.getPosition(reference).getY();
-  }
-
-  getOffsetParent(): Element {
-    return Element.from(getElementOffsetParent(this.element));
-  }
-
-  /** Null leaves the position to the style sheets. */
-  setPosition(position: PointLike | null, reference?: PositionReference | null): this {
-    if (position) return this.setXY(position.getX(), position.getY(), reference);
-    this.element.style.left = "";
-    this.element.style.top = "";
-    return this;
-  }
-
-  setX(x: number, reference?: PositionReference | null): this {
-    return this.setXY(x, this.getY(reference), reference);
-  }
-
-  setY(y: number, reference?: PositionReference | null): this {
-    return this.setXY(this.getX(reference), y, reference);
-  }
-
-  setXY(x: number, y: number, reference?: PositionReference | null): this {
-    const position = new Point(x, y);
-    const { style } = this.element;
-    const { x: left, y: top } = reference ? position.sub(this.getOrigin(reference)) : position;
-    style.left = `${left}px`;
-    style.top = `${top}px`;
-    return this;
-  }
-
-  getScrollX(): number {
-    return this.element.scrollLeft;
-  }
-
-  getScrollY(): number {
-    return this.element.scrollTop;
-  }
-
-  getScrollPosition(): Point {
-    return new Point(this.getScrollX(), this.getScrollY());
-  }
-
-  setScrollX(x: number): this {
-    this.element.scrollLeft = x;
-    return this;
-  }
-
-  setScrollY(y: number): this {
-    this.element.scrollTop = y;
-    return this;
-  }
-
-  setScrollPosition(position: PointLike): this;
-  setScrollPosition(x: number, y: number): this;
-  setScrollPosition(position: PointLike | number, y?: number): this {
-    return typeof position === "number"
-      ? this.setScrollX(position).setScrollY(y!)
-      : this.setScrollX(position.getX()).setScrollY(position.getY());
-  }
-
-  getMaxScrollX(): number {
-    const visible = this.getWidth() + this.getPadding().getHorizontal();
-    return Math.max(0, this.element.scrollWidth - visible);
-  }
-
-  getMaxScrollY(): number {
-    const visible = this.getHeight() + this.getPadding().getVertical();
-    return Math.max(0, this.element.scrollHeight - visible);
   }
 
   /** Null leaves the cursor to the style sheets. */
@@ -527,48 +298,6 @@ export class Element extends DefaultDestroyable {
     element.addEventListener(type, listener, options);
     return () => element.removeEventListener(type, listener, options);
   }
-
-  /** Runs in the document, since only there an element has a size. */
-  private measure<T>(read: () => T): T {
-    const token = startMeasureElement(this.element);
-    try {
-      return read();
-    } finally {
-      stopMeasureElement(token);
-    }
-  }
-
-  /** Border and padding. */
-  private getFrame(): Insets {
-    return this.getBorderWidth().add(this.getPadding());
-  }
-
-  /** The styled size with border and padding, for an element that is not laid out. */
-  private getFramedSize(side: "width" | "height"): number {
-    const size = getElementPixels(this.element, side);
-    if (this.isBorderBoxSizing()) return size;
-    const frame = this.getFrame();
-    return size + (side === "width" ? frame.getHorizontal() : frame.getVertical());
-  }
-
-  /** Where the styles "left" and "top" count from, relative to the reference. */
-  private getOrigin(reference: PositionReference): Point {
-    const parent = this.getOffsetParent();
-    let origin = parent.getPosition(reference);
-    const { body, defaultView } = this.element.ownerDocument;
-    if (parent.element !== body) {
-      const margin = parent.getMargin();
-      const border = parent.getBorderWidth();
-      origin = origin.translate(
-        margin.getLeft() + border.getLeft(),
-        margin.getTop() + border.getTop(),
-      );
-    }
-    const isFixed = getElementStyle(this.element, "position") === "fixed";
-    return isFixed && defaultView
-      ? origin.translate(defaultView.scrollX, defaultView.scrollY)
-      : origin;
-  }
 }
 
 function wrapFirst(nodes: Iterable<Node>): Element | null {
@@ -581,13 +310,4 @@ function wrapFirst(nodes: Iterable<Node>): Element | null {
 /** With a blank on each side of every class. */
 function padClasses(className: string): string {
   return ` ${className.replace(/[\t\r\n\f]/g, " ")} `;
-}
-
-function isSize(value: DimensionLike | number | null): value is DimensionLike {
-  return typeof value === "object" && value !== null;
-}
-
-function getDocumentPosition(element: HTMLElement): Point {
-  const margin = getElementMargin(element);
-  return getElementOffset(element).translate(-margin.getLeft(), -margin.getTop());
 }
