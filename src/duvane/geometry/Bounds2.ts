@@ -69,6 +69,16 @@ export class Bounds2 {
     return this.update(x, y).update(x + rectangle.getWidth(), y + rectangle.getHeight());
   }
 
+  /** Empty bounds add nothing. */
+  updateBounds(other: Bounds2): this {
+    return this.set(
+      Math.min(this.left, other.left),
+      Math.min(this.top, other.top),
+      Math.max(this.right, other.right),
+      Math.max(this.bottom, other.bottom),
+    );
+  }
+
   /** Samples the curve, so an extreme between two samples can lie slightly outside. */
   updateBezier(
     x0: number,

@@ -7,10 +7,9 @@ import { MutableVector2 } from "@/zirca/math/MutableVector2";
 import type { RectangleLike } from "@/zirca/math/RectangleLike";
 import type { Components } from "@/zirca/math/Vector2";
 import { Bounds2 } from "./Bounds2";
+import { clipAtEdge } from "./clipAtEdge";
 import { Line2 } from "./Line2";
-
-/** How the corners of an offset polygon are closed. */
-export type PolygonJoin = "miter" | "bevel" | "round";
+import { offsetPolygon, type PolygonJoin } from "./offsetPolygon";
 
 /**
  * A closed outline of vertices, changed in place. It holds the vectors that it is given.
@@ -305,55 +304,15 @@ export class Polygon2 implements Iterable<MutableVector2> {
   clip(clipPolygon: Polygon2): this {
     let start = clipPolygon.vertices.at(-1);
     for (const end of clipPolygon.vertices) {
-      this.clipAtEdge(start!, end);
+      this.vertices = clipAtEdge(this.vertices, start!, end);
       start = end;
     }
     return this;
   }
 
-  private clipAtEdge(start: Components, end: Components): void {
-    const input = this.vertices;
-    this.vertices = [];
-    let previous = input[input.length - 1];
-    for (const current of input) {
-      const isInside = isOnInnerSide(start, end, current);
-      if (isInside !== isOnInnerSide(start, end, previous)) {
-        this.vertices.push(getCrossing(start, end, previous, current));
-      }
-      if (isInside) this.vertices.push(current);
-      previous = current;
-    }
-  }
-
   /** A new polygon whose edges lie `distance` away, outwards when this one runs clockwise. */
   offset(distance: number, join: PolygonJoin = "miter"): Polygon2 {
-    // Two equal neighbours make an edge without a direction.
-    const edges = this.getEdges().filter((edge) => edge.getLength() > 0);
-    const normal = new MutableVector2();
-    const moved = edges.map((edge) => {
-      edge.getNormal(normal).scale(distance);
-      return edge.clone().translate(normal.x, normal.y);
-    });
-
-    const result = new Polygon2();
-    for (let i = 0; i < moved.length; i++) {
-      const previous = moved[i === 0 ? moved.length - 1 : i - 1];
-      const current = moved[i];
-      const corner = previous.collidesWith(current, join === "miter");
-      if (corner !== null) {
-        result.push(corner);
-      } else {
-        result.pushArc(
-          edges[i].start,
-          Math.abs(distance),
-          previous.end,
-          current.start,
-          distance < 0,
-          join === "bevel" ? 1 : 5,
-        );
-      }
-    }
-    return result;
+    return offsetPolygon(this, distance, join);
   }
 
   /** Triangles that share the vertices of the polygon and its holes. */
@@ -396,32 +355,4 @@ export class Polygon2 implements Iterable<MutableVector2> {
 function getAngle(center: Components, point: Components): number {
   const angle = Math.atan2(point.y - center.y, point.x - center.x);
   return angle < 0 ? angle + 2 * Math.PI : angle;
-}
-
-/** Compares in steps of 1e-5, so that a vertex on the edge counts as outside despite rounding. */
-function isOnInnerSide(start: Components, end: Components, point: Components): boolean {
-  return (
-    Math.round((end.x - start.x) * (point.y - start.y) * 100_000) >
-    Math.round((end.y - start.y) * (point.x - start.x) * 100_000)
-  );
-}
-
-/** Where the line through the clip edge meets the line from a vertex inside to one outside. */
-function getCrossing(
-  start: Components,
-  end: Components,
-  previous: Components,
-  current: Components,
-): MutableVector2 {
-  const clipX = start.x - end.x;
-  const clipY = start.y - end.y;
-  const x = previous.x - current.x;
-  const y = previous.y - current.y;
-  const clipCross = start.x * end.y - start.y * end.x;
-  const cross = previous.x * current.y - previous.y * current.x;
-  const factor = 1 / (clipX * y - clipY * x);
-  return new MutableVector2(
-    (clipCross * x - cross * clipX) * factor,
-    (clipCross * y - cross * clipY) * factor,
-  );
 }

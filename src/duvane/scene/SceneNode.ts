@@ -1,12 +1,8 @@
 import type { ImageCache } from "@/imagecache/ImageCache";
 import type { AnyCanvasContext2D } from "@/zirca/graphics";
 import type { AffineTransform } from "@/zirca/math/AffineTransform";
-import { MutableAffineTransform } from "@/zirca/math/MutableAffineTransform";
-import type { Components } from "@/zirca/math/Vector2";
 import { type Signal, signal } from "@/zirca/Signal";
 import { recognizeDoubleTaps } from "@/zirca-ui/gestures";
-import { getDevicePixelRatio } from "@/zirca-ui/window";
-import { Bounds2 } from "../geometry/Bounds2";
 import { Polygon2 } from "../geometry/Polygon2";
 import type {
   ScenePointerDownEvent,
@@ -16,13 +12,8 @@ import type {
 } from "./events";
 import { GroupBuffers } from "./GroupBuffers";
 import { recognizeHolds, recognizeTaps, recognizeTransforms } from "./gestures";
+import { PlacedNode } from "./PlacedNode";
 import type { Time } from "./Time";
-import { VisibleNode } from "./VisibleNode";
-
-/** Changes a node while it is in the node's list of animations, once a frame. */
-export interface SceneAnimation {
-  update(node: SceneNode, time: Time): void;
-}
 
 /** False means that a resource is still loading, and the frame is drawn again. */
 // biome-ignore lint/suspicious/noConfusingVoidType: a node that always finishes returns nothing
@@ -42,7 +33,7 @@ const outline = new Polygon2();
  * Each frame has an update pass, which computes where everything is, then a drawing pass for each
  * layer. Opacity, clipping and blending of a node act on its children in the passes of its own layers.
  */
-export class SceneNode extends VisibleNode {
+export class SceneNode extends PlacedNode {
   @signal readonly onPointerDown!: Signal<ScenePointerDownEvent>;
   @signal readonly onWheel!: Signal<SceneWheelEvent>;
   @signal(SceneNode.prototype.initTap) readonly onTap!: Signal<SceneTapEvent>;
@@ -52,34 +43,6 @@ export class SceneNode extends VisibleNode {
   /** A pan, a pinch or a turn of the wheel. Its steps and its end arrive on the event. */
   @signal(SceneNode.prototype.initTransformStart)
   readonly onTransformStart!: Signal<SceneTransformStartEvent>;
-
-  private readonly transform = new MutableAffineTransform();
-  /** Replaced on every change, so that a running pass keeps the list that it began with. */
-  private animations: readonly SceneAnimation[] = [];
-
-  private valid = false;
-  private boundsValid = false;
-  private readonly boundsPolygon = new Polygon2();
-
-  // The results of the latest update pass.
-  private readonly sceneTransform = new MutableAffineTransform();
-  private readonly sceneBoundsPolygon = new Polygon2();
-  private readonly sceneBounds = new Bounds2();
-  /** Of the node and all below it. */
-  private readonly treeBounds = new Bounds2();
-  /** Of the node and all below it; all layers until the first update. */
-  private treeLayers = -1;
-
-  /** Fills in the bounds in the node's own coordinates. */
-  updateBoundsPolygon(result: Polygon2): void {
-    result.clear();
-  }
-
-  /** Runs in each update pass before the node is placed. The size is that of the canvas in pixels. */
-  update(_time: Time, _width: number, _height: number): void {}
-
-  /** Runs in each update pass once the node is placed, and may move it. */
-  alignNode(_sceneTransform: MutableAffineTransform): void {}
 
   /** `transform` leads from the node to the scene; the node applies it to the context itself. */
   draw(
@@ -95,144 +58,15 @@ export class SceneNode extends VisibleNode {
     _promises: Promise<unknown>[],
   ): void {}
 
-  /** The live transform to the parent's coordinates. Changing it directly does not ask for a frame. */
-  getTransform(): MutableAffineTransform {
-    return this.transform;
-  }
-
-  /** The live transform to scene coordinates, as of the latest update. */
-  getSceneTransform(): MutableAffineTransform {
-    return this.sceneTransform;
-  }
-
-  scale(sx: number, sy = sx): void {
-    this.transform.scale(sx, sy);
-    this.invalidate();
-  }
-
-  translate(dx: number, dy: number): void {
-    this.transform.translate(dx, dy);
-    this.invalidate();
-  }
-
-  /** By radians, clockwise on the screen. */
-  rotate(angle: number): void {
-    this.transform.rotate(angle);
-    this.invalidate();
-  }
-
   /** By how much drawn images should exceed the canvas's resolution. */
   getImageScale(): number {
     if (this.parent === null) return this.scene?.getImageScale() ?? 1;
     return this.parent.isBuffered() ? 1 : this.parent.getImageScale();
   }
 
-  /** Null where the node has no cursor of its own at the position, given in its own coordinates. */
-  getCursor(position: Components | null = null): string | null {
-    if (this.cursor === null || position === null) return this.cursor;
-    this.validateBounds();
-    return this.boundsPolygon.contains(position) ? this.cursor : null;
-  }
-
-  getAnimations(): SceneAnimation[] {
-    return [...this.animations];
-  }
-
-  addAnimation(animation: SceneAnimation): void {
-    this.animations = [...this.animations, animation];
-    this.invalidate();
-  }
-
-  removeAnimation(animation: SceneAnimation): void {
-    const index = this.animations.indexOf(animation);
-    if (index < 0) return;
-    this.animations = this.animations.toSpliced(index, 1);
-    this.invalidate();
-  }
-
-  /** Whether there was no change since the latest frame. */
-  isValid(): boolean {
-    return this.valid;
-  }
-
-  /** Asks for a new frame, unless an earlier change has done so. */
-  override invalidate(): void {
-    if (!this.valid) return;
-    this.valid = false;
-    if (this.parent !== null) this.parent.invalidate();
-    else void this.scene?.invalidate();
-  }
-
-  /**
-   * Lets the node and all below it ask for a new frame again. That includes what no pass will draw:
-   * an invalid node would keep quiet about the changes below it, and about its own change to a
-   * visible layer.
-   */
-  validate(): void {
-    this.valid = true;
-    for (let child = this.firstChild; child !== null; child = child.nextSibling) {
-      child.validate();
-    }
-  }
-
-  /** Has `updateBoundsPolygon` called before the bounds are used again. */
-  invalidateBounds(): void {
-    this.boundsValid = false;
-  }
-
-  validateBounds(): void {
-    if (this.boundsValid) return;
-    this.updateBoundsPolygon(this.boundsPolygon);
-    this.boundsValid = true;
-  }
-
-  getBoundsPolygon(result = new Polygon2()): Polygon2 {
-    this.validateBounds();
-    return result.set(this.boundsPolygon);
-  }
-
-  /** The live polygon of the latest update. */
-  getSceneBoundsPolygon(): Polygon2 {
-    return this.sceneBoundsPolygon;
-  }
-
-  /** The live bounds of the latest update. */
-  getSceneBounds(): Bounds2 {
-    return this.sceneBounds;
-  }
-
-  /** Places the node and all below it, and returns their layers. */
-  updateAll(parentTransform: AffineTransform, time: Time, width: number, height: number): number {
-    const { animations, sceneTransform, sceneBounds, sceneBoundsPolygon, treeBounds } = this;
-    for (let i = 0; i < animations.length; i++) animations[i].update(this, time);
-    this.update(time, width, height);
-
-    sceneTransform.set(parentTransform).transform(this.transform);
-    if (this.billboard) this.undoScale(parentTransform);
-    this.validateBounds();
-    this.alignNode(sceneTransform);
-    sceneBoundsPolygon.set(this.boundsPolygon).transform(sceneTransform).getBounds(sceneBounds);
-
-    treeBounds.setBounds(sceneBounds);
-    let layers = this.layers;
-    let child = this.firstChild;
-    while (child !== null) {
-      // Before its update, in which it may remove itself.
-      const next: SceneNode | null = child.nextSibling;
-      layers |= child.updateAll(sceneTransform, time, width, height);
-      unite(treeBounds, child.treeBounds);
-      child = next;
-    }
-    this.treeLayers = layers;
-    return layers;
-  }
-
-  private undoScale(parentTransform: AffineTransform): void {
-    const ratio = this.scene?.getDevicePixelRatio() ?? getDevicePixelRatio();
-    const sx = parentTransform.getScaleX();
-    const sy = parentTransform.getScaleY();
-    // Below a parent that is scaled to nothing there is nothing to see.
-    if (sx > 0 && sy > 0) this.sceneTransform.scale(ratio / sx, ratio / sy);
+  /** How many pixels of a drawn image a unit of the node needs. */
+  protected getPixelScale(transform: AffineTransform): number {
+    return Math.max(transform.getScaleX(), transform.getScaleY()) * this.getImageScale();
   }
 
   /** Draws one layer of the node and of all below it, and returns whether that is final. */
@@ -366,34 +200,6 @@ export class SceneNode extends VisibleNode {
     );
   }
 
-  /** Hit tests take scene coordinates, and the bounds of the latest update. */
-  contains(x: number, y: number): boolean {
-    return this.sceneBounds.contains(x, y) && this.sceneBoundsPolygon.contains(x, y);
-  }
-
-  /** The nodes at a point from the topmost down, put before those of the given list. */
-  getChildrenAt(x: number, y: number, result: SceneNode[] = []): SceneNode[] {
-    if (!this.shown || !this.treeBounds.contains(x, y)) return result;
-    if (this.contains(x, y)) result.unshift(this);
-    for (let child = this.firstChild; child !== null; child = child.nextSibling) {
-      child.getChildrenAt(x, y, result);
-    }
-    return result;
-  }
-
-  /** The node on the highest layer, and of several there the topmost one. */
-  getChildAt(x: number, y: number): SceneNode | null {
-    let best: SceneNode | null = null;
-    let bestLayers = 0;
-    for (const node of this.getChildrenAt(x, y)) {
-      if ((node.layers & ~bestLayers) > bestLayers) {
-        best = node;
-        bestLayers = node.layers;
-      }
-    }
-    return best;
-  }
-
   private initTap(taps: Signal<SceneTapEvent>): () => void {
     return recognizeTaps(this, taps);
   }
@@ -409,13 +215,4 @@ export class SceneNode extends VisibleNode {
   private initTransformStart(starts: Signal<SceneTransformStartEvent>): () => void {
     return recognizeTransforms(this, starts);
   }
-}
-
-function unite(bounds: Bounds2, other: Bounds2): void {
-  bounds.set(
-    Math.min(bounds.left, other.left),
-    Math.min(bounds.top, other.top),
-    Math.max(bounds.right, other.right),
-    Math.max(bounds.bottom, other.bottom),
-  );
 }

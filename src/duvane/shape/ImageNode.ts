@@ -121,11 +121,6 @@ export class ImageNode<Source = unknown> extends SizedNode {
     );
   }
 
-  /** How many pixels of the image a unit of the node needs. */
-  private getPixelScale(transform: AffineTransform): number {
-    return Math.max(transform.getScaleX(), transform.getScaleY()) * this.getImageScale();
-  }
-
   private drawImage(
     ctx: AnyCanvasContext2D,
     transform: AffineTransform,

@@ -86,11 +86,6 @@ export class NinePatchNode extends SizedNode {
     return !(this.getWidth() > 0 && this.getHeight() > 0);
   }
 
-  /** How many pixels a unit of the node has. */
-  private getPixelScale(transform: AffineTransform): number {
-    return Math.max(transform.getScaleX(), transform.getScaleY()) * this.getImageScale();
-  }
-
   /** In the size in which the borders come out at the canvas's resolution. */
   private loadImage(source: NinePatchLike, scale: number, imageCache: ImageCache): CachedImage {
     const size = Math.max(source.getWidth(), source.getHeight());

@@ -1,6 +1,5 @@
 import type { Color } from "@/zirca/Color";
 import { cacheResult, resetResultCache } from "@/zirca/cache";
-import { IllegalArgumentError } from "@/zirca/errors";
 import type { Font } from "@/zirca/font/Font";
 import { equals } from "@/zirca/object";
 import { isEqual } from "@/zirca/protocols";
@@ -55,7 +54,7 @@ export class TextBlock
   private lineHeight = TextBlock.DEFAULT_LINE_HEIGHT;
 
   constructor(fragments: readonly TextFragment[] = []) {
-    super();
+    super("block", "document");
     if (fragments.length > 0) this.setFragments(fragments);
   }
 
@@ -112,19 +111,6 @@ export class TextBlock
 
   getTransactionManager(): TransactionManager | null {
     return this.getDocument()?.getTransactionManager() ?? null;
-  }
-
-  remove(): void {
-    if (this.list === null) throw new IllegalArgumentError("Block is not in a document");
-    this.list.remove(this);
-  }
-
-  insertBefore(reference: TextBlock): void {
-    getReferenceList(reference).insertBefore(this, reference);
-  }
-
-  insertAfter(reference: TextBlock): void {
-    getReferenceList(reference).insertAfter(this, reference);
   }
 
   appendTo(document: TextDocument): void {
@@ -330,10 +316,4 @@ export class TextBlock
   private emitChange(): void {
     this.onChange.emit(this);
   }
-}
-
-function getReferenceList(reference: TextBlock) {
-  if (reference.list === null)
-    throw new IllegalArgumentError("Reference block is not in a document");
-  return reference.list;
 }

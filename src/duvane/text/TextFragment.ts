@@ -78,7 +78,7 @@ export class TextFragment extends TextItem<TextFragment, TextBlock> implements T
     private text = "",
     private style: TextStyle | null = null,
   ) {
-    super();
+    super("fragment", "block");
     this.length = text.length;
   }
 
@@ -123,19 +123,6 @@ export class TextFragment extends TextItem<TextFragment, TextBlock> implements T
 
   getTransactionManager(): TransactionManager | null {
     return this.getDocument()?.getTransactionManager() ?? null;
-  }
-
-  remove(): void {
-    if (this.list === null) throw new IllegalArgumentError("Fragment is not in a block");
-    this.list.remove(this);
-  }
-
-  insertBefore(reference: TextFragment): void {
-    getReferenceList(reference).insertBefore(this, reference);
-  }
-
-  insertAfter(reference: TextFragment): void {
-    getReferenceList(reference).insertAfter(this, reference);
   }
 
   appendTo(block: TextBlock): void {
@@ -278,10 +265,4 @@ export class TextFragment extends TextItem<TextFragment, TextBlock> implements T
   scaleFontSize(factor: number): void {
     this.setStyle(this.getEffectiveStyle().scaleFontSize(factor));
   }
-}
-
-function getReferenceList(reference: TextFragment) {
-  if (reference.list === null)
-    throw new IllegalArgumentError("Reference fragment is not in a block");
-  return reference.list;
 }

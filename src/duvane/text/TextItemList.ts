@@ -1,6 +1,7 @@
 import { IllegalArgumentError } from "@/zirca/errors";
 import { atomicOperation } from "@/zirca/operation";
 import { type Signal, signal } from "@/zirca/Signal";
+import { capitalize } from "@/zirca/string";
 import type { Transactionable } from "@/zirca/TransactionManager";
 import { recordAppendAction, recordInsertAction, recordRemoveAction } from "@/zirca/undoActions";
 
@@ -33,6 +34,12 @@ export abstract class TextItem<
 
   protected length = 0;
 
+  /** The names are those of the error messages. */
+  constructor(
+    private readonly itemName: string,
+    private readonly ownerName: string,
+  ) {}
+
   getLength(): number {
     return this.length;
   }
@@ -46,6 +53,24 @@ export abstract class TextItem<
     this.length += delta;
     this.onLengthChange.emit(delta);
     moveItems(this.next, delta);
+  }
+
+  remove(this: Item): void {
+    this.getList(capitalize(this.itemName)).remove(this);
+  }
+
+  insertBefore(this: Item, reference: Item): void {
+    reference.getList(`Reference ${this.itemName}`).insertBefore(this, reference);
+  }
+
+  insertAfter(this: Item, reference: Item): void {
+    reference.getList(`Reference ${this.itemName}`).insertAfter(this, reference);
+  }
+
+  private getList(title: string): TextItemList<Item, Owner> {
+    if (this.list === null)
+      throw new IllegalArgumentError(`${title} is not in a ${this.ownerName}`);
+    return this.list;
   }
 }
 
@@ -209,7 +234,7 @@ export class TextItemList<Item extends TextItem<Item, Owner>, Owner extends Text
   }
 
   private get itemTitle(): string {
-    return this.itemName.charAt(0).toUpperCase() + this.itemName.slice(1);
+    return capitalize(this.itemName);
   }
 
   private fail(message: string): never {
