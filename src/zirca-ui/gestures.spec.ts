@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
-import { cdp } from "vitest/browser";
 import type { Signal } from "@/zirca/Signal";
 import { Element } from "./Element";
 import { PinchContext, PinchEvent, WheelEvent } from "./gestures";
 import { PointerEvent } from "./PointerEvent";
+import { type MouseOptions, type MouseType, sendMouse, sendTouch } from "./testing/input";
 
 let element: Element;
 
@@ -164,38 +164,7 @@ describe("a pinch", () => {
 });
 
 describe("real input", () => {
-  /** Page coordinates in those of the whole browser tab, in which the tests have a scaled frame. */
-  function toTab(x: number, y: number) {
-    const frame = window.frameElement!.getBoundingClientRect();
-    const scale = frame.width / window.innerWidth;
-    return { x: frame.x + x * scale, y: frame.y + y * scale };
-  }
-
-  // Each event 50 ms after the last, however slowly a busy machine sends them.
-  let timestamp = Date.now() / 1000;
-  const nextTimestamp = () => {
-    timestamp += 0.05;
-    return timestamp;
-  };
-
-  type Finger = readonly [id: number, x: number, y: number];
-
-  const touch = (type: "touchStart" | "touchMove" | "touchEnd", ...fingers: Finger[]) =>
-    cdp().send("Input.dispatchTouchEvent", {
-      type,
-      timestamp: nextTimestamp(),
-      touchPoints: fingers.map(([id, x, y]) => ({ id, ...toTab(x, y) })),
-    });
-
-  const mouse = (type: "mousePressed" | "mouseReleased" | "mouseWheel", options = {}) =>
-    cdp().send("Input.dispatchMouseEvent", {
-      type,
-      timestamp: nextTimestamp(),
-      button: type === "mouseWheel" ? "none" : "left",
-      clickCount: 1,
-      ...toTab(50, 50),
-      ...options,
-    });
+  const mouse = (type: MouseType, options?: MouseOptions) => sendMouse(type, 50, 50, options);
 
   /** Everything that a signal emits, in words. */
   function listen<T>(signal: Signal<T>, log: string[], describe: (value: T) => string): void {
@@ -209,8 +178,8 @@ describe("real input", () => {
     await mouse("mouseReleased");
     await mouse("mousePressed", { pointerType: "pen" });
     await mouse("mouseReleased", { pointerType: "pen" });
-    await touch("touchStart", [1, 50, 50]);
-    await touch("touchEnd");
+    await sendTouch("touchStart", [1, 50, 50]);
+    await sendTouch("touchEnd");
     await vi.waitFor(() => expect(log).toEqual(["mouse 0", "pen 0", "touch 0"]));
   });
 
@@ -222,12 +191,12 @@ describe("real input", () => {
       listen(context.onPinchChange, log, (change) => `change ${change.getScale().toFixed(1)}`);
       return `start ${start.getScale()} at ${start.getCenter(element)}`;
     });
-    await touch("touchStart", [1, 100, 100]);
-    await touch("touchStart", [1, 100, 100], [2, 140, 100]);
-    await touch("touchMove", [1, 100, 100], [2, 180, 100]);
-    await touch("touchEnd", [1, 100, 100]);
-    await touch("touchStart", [2, 180, 100], [3, 60, 100]);
-    await touch("touchEnd");
+    await sendTouch("touchStart", [1, 100, 100]);
+    await sendTouch("touchStart", [1, 100, 100], [2, 140, 100]);
+    await sendTouch("touchMove", [1, 100, 100], [2, 180, 100]);
+    await sendTouch("touchEnd", [1, 100, 100]);
+    await sendTouch("touchStart", [2, 180, 100], [3, 60, 100]);
+    await sendTouch("touchEnd");
     await vi.waitFor(() => expect(log.at(-1)).toBe("end 2.0"));
     expect(log).toEqual(["start 1 at 120 100", "change 2.0", "end 2.0"]);
   });

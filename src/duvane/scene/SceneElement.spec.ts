@@ -1,5 +1,12 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
-import { cdp } from "vitest/browser";
+import {
+  type Finger,
+  type MouseOptions,
+  type MouseType,
+  sendMouse,
+  sendTouch,
+  type TouchType,
+} from "@/zirca-ui/testing/input";
 import { Path } from "../geometry/Path";
 import { Box, createScene } from "../testing/scene";
 import { ClipNode } from "./ClipNode";
@@ -95,40 +102,11 @@ describe("the canvas of a scene", () => {
 });
 
 describe("real input", () => {
-  /** Scene coordinates in those of the whole browser tab, in which the tests have a scaled frame. */
-  function toTab(x: number, y: number) {
-    const frameBox = window.frameElement!.getBoundingClientRect();
-    const scale = frameBox.width / window.innerWidth;
-    return { x: frameBox.x + (x + 100) * scale, y: frameBox.y + (y + 50) * scale };
-  }
-
-  // Each event 50 ms after the last, however slowly a busy machine sends them.
-  let timestamp = Date.now() / 1000;
-  const nextTimestamp = () => {
-    timestamp += 0.05;
-    return timestamp;
-  };
-
-  type Finger = readonly [id: number, x: number, y: number];
-
-  const touch = (type: "touchStart" | "touchMove" | "touchEnd", ...fingers: Finger[]) =>
-    cdp().send("Input.dispatchTouchEvent", {
-      type,
-      timestamp: nextTimestamp(),
-      touchPoints: fingers.map(([id, x, y]) => ({ id, ...toTab(x, y) })),
-    });
-
-  type MouseEventType = "mouseMoved" | "mousePressed" | "mouseReleased" | "mouseWheel";
-
-  const mouse = (type: MouseEventType, x: number, y: number, options = {}) =>
-    cdp().send("Input.dispatchMouseEvent", {
-      type,
-      timestamp: nextTimestamp(),
-      button: type === "mousePressed" || type === "mouseReleased" ? "left" : "none",
-      clickCount: 1,
-      ...toTab(x, y),
-      ...options,
-    });
+  // In scene coordinates, whose origin is the canvas's centre.
+  const touch = (type: TouchType, ...fingers: readonly Finger[]) =>
+    sendTouch(type, ...fingers.map(([id, x, y]): Finger => [id, x + 100, y + 50]));
+  const mouse = (type: MouseType, x: number, y: number, options?: MouseOptions) =>
+    sendMouse(type, x + 100, y + 50, options);
 
   const click = async (x: number, y: number) => {
     await mouse("mousePressed", x, y);
