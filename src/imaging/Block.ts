@@ -49,6 +49,8 @@ export abstract class Block {
   /** Where the payload begins in the block. */
   protected abstract getPayloadStart(): number;
   protected abstract getMessages(): BlockMessages;
+  /** Whether the image ends with this block. What lies behind it is no longer part of the image. */
+  protected abstract isEnd(): boolean;
   abstract clone(): Block;
   /** Whether the block is of a type and, when a key is given, has that key. */
   abstract is(type: number, key?: BlockKey): boolean;
@@ -187,6 +189,7 @@ export abstract class Block {
   }
 
   getNext(): this | null {
+    if (this.isEnd()) return null;
     if (this.next === undefined) {
       const next = this.getImage().readBlock(this.getNextOffset()) as this | null;
       if (next) next.previous = this;

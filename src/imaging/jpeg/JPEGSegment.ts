@@ -120,6 +120,10 @@ export class JPEGSegment extends Block {
     return MESSAGES;
   }
 
+  protected override isEnd(): boolean {
+    return this.marker === JPEGMarker.EOI;
+  }
+
   override getImage(): JPEGImage {
     return super.getImage() as JPEGImage;
   }
@@ -171,11 +175,6 @@ export class JPEGSegment extends Block {
   /** Whether the data hold the whole payload. */
   isComplete(): boolean {
     return this.getPayload().length === this.getPayloadSize();
-  }
-
-  /** Whatever lies behind the end of the image is no longer part of it. */
-  override getNext(): this | null {
-    return this.marker === JPEGMarker.EOI ? null : super.getNext();
   }
 
   getNextSegment(): JPEGSegment | null {

@@ -132,6 +132,10 @@ export class PNGChunk extends Block {
     return MESSAGES;
   }
 
+  protected override isEnd(): boolean {
+    return this.type === PNGChunkType.IEND;
+  }
+
   override getImage(): PNGImage {
     return super.getImage() as PNGImage;
   }
@@ -226,11 +230,6 @@ export class PNGChunk extends Block {
       const value = isInternational ? fromUTF8(text) : fromCharCodes(text);
       return { keyword, value, translatedKeyword, language };
     });
-  }
-
-  /** Whatever lies behind the end of the image is no longer part of it. */
-  override getNext(): this | null {
-    return this.type === PNGChunkType.IEND ? null : super.getNext();
   }
 
   getNextChunk(): PNGChunk | null {
