@@ -1,21 +1,16 @@
 import { config } from "@/nuvel/core/config";
-import { IllegalArgumentError } from "@/nuvel/core/errors";
 import type { Dimension } from "@/nuvel/core/geometry";
-import { NuvelObject } from "@/nuvel/core/object";
 import { register } from "@/nuvel/core/registry";
 import type { Picture } from "@/nuvel/io/files";
-import { MULTIPLIED_SIDES, optionFactor } from "../../core/price";
+import { MULTIPLIED_SIDES } from "../../core/price";
 import type { HybridPicture } from "../../io/hybrid";
-import type { ProductOption, ProductOptionValue } from "../../portfolio/options";
 import { portfolio } from "../../portfolio/portfolio";
 import type { Product } from "../../portfolio/product";
-import type { DeliveryPeriod } from "../../portfolio/quantity";
-import type { PresentationResource } from "../../presentation/resource";
-import { presentationService } from "../../presentation/service";
 import type { CartItemRecord } from "../../records/cart";
 import type { OptionChoice } from "../../records/values";
 import { findClass } from "../../runtime/find-class";
 import type { AbstractUpload } from "../progress/abstract-upload";
+import { ConfiguredProduct } from "./configured-product";
 import { eliminatePictureDuplicates, getLocalIdealPictureSizes } from "./picture-sizes";
 import { getResizeFactor, getResizeSize, type ResizeArguments } from "./resize";
 
@@ -39,7 +34,7 @@ export type CartItemFactory = (
 const factories: CartItemFactory[] = [];
 
 /** One product with its chosen options, in the cart or on the way there. */
-export class CartItem extends NuvelObject {
+export class CartItem extends ConfiguredProduct {
   static {
     register(this, "qem.cart.CartItem");
   }
@@ -48,8 +43,6 @@ export class CartItem extends NuvelObject {
   static readonly eliminatePictureDuplicates = eliminatePictureDuplicates;
   static readonly getLocalIdealPictureSizes = getLocalIdealPictureSizes;
 
-  /** By option id. */
-  private options: Record<string, string>;
   private tracking: TrackingRecord | null = null;
   /** Once false, it stays so: half of a story helps nobody. */
   private isTracked = true;
@@ -57,13 +50,11 @@ export class CartItem extends NuvelObject {
   constructor(
     /** 0 until the item is stored. */
     private id: number,
-    private readonly product: Product,
+    product: Product,
     private quantity = 1,
     options?: OptionChoice | null,
   ) {
-    super();
-    this.options = { ...options };
-    if (!options) this.chooseDefaults();
+    super(product, options);
   }
 
   /** Later factories are asked later. */
@@ -89,10 +80,6 @@ export class CartItem extends NuvelObject {
     this.id = id;
   }
 
-  getProduct(): Product {
-    return this.product;
-  }
-
   getQuantity(): number {
     return this.quantity;
   }
@@ -101,154 +88,6 @@ export class CartItem extends NuvelObject {
     if (quantity === this.quantity) return;
     this.quantity = quantity;
     this.change();
-  }
-
-  /** A copy, which stays as it is when the item changes. */
-  getOptions(): Record<string, string> {
-    return { ...this.options };
-  }
-
-  hasOption(id: string): boolean {
-    return Object.hasOwn(this.options, id);
-  }
-
-  getOptionValue(optionOrId: ProductOption | string): ProductOptionValue | undefined {
-    const option = this.findOption(optionOrId);
-    return option?.getValue(this.options[option.getId()] ?? "");
-  }
-
-  getValidOptionValues(option: ProductOption | string): readonly ProductOptionValue[] {
-    return this.product.getValidOptionValues(option, this.options);
-  }
-
-  isValidOptionValue(option: ProductOption | string, valueId: string): boolean {
-    return this.getValidOptionValues(option).some((value) => value.getId() === valueId);
-  }
-
-  findDefaultOptionValue(optionOrId: ProductOption | string): ProductOptionValue | undefined {
-    const preferred = this.findOption(optionOrId)?.getDefaultValue();
-    const valid = this.getValidOptionValues(optionOrId);
-    return valid.find((value) => value.getId() === preferred?.getId()) ?? valid[0];
-  }
-
-  private findOption(optionOrId: ProductOption | string): ProductOption | undefined {
-    return typeof optionOrId === "string" ? this.product.getOption(optionOrId) : optionOrId;
-  }
-
-  // The newer editors' items override both setters with ones that return a promise.
-
-  /** What was set before an option or value that the product lacks stays set. */
-  setOptions(options: OptionChoice): void {
-    let isChanged = false;
-    for (const [id, valueId] of Object.entries(options)) {
-      this.requireOptionValue(id, valueId);
-      const oldValueId = this.options[id];
-      if (valueId === oldValueId) continue;
-      this.options[id] = valueId;
-      isChanged = true;
-      this.trigger("optionChanged", id, valueId, oldValueId);
-    }
-    if (isChanged) {
-      this.sanitizeDependentOptions();
-      this.announceOptions();
-    }
-  }
-
-  setOptionValue(
-    option: ProductOption | string,
-    value: ProductOptionValue | string,
-    resetHidden = false,
-  ): void {
-    const id = typeof option === "string" ? option : option.getId();
-    const valueId = typeof value === "string" ? value : value.getId();
-    this.requireOptionValue(id, valueId);
-    const oldValueId = this.options[id];
-    if (valueId === oldValueId) return;
-    this.options[id] = valueId;
-    this.sanitizeDependentOptions(resetHidden);
-    this.trigger("optionChanged", id, valueId, oldValueId);
-    this.announceOptions();
-  }
-
-  private requireOptionValue(id: string, valueId: string): void {
-    const option = this.product.getOption(id);
-    if (!option) throw new IllegalArgumentError(`Product does not have the option ${id}`);
-    if (!option.getValue(valueId)) {
-      throw new IllegalArgumentError(`Option does not have the value ${valueId}`);
-    }
-  }
-
-  private announceOptions(): void {
-    this.trigger("optionsChanged");
-    this.change();
-  }
-
-  private chooseDefaults(): void {
-    for (const option of this.product.getOptions()) {
-      const value = option.getDefaultValue();
-      if (value) this.options[option.getId()] = value.getId();
-    }
-    this.sanitizeDependentOptions();
-  }
-
-  /** Replaces the values that the choice of others has ruled out, without telling anybody. */
-  sanitizeDependentOptions(resetHidden = false): void {
-    if (!this.product.hasDependentOptions()) return;
-    for (const option of this.product.getOptions()) {
-      const id = option.getId();
-      const chosen = this.options[id] ?? option.getDefaultValue()?.getId() ?? "";
-      this.options[id] = chosen;
-      const valid = this.getValidOptionValues(option);
-      const isReset = resetHidden && option.isHidden();
-      if (valid.length === 0) {
-        delete this.options[id];
-      } else if (isReset || !valid.some((value) => value.getId() === chosen)) {
-        this.options[id] = this.findDefaultOptionValue(option)!.getId();
-      }
-    }
-  }
-
-  /** The number by which the option's value multiplies the price. */
-  getMultiplicatorOptionValue(optionId: string): number {
-    const value = this.options[optionId];
-    if (value === undefined) {
-      console.warn(
-        `No value is set for the multiplying option ${optionId}: the product price calculation can be wrong`,
-      );
-      return 1;
-    }
-    return optionFactor(optionId, value);
-  }
-
-  getProductName(): string {
-    return this.product.getName(this.options);
-  }
-
-  /** Markdown. */
-  getProductDescription(): string {
-    return this.product.getDescription(this.options);
-  }
-
-  /** Millimetres. */
-  getProductSize(): Dimension {
-    return this.product.getSize(this.options);
-  }
-
-  /** Dots per metre. */
-  getProductResolution(): number {
-    return this.product.getResolution(this.options);
-  }
-
-  getProductCoefficient(): number {
-    return this.product.getCoefficient(this.options);
-  }
-
-  getProductDefinitionId(): string {
-    return this.product.getDefinitionId(this.options);
-  }
-
-  getDeliveryPeriod(): DeliveryPeriod {
-    return this.product.getDeliveryPeriod(this.options);
   }
 
   /** Of the whole quantity, as the catalogue's prices give it. */
@@ -260,28 +99,9 @@ export class CartItem extends NuvelObject {
     return this.product.calculatePrice(this.options, this.quantity)?.unitPrice ?? 0;
   }
 
-  /** Null when the price doesn't expire. */
-  getPriceExpirationDate(): Date | null {
-    const time = this.product.getPriceExpirationTime(this.options);
-    return time === null ? null : new Date(time);
-  }
-
   /** All that a price depends on, without the design: cheap to copy and to send. */
   getPriceCartItem(): CartItem {
     return new CartItem(this.id, this.product, this.quantity, this.options);
-  }
-
-  loadPresentation(onLoaded: (resources: readonly PresentationResource[]) => void): void {
-    presentationService.loadPresentationModel(this.product.getType()).done(
-      (model) => {
-        const found = model.getRootNode().getPresentationResourcesByOptions(this.options);
-        onLoaded(found.flatMap((resources) => resources.getResource() ?? []));
-      },
-      (error) => {
-        console.warn(`Unable to load the pictures of ${this.product.getName()}:`, error);
-        onLoaded([]);
-      },
-    );
   }
 
   getPictures(): readonly Picture[] {
