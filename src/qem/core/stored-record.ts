@@ -1,4 +1,4 @@
-/** A record in local storage. A damaged or refused one only costs the time to load it again. */
+/** A record in local storage. A damaged one counts as none. */
 export class StoredRecord<T> {
   constructor(private readonly key: string) {}
 
@@ -11,11 +11,14 @@ export class StoredRecord<T> {
     }
   }
 
-  write(record: T): void {
+  /** Answers whether there was room for it. */
+  write(record: T): boolean {
     try {
       localStorage.setItem(this.key, JSON.stringify(record));
+      return true;
     } catch (error) {
       console.warn(`Unable to store the record ${this.key}:`, error);
+      return false;
     }
   }
 

@@ -4,7 +4,7 @@ import { type ListenerList, listOf } from "@/nuvel/core/listener-list";
 import { getLocale } from "@/nuvel/core/messages";
 import { NuvelObject } from "@/nuvel/core/object";
 import { register } from "@/nuvel/core/registry";
-import { toObject } from "@/nuvel/core/values";
+import { StoredRecord } from "../core/stored-record";
 import { baseUrl, getApiVersion, localBaseUrl } from "../core/urls";
 import { type ContainerRuntime, PublicClientInfo, Runtime } from "../runtime";
 import { TorvaLogServer } from "./torva";
@@ -156,18 +156,12 @@ export class ErrorService extends NuvelObject {
   saveErrors(errors: readonly UncaughtError[]): void {
     if (!this.canSaveErrors()) return;
     const newest = [...this.getSavedErrors(), ...errors].slice(-ErrorService.MAX_STORED_ERRORS);
-    try {
-      const text = JSON.stringify(toObject(newest));
-      localStorage.setItem(ErrorService.SAVED_UNCOUGHT_ERRORS_KEY, text);
-    } catch (failure) {
-      console.warn("Can't save error objects", failure);
-    }
+    savedErrors.write(newest.map((error) => error.toObject()));
   }
 
   getSavedErrors(): UncaughtError[] {
     try {
-      const text = localStorage.getItem(ErrorService.SAVED_UNCOUGHT_ERRORS_KEY) ?? "[]";
-      return (JSON.parse(text) as UncaughtErrorRecord[]).map(UncaughtError.fromObject);
+      return (savedErrors.read() ?? []).map(UncaughtError.fromObject);
     } catch (failure) {
       console.warn("The stored error reports can't be read", failure);
       return [];
@@ -179,7 +173,7 @@ export class ErrorService extends NuvelObject {
     const errors = this.getSavedErrors();
     if (errors.length === 0) return;
     // Out of the store first: what fails comes back into it, and nobody else sends the same meanwhile.
-    localStorage.removeItem(ErrorService.SAVED_UNCOUGHT_ERRORS_KEY);
+    savedErrors.remove();
     this.sendErrors(errors).catch((failure) => console.warn("Unable to send errors", failure));
   }
 
@@ -194,6 +188,10 @@ export class ErrorService extends NuvelObject {
     };
   }
 }
+
+const savedErrors = new StoredRecord<readonly UncaughtErrorRecord[]>(
+  ErrorService.SAVED_UNCOUGHT_ERRORS_KEY,
+);
 
 /** Automatic arrangements that fail are tried in another way; the user needn't know. */
 function isInternalArrangementError(cause: unknown): boolean {

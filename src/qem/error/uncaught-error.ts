@@ -1,7 +1,7 @@
-import { CRC32 } from "@/nuvel/core/crc32";
 import { tryCall } from "@/nuvel/core/defer";
 import { Exception, error as errors } from "@/nuvel/core/errors";
 import { register } from "@/nuvel/core/registry";
+import { crc32 } from "@/nuvel/core/string";
 import { UUID } from "@/nuvel/core/uuid";
 
 /** What is known about the client, by flat keys. */
@@ -154,8 +154,7 @@ export class UncaughtError {
 
 /** The same for the same error, also on other devices. */
 function getCode(name: string, message: string, line: number, column: number): string {
-  const text = new TextEncoder().encode(`${name}:${message}:${line}:${column}`);
-  const checksum = new CRC32().updateArrayBuffer(text).getChecksum();
+  const checksum = crc32(`${name}:${message}:${line}:${column}`);
   return checksum.toString(16).toUpperCase().padStart(8, "0");
 }
 

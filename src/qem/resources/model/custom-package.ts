@@ -1,12 +1,14 @@
 import { LocalizedString } from "@/nuvel/core/localized-string";
 import { message } from "@/nuvel/core/messages";
 import { register } from "@/nuvel/core/registry";
+import { StoredRecord } from "../../core/stored-record";
 import { ResourceKind } from "../../records/design";
 import { Package, PackageCategory } from "./package";
 import { PageLayout, type PageLayoutRecord } from "./page-layout";
 import { CustomPageLayoutInfo, type ResourceInfo } from "./resource-info";
 
-const STORAGE_KEY = "qem.resources.customLayouts";
+const stored = new StoredRecord<readonly PageLayoutRecord[]>("qem.resources.customLayouts");
+const readRecords = () => stored.read() ?? [];
 
 /** The customer's own layouts, which stay on this device. */
 export class CustomPackage extends Package {
@@ -42,24 +44,18 @@ export class CustomPackage extends Package {
   }
 
   getSimilarLayout(layout: PageLayout, tolerance = 0, compareTexts = false): PageLayout | null {
-    const isSimilar = (stored: PageLayout) => stored.isSimilarTo(layout, tolerance, compareTexts);
+    const isSimilar = (known: PageLayout) => known.isSimilarTo(layout, tolerance, compareTexts);
     return this.usedLayouts.find(isSimilar) ?? null;
   }
 
   isLayoutInUse(layout: PageLayout): boolean {
-    return this.usedLayouts.some((stored) => stored.getUri() === layout.getUri());
+    return this.usedLayouts.some((known) => known.getUri() === layout.getUri());
   }
 
   /** Answers whether the layout was new and has been stored. */
   addPageLayout(layout: PageLayout, compareTexts = false): boolean {
     if (this.isLayoutInUse(layout) || this.getSimilarLayout(layout, 0, compareTexts)) return false;
-    const records = [...readRecords(), layout.toObject()];
-    try {
-      localStorage.setItem(STORAGE_KEY, JSON.stringify(records));
-    } catch (error) {
-      console.error("Unable to store the layout:", error);
-      return false;
-    }
+    if (!stored.write([...readRecords(), layout.toObject()])) return false;
     this.usedLayouts = [...this.usedLayouts, layout];
     this.category.addResource(new CustomPageLayoutInfo(layout));
     this.change();
@@ -68,19 +64,9 @@ export class CustomPackage extends Package {
 
   deletePageLayout(layout: PageLayout): void {
     const uri = layout.getUri();
-    const records = readRecords().filter((record) => record.uri !== uri);
-    localStorage.setItem(STORAGE_KEY, JSON.stringify(records));
-    this.usedLayouts = this.usedLayouts.filter((stored) => stored.getUri() !== uri);
+    stored.write(readRecords().filter((record) => record.uri !== uri));
+    this.usedLayouts = this.usedLayouts.filter((known) => known.getUri() !== uri);
     this.category.removeResource(uri);
     this.change();
-  }
-}
-
-function readRecords(): readonly PageLayoutRecord[] {
-  try {
-    return JSON.parse(localStorage.getItem(STORAGE_KEY) ?? "[]") as PageLayoutRecord[];
-  } catch (error) {
-    console.warn("The stored layouts can't be read:", error);
-    return [];
   }
 }
