@@ -1,4 +1,7 @@
+import { IllegalArgumentError } from "@/nuvel/core/errors";
 import { register } from "@/nuvel/core/registry";
+import { portfolio } from "../portfolio/portfolio";
+import type { Product } from "../portfolio/product";
 import type { ProjectDescriptorRecord } from "../records/projects";
 import type { OptionChoice } from "../records/values";
 import type { ProjectServiceType } from "./project-service";
@@ -94,6 +97,20 @@ export class ProjectDescriptor {
 
   getProductGroupId(): number | null {
     return this.productGroupId;
+  }
+
+  /** The product, or the one of its group that stands in for it; null when the shop sells neither. */
+  findProduct(): Product | null {
+    try {
+      return portfolio.getProductWithFallbackToGroupIdAndOptions(
+        this.productId,
+        this.productGroupId,
+        this.options,
+      );
+    } catch (error) {
+      if (error instanceof IllegalArgumentError) return null;
+      throw error;
+    }
   }
 
   getOptions(): OptionChoice {

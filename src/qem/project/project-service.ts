@@ -13,7 +13,6 @@ import type { Composition, Page } from "../composition/model";
 import { PROGRESS_DONE, PROGRESS_INDETERMINATE, type ProgressCallback } from "../core/progress";
 import { HybridPicture } from "../io/hybrid";
 import { portfolio } from "../portfolio/portfolio";
-import type { Product } from "../portfolio/product";
 import type { ContainerRuntime } from "../runtime/container-runtime";
 import type { ProjectTransformation } from "./errors";
 import { Project, type ProjectRecord } from "./project";
@@ -240,7 +239,7 @@ export abstract class ProjectService {
     const descriptors = await this.loadProjectDescriptors();
     for (const descriptor of descriptors) {
       descriptor.setProjectServiceType(this.type);
-      const product = findProduct(descriptor);
+      const product = descriptor.findProduct();
       descriptor.setAvailable(product !== null);
       if (product) descriptor.setExpiredProduct(product.isExpired(descriptor.getOptions()));
     }
@@ -276,18 +275,5 @@ export abstract class ProjectService {
       composition?.replacePictureId(oldId, picture);
     }
     await this.saveProject(project, false);
-  }
-}
-
-function findProduct(descriptor: ProjectDescriptor): Product | null {
-  try {
-    return portfolio.getProductWithFallbackToGroupIdAndOptions(
-      descriptor.getProductId(),
-      descriptor.getProductGroupId(),
-      descriptor.getOptions(),
-    );
-  } catch (error) {
-    if (error instanceof IllegalArgumentError) return null;
-    throw error;
   }
 }

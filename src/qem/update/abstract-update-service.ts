@@ -1,21 +1,17 @@
 import { config } from "@/nuvel/core/config";
 import { FatalError, IllegalArgumentError, IllegalStateError } from "@/nuvel/core/errors";
 import { type ListenerList, listOf } from "@/nuvel/core/listener-list";
-import { message } from "@/nuvel/core/messages";
 import { NuvelObject } from "@/nuvel/core/object";
 import { register } from "@/nuvel/core/registry";
-import { getOptCompositionModel } from "../composition/model";
 import { get } from "../core/ajax";
-import { PROGRESS_NONE, type ProgressCallback } from "../core/progress";
+import { type ProgressCallback } from "../core/progress";
 import { getDeviceId, getPlatformId } from "../core/urls";
-import { Notification, NotificationType } from "../notification/notification";
-import { localPortfolioLoader } from "../portfolio/local-loader";
-import { portfolio } from "../portfolio/portfolio";
 import type { Project } from "../project/project";
-import { resources } from "../resources/loader";
-import { type ContainerRuntime, NetworkConnectionClass } from "../runtime/container-runtime";
-import { projectValidator } from "./project-validator";
+import { type ContainerRuntime } from "../runtime/container-runtime";
+import { followConnection } from "./follow-connection";
+import { markProjects, renewData } from "./renew-data";
 import { PauseReason, Update, UpdateStatus, UpdateType } from "./update";
+import { UpdateNotification } from "./update-notification";
 import { UpdateService, type UpdateServiceStatus } from "./update-service";
 
 /** For whom the update server is to answer. */
@@ -50,25 +46,17 @@ export abstract class AbstractUpdateService extends NuvelObject implements Updat
   /** The status that the running update takes when the container reports that it has stopped. */
   private pausedStatus: UpdateStatus | null = null;
   private progressCallback: ProgressCallback = () => {};
-  private updates: readonly Update[] = [];
-  private notification: Promise<Notification> | null = null;
+  private readonly notification = new UpdateNotification();
   private meteredConnectionAllowed = false;
 
   constructor(protected readonly runtime: ContainerRuntime) {
     super();
-    this.onUpdateAvailable().add((update) => {
-      this.updates = [...this.updates.filter((known) => !known.isFinished()), update];
-    });
-    this.onMeteredConnectionAllowedChange().add((allowed) =>
-      this.followConnection(runtime.getConnectionClass(), allowed),
-    );
-    runtime
-      .onConnectionClassChange()
-      .add((connection) => this.followConnection(connection, this.isMeteredConnectionAllowed()));
-    this.onUpdateResumed().add(this.showNotification, this);
-    this.onUpdateAborted().add(this.hideNotification, this);
-    this.onUpdateFailed().add(this.hideNotification, this);
-    this.onUpdatePaused().add(this.hideNotification, this);
+    followConnection(this, runtime, () => this.pausedStatus !== null);
+    const { notification } = this;
+    this.onUpdateResumed().add(notification.show, notification);
+    this.onUpdateAborted().add(notification.hide, notification);
+    this.onUpdateFailed().add(notification.hide, notification);
+    this.onUpdatePaused().add(notification.hide, notification);
     this.onUpdateApplied().add(() => {
       runtime.refreshLocalFonts().catch((error) => {
         console.warn(
@@ -76,7 +64,7 @@ export abstract class AbstractUpdateService extends NuvelObject implements Updat
           error,
         );
       });
-      this.hideNotification();
+      notification.hide();
     });
   }
 
@@ -296,14 +284,18 @@ export abstract class AbstractUpdateService extends NuvelObject implements Updat
         );
         return [];
       });
-      await this.performUpdate(update, (progress, key) => this.showProgress(progress, key)).catch(
-        (error) => {
-          update.setStatus(UpdateStatus.FAILED);
-          throw error;
-        },
-      );
+      const report: ProgressCallback = (progress, key) => {
+        this.notification.setProgress(progress, key);
+        this.progressCallback(progress, key);
+      };
+      await this.performUpdate(update, report).catch((error) => {
+        update.setStatus(UpdateStatus.FAILED);
+        throw error;
+      });
       if (this.pausedStatus && update.isPaused()) update.setStatus(this.pausedStatus);
-      if (update.getStatus() === UpdateStatus.APPLIED) await this.renewData(projects);
+      if (update.getStatus() === UpdateStatus.APPLIED) {
+        await renewData(() => this.validateProjects(projects));
+      }
     } catch (error) {
       console.error("Installation of update has failed!", error);
       update.setError(update.getError() ?? error);
@@ -328,40 +320,10 @@ export abstract class AbstractUpdateService extends NuvelObject implements Updat
     }
   }
 
-  /** Everything that was read from the old offline data. */
-  private async renewData(projects: readonly Project[]): Promise<void> {
-    console.log("Clearing local portfolio cache...");
-    localPortfolioLoader.clear();
-    await portfolio.clear().load();
-    console.log("Clearing local resources cache...");
-    await resources.clearCache();
-    console.log("Validating projects...");
-    await this.validateProjects(projects).catch((error) => {
-      console.warn(
-        "Validation of projects after update has failed! (Update will be continued, though.)",
-        error,
-      );
-    });
-    getOptCompositionModel()?.compositionService.clearCompositionTemplateCache();
-  }
-
   /** Marks projects that can no longer be opened, and those that can be again. */
   async validateProjects(projects: readonly Project[]): Promise<void> {
     const service = this.runtime.getOfflineProjectService();
-    if (!service) return;
-    await Promise.all(
-      projects.map(async (project) => {
-        const result = await projectValidator.checkProject(project);
-        if (result.isValid()) {
-          if (!project.getDescriptor().isAvailable()) await service.setProjectAvailable(project);
-          return;
-        }
-        console.log(
-          `Setting project (ID=${project.getId()}) to unavailable. Reason: ${result.getProblems()}`,
-        );
-        await service.setProjectUnavailable(project);
-      }),
-    );
+    if (service) await markProjects(projects, service);
   }
 
   /** Resolves when the installation has really stopped. */
@@ -402,61 +364,5 @@ export abstract class AbstractUpdateService extends NuvelObject implements Updat
     // Its end is told by the events, to whoever listens by then.
     this.run(update, onProgress).catch(() => undefined);
     return update;
-  }
-
-  /** Stops what the connection no longer allows, and goes on when it does again. */
-  private followConnection(connection: NetworkConnectionClass, isMeteredAllowed: boolean): void {
-    console.debug(
-      "Network connection or settings concerning metered connections have changed. Checking if updates need to be paused or resumed...",
-    );
-    const isMetered = connection === NetworkConnectionClass.CELL;
-    const isUsable = this.runtime.isOnline() && (!isMetered || isMeteredAllowed);
-    const report = (error: unknown) => console.warn("The update did not follow:", error);
-    for (const update of this.updates) {
-      const isWaiting = update.getStatus() === UpdateStatus.PAUSED_DUE_TO_CONNECTIVITY;
-      if (update.isResumable() && isWaiting) {
-        if (!isUsable) continue;
-        console.log(
-          isMetered
-            ? "Resuming Update using CELL connection (metered allowed)"
-            : `Resuming Update using connection: ${connection}`,
-        );
-        this.resume(update).catch(report);
-      } else if (!update.isPausable() || this.pausedStatus) {
-        console.debug("The update needs neither to be paused nor resumed:", update);
-      } else if (isUsable) {
-        console.log("Connection or permission change, continuing Update...");
-      } else {
-        console.log(
-          isMetered && !isMeteredAllowed
-            ? "Pausing Update: Not allowed to use CELL connection"
-            : "Pausing Update: Connection lost",
-        );
-        this.pause(update, PauseReason.CONNECTIVITY).catch(report);
-      }
-    }
-  }
-
-  private showNotification(): void {
-    this.hideNotification();
-    this.notification = Notification.create({
-      type: NotificationType.DOWNLOAD,
-      title: message("qem.update.progress.TITLE"),
-      description: message("qem.update.progress.DOWNLOAD_PREPARE"),
-      progress: PROGRESS_NONE,
-    });
-  }
-
-  private hideNotification(): void {
-    this.notification?.then((notification) => notification.dispose());
-    this.notification = null;
-  }
-
-  private showProgress(progress: number, key?: string | null): void {
-    this.notification?.then((notification) => {
-      if (key) notification.setDescription(message(key));
-      notification.setProgress(progress);
-    });
-    this.progressCallback(progress, key);
   }
 }

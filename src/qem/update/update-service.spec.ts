@@ -5,6 +5,7 @@ import type { ProgressCallback } from "../core/progress";
 import { Notification } from "../notification/notification";
 import { portfolio } from "../portfolio/portfolio";
 import type { Project } from "../project/project";
+import { ProjectDescriptor } from "../project/project-descriptor";
 import type { ProjectService } from "../project/project-service";
 import { BrowserRuntime, NetworkConnectionClass } from "../runtime";
 import { addFault, clearFaults, useShop } from "../testing/shop";
@@ -142,12 +143,7 @@ describe("an installation", () => {
     } as unknown as ProjectService;
     vi.spyOn(runtime, "getOfflineProjectService").mockReturnValue(projectService);
     const createProject = (id: string, productId: number, available: boolean) => {
-      const descriptor = {
-        getProductId: () => productId,
-        getProductGroupId: () => null,
-        getOptions: () => ({}),
-        isAvailable: () => available,
-      };
+      const descriptor = new ProjectDescriptor(id, "", "", productId, null, available);
       return { getId: () => id, getDescriptor: () => descriptor } as unknown as Project;
     };
     service.projects = [
