@@ -1,8 +1,8 @@
+import { rgbToHSL } from "@/zirca/color/conversion";
 import { createLevelSpline } from "./AdjustmentFilter";
 import { filter } from "./Filter";
 import type { FilterOption } from "./FilterOption";
 import { FilterSpline, FilterSplinePoint } from "./FilterSpline";
-import { rgbToHsl } from "./hsl";
 import { ShaderFilter } from "./ShaderFilter";
 
 @filter("grayscale")
@@ -116,10 +116,10 @@ export class ColorizeFilter extends ShaderFilter {
   }
 
   override getShaderOptions(): Record<string, number | FilterSpline> {
-    const color = [this.red.getFloat(), this.green.getFloat(), this.blue.getFloat()];
+    const [hue] = rgbToHSL([this.red.getFloat(), this.green.getFloat(), this.blue.getFloat()]);
     return {
       ...super.getShaderOptions(),
-      hue: rgbToHsl(color)[0],
+      hue,
       restTint: 1 - this.tint.getFloat(),
     };
   }

@@ -1,5 +1,5 @@
+import { hslToRGB, rgbToHSL } from "@/zirca/color/conversion";
 import type { FilterSpline } from "./FilterSpline";
-import { hslToRgb, rgbToHsl } from "./hsl";
 
 export type ShaderOptions = Readonly<Record<string, number | FilterSpline>>;
 
@@ -138,10 +138,10 @@ export const shaders = {
     createOperation: (options) => {
       const shift = number(options, "shift");
       return (c) => {
-        rgbToHsl(c, c);
+        rgbToHSL(c, c);
         c[0] += shift;
         if (c[0] > 1) c[0] -= 1;
-        hslToRgb(c, c);
+        hslToRGB(c, c);
       };
     },
   },
@@ -159,10 +159,10 @@ export const shaders = {
       const luminanceFactor = number(options, "luminanceFactor");
       const redGreenFactor = number(options, "redGreenFactor");
       return (c) => {
-        rgbToHsl(c, c);
+        rgbToHSL(c, c);
         c[1] *= saturationFactor;
         c[2] **= luminanceFactor;
-        hslToRgb(c, c);
+        hslToRGB(c, c);
         c[0] = Math.max(c[0], 0) ** redGreenFactor;
         c[1] = Math.max(c[1], 0) ** redGreenFactor;
       };
@@ -235,10 +235,10 @@ uniform sampler2D redSpline, greenSpline, blueSpline;`,
       const saturation = spline(options, "saturationSpline");
       return (c) => {
         set(c, contrast.getReal(c[0]), contrast.getReal(c[1]), contrast.getReal(c[2]));
-        rgbToHsl(c, c);
+        rgbToHSL(c, c);
         c[1] = saturation.getReal(c[1]);
         c[2] = brightness.getReal(c[2]);
-        hslToRgb(c, c);
+        hslToRGB(c, c);
       };
     },
   },
@@ -257,9 +257,9 @@ uniform sampler2D redSpline, greenSpline, blueSpline;`,
         const r = c[0];
         const g = c[1];
         const b = c[2];
-        rgbToHsl(c, c);
+        rgbToHSL(c, c);
         c[0] = hue;
-        hslToRgb(c, c);
+        hslToRGB(c, c);
         set(c, rest * r + tint * c[0], rest * g + tint * c[1], rest * b + tint * c[2]);
       };
     },
@@ -280,11 +280,11 @@ uniform sampler2D hueSpline;`,
       const intensify = number(options, "intensify");
       const hues = spline(options, "hueSpline");
       return (c) => {
-        rgbToHsl(c, c);
+        rgbToHSL(c, c);
         const distance = Math.abs(c[0] - hue);
         const factor = hues.getReal(distance > 0.5 ? 1 - distance : distance);
         c[1] = factor * (c[1] + intensify * (1 - c[1]));
-        hslToRgb(c, c);
+        hslToRGB(c, c);
       };
     },
   },
@@ -298,9 +298,9 @@ uniform sampler2D hueSpline;`,
     createOperation: (options) => {
       const saturation = spline(options, "saturationSpline");
       return (c) => {
-        rgbToHsl(c, c);
+        rgbToHSL(c, c);
         c[1] = saturation.getReal(c[1]);
-        hslToRgb(c, c);
+        hslToRGB(c, c);
       };
     },
   },
