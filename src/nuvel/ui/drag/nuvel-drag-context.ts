@@ -5,6 +5,7 @@ import type { Component } from "../component";
 import { UiDragEvent } from "../events/gesture-events";
 import { type PointerDownEvent, setDragContextFactory } from "../events/pointer-down-event";
 import type { UiPointerEvent } from "../events/pointer-event";
+import { getMotionTime } from "../motion";
 import { uiDocument, uiWindow } from "../page";
 import { DragContext } from "./drag-context";
 import { TransferMode } from "./transfer-mode";
@@ -157,7 +158,7 @@ export class NuvelDragContext extends DragContext {
     }
     const { x, y } = startPos.sub(uiWindow.getOrigin()).toObject();
     const home = { opacity: 0, left: `${x}px`, top: `${y}px` };
-    visual.getElement().animate(home, RETURN_TIME).onfinish = () => {
+    visual.getElement().animate(home, getMotionTime(RETURN_TIME)).onfinish = () => {
       if (!visual.isDestroyed()) {
         visual.remove();
       }

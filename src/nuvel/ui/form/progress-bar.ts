@@ -1,10 +1,10 @@
 import { register } from "../../core/registry";
 import { Component } from "../component";
 import { registerElementClass } from "../element-classes";
+import { isMotionReduced } from "../motion";
 
 // The screen frameworks that load later run change detection after every frame that they know of.
 const requestNativeFrame = window.requestAnimationFrame.bind(window);
-const systemWantsStillness = window.matchMedia("(prefers-reduced-motion: reduce)");
 
 /** How far something has come, or only that it goes on. */
 export class ProgressBar extends Component {
@@ -97,7 +97,7 @@ export class ProgressBar extends Component {
 
   /** Hidden bars rest until the size monitor finds them shown. */
   private continue(): void {
-    if (this.isWaiting || systemWantsStillness.matches || !this.isVisible()) {
+    if (this.isWaiting || isMotionReduced() || !this.isVisible()) {
       return;
     }
     this.isWaiting = true;

@@ -1,6 +1,7 @@
 import { register } from "../../core/registry";
 import { Component } from "../component";
 import { Button } from "../form/button";
+import { isMotionReduced } from "../motion";
 import { ensureChild } from "./title";
 
 /** The share of the visible width by which a press scrolls: what was at the edge stays in sight. */
@@ -37,7 +38,7 @@ export class Carousel extends Component {
     this.element.append(button.getElement());
     button.onTrigger().add(() => {
       const left = direction * STEP * this.container.clientWidth;
-      this.container.scrollBy({ left, behavior: "smooth" });
+      this.container.scrollBy({ left, behavior: isMotionReduced() ? "instant" : "smooth" });
     });
     return button;
   }

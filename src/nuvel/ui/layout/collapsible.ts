@@ -1,5 +1,6 @@
 import jQuery from "jquery";
 import { Component } from "../component";
+import { getMotionTime } from "../motion";
 
 /** Milliseconds. */
 const SLIDE_TIME = 150;
@@ -50,9 +51,9 @@ export abstract class Collapsible extends Component {
     };
     const slider = jQuery(this.getSlider());
     if (after === "expanded") {
-      slider.slideDown(SLIDE_TIME, finish);
+      slider.slideDown(getMotionTime(SLIDE_TIME), finish);
     } else {
-      slider.slideUp(SLIDE_TIME, finish);
+      slider.slideUp(getMotionTime(SLIDE_TIME), finish);
     }
     return this;
   }

@@ -1,7 +1,7 @@
 import { IllegalStateError } from "../../core/errors";
 import { register } from "../../core/registry";
 import { Component } from "../component";
-import { getFadeTime } from "./fade";
+import { FADE_TIME, getMotionTime } from "../motion";
 
 /** A part of a list or another scrolled area, in pixels. */
 export interface AlignArea {
@@ -48,7 +48,7 @@ export class ContextBox extends Component {
   override show(): this {
     const [side, x, y] = this.findPlace(this.getAlignArea());
     this.removeClass(SIDES).addClass(side).setXY(x, y);
-    this.$.finish().fadeIn(getFadeTime(), () => super.show());
+    this.$.finish().fadeIn(getMotionTime(FADE_TIME), () => super.show());
     return this;
   }
 

@@ -1,8 +1,8 @@
 import { register } from "../../core/registry";
 import { Component } from "../component";
 import { UiEvent } from "../events/ui-event";
+import { FADE_TIME, getMotionTime } from "../motion";
 import { uiWindow } from "../page";
-import { FADE_TIME, getFadeTime } from "./fade";
 
 /** Milliseconds: enough to read a line or two. */
 const DEFAULT_DURATION = 4000;
@@ -101,7 +101,7 @@ export class ToastQueue {
     document.body.append(element);
     toast.setMaxWidth(MAX_WIDTH * uiWindow.getWidth());
     element.style.left = `${(uiWindow.getWidth() - toast.getOuterWidth()) / 2}px`;
-    toast.$.fadeIn(getFadeTime(), () => {
+    toast.$.fadeIn(getMotionTime(FADE_TIME), () => {
       this.timer = window.setTimeout(() => this.remove(toast), toast.getDurationOrDefault());
       toast.trigger("show");
     });
@@ -114,7 +114,7 @@ export class ToastQueue {
       return;
     }
     window.clearTimeout(this.timer);
-    toast.$.stop(true).fadeOut(getFadeTime(), () => {
+    toast.$.stop(true).fadeOut(getMotionTime(FADE_TIME), () => {
       toast.trigger("hide");
       this.drop(toast);
     });
