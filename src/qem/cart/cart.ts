@@ -1,4 +1,3 @@
-import { config } from "@/nuvel/core/config";
 import { IllegalArgumentError } from "@/nuvel/core/errors";
 import { type ListenerList, listOf } from "@/nuvel/core/listener-list";
 import { NuvelObject } from "@/nuvel/core/object";
@@ -9,12 +8,12 @@ import { portfolio } from "../portfolio/portfolio";
 import { Product } from "../portfolio/product";
 import { DeliveryPeriod } from "../portfolio/quantity";
 import type { CartItemRecord } from "../records/cart";
-import { ProductTag } from "../records/catalogue";
 import type { PaymentRecord, ShippingRecord } from "../records/checkout";
 import type { OptionChoice } from "../records/values";
 import { findClass } from "../runtime/find-class";
 import { CartOptions } from "./cart-options";
-import { GroupedCartItem } from "./grouped-cart-item";
+import { groupByOptions, groupItems } from "./group-items";
+import type { GroupedCartItem } from "./grouped-cart-item";
 import { CartItem } from "./items";
 import { mergePrints } from "./merge-prints";
 import { Payment, Shipping } from "./methods";
@@ -282,40 +281,12 @@ export class Cart extends NuvelObject {
 
   /** The rows in which the cart is shown. */
   getGroupedItems(): GroupedCartItem[] {
-    const optionIds = config.getStrings("qem.prints.productSpecificOptions", ["paperType"]);
-    const rows: GroupedCartItem[] = [];
-    const shownTags = new Set<string>();
-    for (const item of this.items) {
-      const tag = [ProductTag.PRINT, ProductTag.POSTER].find((each) =>
-        item.getProduct().hasTag(each),
-      );
-      if (!tag) {
-        rows.push(new GroupedCartItem([item]));
-      } else if (!shownTags.has(tag)) {
-        shownTags.add(tag);
-        rows.push(...this.getGroupedTagItems(tag, optionIds));
-      }
-    }
-    return rows;
+    return groupItems(this.items);
   }
 
   /** Rows of the items with a tag: one for each product and choice of the given options, or of all. */
   getGroupedTagItems(tag: string, optionIds?: readonly string[]): GroupedCartItem[] {
-    const groups: Record<string, [CartItem, ...CartItem[]]> = {};
-    for (const item of this.getTagItems(tag)) {
-      const choice = item.getOptions();
-      const parts = item
-        .getProduct()
-        .getOptions()
-        .map((option) => option.getId())
-        .filter((id) => choice[id] !== undefined && (!optionIds || optionIds.includes(id)))
-        .map((id) => `-${id}_${choice[id]}`);
-      const key = item.getProduct().getId() + parts.join("");
-      const group = groups[key];
-      if (group) group.push(item);
-      else groups[key] = [item];
-    }
-    return Object.values(groups).map((items) => new GroupedCartItem(items, optionIds));
+    return groupByOptions(this.getTagItems(tag), optionIds);
   }
 
   /** Sends everything that the server needs to start the order. */

@@ -45,8 +45,6 @@ export class CartService {
     register(this, "qem.cart.CartService");
   }
 
-  // Carts and items
-
   /** Of an order that was finished. */
   loadOrderedCart(
     id: number | string,
@@ -134,8 +132,6 @@ export class CartService {
       .done(onSuccess as OnSuccess<unknown>, onFailure);
   }
 
-  // Prices and checks
-
   /** An id stands for an item in the server's cart. */
   loadCartItemPrice(
     itemOrId: CartItem | number,
@@ -164,8 +160,6 @@ export class CartService {
     return records.flatMap(({ id }) => priceCart.getSourceItems(Number(id)));
   }
 
-  // Pictures
-
   /** Has the server keep its pictures for the order, and fetch those that lie in other stores. */
   async reservePictures(pictures: readonly Picture[]): Promise<void> {
     const ids = pictures
@@ -181,8 +175,6 @@ export class CartService {
       map: (record: ReservationStatusRecord) => new ReservationStatus(record),
     });
   }
-
-  // The customer's choices
 
   loadShippings(priceCart: Cart): Promise<readonly Shipping[]> {
     return post(paths.checkout.shippings, priceCart, {

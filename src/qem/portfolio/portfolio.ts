@@ -1,28 +1,18 @@
 import { promiseCallbacks } from "@/nuvel/core/cancelable-promise";
-import { config } from "@/nuvel/core/config";
 import { queue } from "@/nuvel/core/defer";
 import { IllegalArgumentError } from "@/nuvel/core/errors";
 import { type ListenerList, listOf } from "@/nuvel/core/listener-list";
-import { getLocale, toLanguageTag } from "@/nuvel/core/messages";
 import { register } from "@/nuvel/core/registry";
 import { get, type OnFailure, type OnSuccess, post } from "../core/ajax";
 import { paths } from "../core/paths";
 import { SharedLoad } from "../core/shared-load";
-import { localPricePortfolioLoader } from "../priceportfolio/local-loader";
 import { priceportfolio } from "../priceportfolio/price-portfolio";
 import type { CatalogueRecord, ProductRecord } from "../records/catalogue";
 import type { OptionChoice } from "../records/values";
-import { Runtime } from "../runtime/runtime";
-import { localShopPortfolioLoader } from "../shopportfolio/local-loader";
-import { shopPortfolio } from "../shopportfolio/shop-portfolio";
 import { Category } from "./category";
 import { localPortfolioLoader } from "./local-loader";
+import { PriceRefresh } from "./price-refresh";
 import { Product } from "./product";
-
-const MINUTE = 60_000;
-const DAY = 24 * 60 * MINUTE;
-/** So long after the expiry the server surely has the next price list. */
-const REFRESH_DELAY = 3 * MINUTE;
 
 type TagProductIds = Readonly<Record<string, readonly number[]>>;
 
@@ -39,7 +29,7 @@ export class Portfolio {
   private productsByTag: ReadonlyMap<string, readonly Product[]> = new Map();
   private categories: readonly Category[] = [];
   private metaData: Readonly<Record<string, unknown>> = {};
-  private refreshTimer: ReturnType<typeof setTimeout> | null = null;
+  private readonly priceRefresh = new PriceRefresh(() => queue(this.announceChange, this));
 
   /** Triggered after prices have changed. */
   onChanged(): ListenerList<this> {
@@ -57,28 +47,13 @@ export class Portfolio {
     this.productsByTag = new Map();
     this.categories = [];
     this.metaData = {};
-    this.cancelRefresh();
+    this.priceRefresh.cancel();
     return this;
   }
 
-  /**
-   * Asks the server for newer prices and plans the next time to ask. Resolves with whether there were some;
-   * without a connection it asks again as soon as there is one.
-   */
-  async update(): Promise<boolean> {
-    const runtime = Runtime.get();
-    if (!runtime.isOnline()) {
-      console.log("device is offline, postponing price portfolio check");
-      runtime
-        .onOnlineStateChange()
-        .remove(this.handleOnlineState, this)
-        .add(this.handleOnlineState, this);
-      return false;
-    }
-    const isRefreshed = await this.refreshPrices();
-    this.scheduleRefresh();
-    if (isRefreshed) queue(this.announceChange, this);
-    return isRefreshed;
+  /** Asks the server for newer prices. Resolves with whether there were some. */
+  update(): Promise<boolean> {
+    return this.priceRefresh.run();
   }
 
   getMetaData(): Readonly<Record<string, unknown>> {
@@ -234,56 +209,6 @@ export class Portfolio {
     this.takeProducts(products, tagProductIds);
     this.categories = [];
     return products;
-  }
-
-  private async refreshPrices(): Promise<boolean> {
-    if (!(await localPricePortfolioLoader.isVersionChanged(this.getPricePortfolioVersion()))) {
-      console.log("price portfolio has not changed, no need to update it from the server");
-      return false;
-    }
-    console.log("trying to update price portfolio from the server");
-    localPricePortfolioLoader.clear();
-    try {
-      await priceportfolio.clear().load();
-      console.log("price portfolio was updated from the server");
-    } catch (error) {
-      console.error("failed to update price portfolio from the server", error);
-      return false;
-    }
-    if (config.getBoolean("vrx.featureToggles.enableShopNavigation", false)) {
-      await localShopPortfolioLoader.update();
-      await shopPortfolio.clear().load();
-    }
-    return true;
-  }
-
-  private scheduleRefresh(): void {
-    this.cancelRefresh();
-    const now = Date.now();
-    const expiry = this.getExpirationTime();
-    if (!expiry || expiry <= now) return;
-    const delay = Math.min(expiry - now + REFRESH_DELAY, DAY);
-    const time = new Date(now + delay).toLocaleString(toLanguageTag(getLocale()));
-    console.log(`scheduling update for portfolio on ${time}`);
-    this.refreshTimer = setTimeout(() => {
-      console.log("triggering update for portfolio prices");
-      this.updateInBackground();
-    }, delay);
-  }
-
-  private cancelRefresh(): void {
-    if (this.refreshTimer !== null) clearTimeout(this.refreshTimer);
-    this.refreshTimer = null;
-  }
-
-  private handleOnlineState(isOnline: boolean): void {
-    if (!isOnline) return;
-    Runtime.get().onOnlineStateChange().remove(this.handleOnlineState, this);
-    this.updateInBackground();
-  }
-
-  private updateInBackground(): void {
-    this.update().catch((error) => console.warn("Unable to update the prices:", error));
   }
 
   private announceChange(): void {
