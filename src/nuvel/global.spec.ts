@@ -2,7 +2,7 @@ import jQuery from "jquery";
 import { expect, it, vi } from "vitest";
 import { userEvent } from "vitest/browser";
 import "./global";
-import { message } from "./core/messages";
+import { message } from "./core/text/messages";
 
 it("publishes the toolkit under its dotted names, open for additions", () => {
   expect(nuvel.string.toDashCase("aB")).toBe("a-b");

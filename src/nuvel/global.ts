@@ -1,5 +1,5 @@
 import jQuery from "jquery";
-import { messages, setMessages } from "./core/messages";
+import { messages, setMessages } from "./core/text/messages";
 import * as nuvel from "./index";
 
 type Namespace = Record<string, unknown>;

@@ -1,10 +1,13 @@
 export * as array from "./core/array";
-export { Browser, browser } from "./core/browser";
 export {
   CancelablePromise,
   CancelablePromiseWrapper,
   promiseCallbacks,
-} from "./core/cancelable-promise";
+} from "./core/async/cancelable-promise";
+export { ProgressTimeCalculator } from "./core/async/progress-time";
+export { Queue, QueueJob } from "./core/async/queue";
+export { Thread } from "./core/async/thread";
+export { Browser, browser } from "./core/browser";
 export { CMYKColor, Color } from "./core/color";
 export { Command, CommandGroup, CommandManager } from "./core/commands";
 export { Config, config, resource } from "./core/config";
@@ -40,7 +43,6 @@ export {
 } from "./core/errors";
 export { Expression } from "./core/expression";
 export { Font, FontDef, FontRegistry, fontRegistry, WebFont } from "./core/fonts";
-export { Formatter, formatter } from "./core/format";
 export { Dimension, Insets, Point, Rectangle } from "./core/geometry";
 export { Direction } from "./core/geometry/direction";
 export { Orientation } from "./core/geometry/orientation";
@@ -51,8 +53,18 @@ export { ImageLoader } from "./core/images/image-loader";
 export { LimitedImageCache } from "./core/images/limited-image-cache";
 export { ImageScale, Thumbnails } from "./core/images/thumbnails";
 export { ListenerList } from "./core/listener-list";
-export { LocalizedString } from "./core/localized-string";
 export * as math from "./core/math";
+export {
+  abstractMethod,
+  inherit,
+  NuvelObject as Object,
+  nopMethod,
+  unsupportedOperation,
+} from "./core/object";
+export { Range } from "./core/range";
+export { getObjectByName, register } from "./core/registry";
+export { Formatter, formatter } from "./core/text/format";
+export { LocalizedString } from "./core/text/localized-string";
 export {
   getLocale,
   getRawMessage,
@@ -62,21 +74,9 @@ export {
   messages,
   setLocale,
   setMessages,
-} from "./core/messages";
-export {
-  abstractMethod,
-  inherit,
-  NuvelObject as Object,
-  nopMethod,
-  unsupportedOperation,
-} from "./core/object";
-export { ProgressTimeCalculator } from "./core/progress-time";
-export { Queue, QueueJob } from "./core/queue";
-export { Range } from "./core/range";
-export { getObjectByName, register } from "./core/registry";
-export * as string from "./core/string";
-export { Thread } from "./core/thread";
-export * as time from "./core/time";
+} from "./core/text/messages";
+export * as string from "./core/text/string";
+export * as time from "./core/text/time";
 export * as URL from "./core/url";
 export { UUID } from "./core/uuid";
 export {

@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from "vitest";
-import { CancelablePromise } from "./cancelable-promise";
+import { CancelablePromise } from "./async/cancelable-promise";
 import { Command, CommandGroup, CommandManager } from "./commands";
 
 let text = "";

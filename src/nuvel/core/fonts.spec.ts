@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from "vitest";
 import { FontDef, FontRegistry } from "./fonts";
-import { LocalizedString } from "./localized-string";
+import { LocalizedString } from "./text/localized-string";
 
 describe("the fonts on offer", () => {
   let registry: FontRegistry;

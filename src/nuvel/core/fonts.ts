@@ -1,5 +1,5 @@
-import type { LocalizedString } from "./localized-string";
 import { register } from "./registry";
+import type { LocalizedString } from "./text/localized-string";
 
 /** 12 points in millimetres. */
 const DEFAULT_SIZE = 4.233;

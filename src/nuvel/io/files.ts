@@ -4,7 +4,7 @@ import { loadImage } from "../core/html";
 import { type ListenerList, listOf } from "../core/listener-list";
 import { NuvelObject } from "../core/object";
 import { register } from "../core/registry";
-import { naturalSort } from "../core/string";
+import { naturalSort } from "../core/text/string";
 import { PictureOrientation } from "./metadata/image-metadata";
 import { type UploadManager, uploadManager } from "./upload-manager";
 

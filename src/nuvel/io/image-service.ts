@@ -1,10 +1,10 @@
-import { CancelablePromise } from "../core/cancelable-promise";
+import { CancelablePromise } from "../core/async/cancelable-promise";
+import { Queue } from "../core/async/queue";
 import { config } from "../core/config";
 import { IllegalStateError, IOError } from "../core/errors";
 import { Dimension } from "../core/geometry";
-import { message } from "../core/messages";
-import { Queue } from "../core/queue";
 import { register } from "../core/registry";
+import { message } from "../core/text/messages";
 import { Toast } from "../ui/popup/toast";
 import { toArrayBuffer, toImage } from "./blob";
 import { ImageSignature } from "./damage-checks";

@@ -1,5 +1,5 @@
 import { describe, expect, it, vi } from "vitest";
-import { CancelablePromise } from "../core/cancelable-promise";
+import { CancelablePromise } from "../core/async/cancelable-promise";
 import {
   FaultyImageError,
   IncompleteImageError,

@@ -1,4 +1,4 @@
-import { CancelablePromise } from "../core/cancelable-promise";
+import { CancelablePromise } from "../core/async/cancelable-promise";
 import { fillWithMarker, holdsMarker, MonochromeCheck, RedPatternCheck } from "./damage-checks";
 import {
   FaultyImageError,

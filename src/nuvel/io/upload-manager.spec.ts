@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
-import { CancelablePromise } from "../core/cancelable-promise";
+import { CancelablePromise } from "../core/async/cancelable-promise";
 import { ListenerList } from "../core/listener-list";
 import type { FileSystem, NuvelFile, UploadParameters } from "./files";
 import { type BatchProgress, UploadManager } from "./upload-manager";

@@ -1,4 +1,4 @@
-import { CancelablePromise, type Reject } from "../core/cancelable-promise";
+import { CancelablePromise, type Reject } from "../core/async/cancelable-promise";
 import { config } from "../core/config";
 import { queue } from "../core/defer";
 import { IllegalArgumentError } from "../core/errors";

@@ -1,4 +1,4 @@
-import { CancelablePromise } from "../core/cancelable-promise";
+import { CancelablePromise } from "../core/async/cancelable-promise";
 import { IOError } from "../core/errors";
 import { register } from "../core/registry";
 import type { FileProgress } from "./files";

@@ -1,4 +1,4 @@
-import { CancelablePromise } from "../core/cancelable-promise";
+import { CancelablePromise } from "../core/async/cancelable-promise";
 import { config } from "../core/config";
 import { CRC32 } from "../core/crc32";
 import { IOError } from "../core/errors";

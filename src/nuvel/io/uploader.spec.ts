@@ -1,5 +1,5 @@
 import { afterEach, beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
-import { CancelablePromise } from "../core/cancelable-promise";
+import { CancelablePromise } from "../core/async/cancelable-promise";
 import { createJpeg } from "./jpeg-fixture";
 import { type BatchProgress, UploadManager } from "./upload-manager";
 import type { UploadError } from "./upload-request";

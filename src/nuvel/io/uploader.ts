@@ -1,12 +1,12 @@
+import { CancelablePromise } from "../core/async/cancelable-promise";
 import { browser } from "../core/browser";
-import { CancelablePromise } from "../core/cancelable-promise";
 import { config } from "../core/config";
 import { IllegalArgumentError, IllegalStateError } from "../core/errors";
 import { getData, setData } from "../core/html";
 import { type ListenerList, listOf } from "../core/listener-list";
-import { message } from "../core/messages";
 import { NuvelObject } from "../core/object";
 import { register } from "../core/registry";
+import { message } from "../core/text/messages";
 import { Component } from "../ui/component";
 import { toast } from "../ui/popup/toast";
 import type { FileProgress, FileSystem, UploadParameters } from "./files";

@@ -1,7 +1,7 @@
 import { browser } from "../core/browser";
 import { type Callback, makeGlobal } from "../core/defer";
-import { message } from "../core/messages";
 import { register } from "../core/registry";
+import { message } from "../core/text/messages";
 import { UUID } from "../core/uuid";
 import { Component } from "./component";
 import { registerElementClass } from "./element-classes";

@@ -1,4 +1,4 @@
-import { promiseCallbacks } from "@/nuvel/core/cancelable-promise";
+import { promiseCallbacks } from "@/nuvel/core/async/cancelable-promise";
 import { config } from "@/nuvel/core/config";
 import { IllegalArgumentError } from "@/nuvel/core/errors";
 import { register } from "@/nuvel/core/registry";

@@ -1,7 +1,7 @@
 import { config } from "@/nuvel/core/config";
 import { cookies } from "@/nuvel/core/cookies";
 import { ConfigurationError } from "@/nuvel/core/errors";
-import "@/nuvel/core/promise-done";
+import "@/nuvel/core/async/promise-done";
 import { register } from "@/nuvel/core/registry";
 import { get as getFromServer } from "../core/ajax";
 import { CheckDialog } from "./check-dialog";

@@ -1,6 +1,6 @@
 import { afterEach, expect, it, vi } from "vitest";
 import { config } from "@/nuvel/core/config";
-import { setLocale } from "@/nuvel/core/messages";
+import { setLocale } from "@/nuvel/core/text/messages";
 import { NetworkError } from "../error/server";
 import { portfolio } from "../portfolio/portfolio";
 import { addFault, clearFaults, useShop } from "../testing/shop";

@@ -1,7 +1,7 @@
-import { promiseCallbacks } from "@/nuvel/core/cancelable-promise";
+import { promiseCallbacks } from "@/nuvel/core/async/cancelable-promise";
 import { config } from "@/nuvel/core/config";
-import { getLocale } from "@/nuvel/core/messages";
 import { register } from "@/nuvel/core/registry";
+import { getLocale } from "@/nuvel/core/text/messages";
 import { portfolio } from "../portfolio/portfolio";
 import type { SessionStateRecord } from "../records/session";
 import { get, type OnFailure, type OnSuccess } from "./ajax";

@@ -1,9 +1,9 @@
 import { config } from "@/nuvel/core/config";
 import { ConfigurationError, RuntimeException } from "@/nuvel/core/errors";
 import { type ListenerList, listOf } from "@/nuvel/core/listener-list";
-import { getLocale } from "@/nuvel/core/messages";
 import { NuvelObject } from "@/nuvel/core/object";
 import { register } from "@/nuvel/core/registry";
+import { getLocale } from "@/nuvel/core/text/messages";
 import { StoredRecord } from "../core/stored-record";
 import { baseUrl, getApiVersion, localBaseUrl } from "../core/urls";
 import { type ContainerRuntime, PublicClientInfo, Runtime } from "../runtime";

@@ -1,7 +1,7 @@
 import { tryCall } from "@/nuvel/core/defer";
 import { Exception, error as errors } from "@/nuvel/core/errors";
 import { register } from "@/nuvel/core/registry";
-import { crc32 } from "@/nuvel/core/string";
+import { crc32 } from "@/nuvel/core/text/string";
 import { UUID } from "@/nuvel/core/uuid";
 
 /** What is known about the client, by flat keys. */

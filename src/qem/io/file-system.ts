@@ -1,4 +1,4 @@
-import type { CancelablePromise } from "@/nuvel/core/cancelable-promise";
+import type { CancelablePromise } from "@/nuvel/core/async/cancelable-promise";
 import type { ListenerList } from "@/nuvel/core/listener-list";
 import type { NuvelObject } from "@/nuvel/core/object";
 import type { FileProgress, NuvelFile, Picture, UploadParameters } from "@/nuvel/io/files";

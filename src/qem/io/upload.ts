@@ -1,4 +1,4 @@
-import { promiseCallbacks } from "@/nuvel/core/cancelable-promise";
+import { promiseCallbacks } from "@/nuvel/core/async/cancelable-promise";
 import { register } from "@/nuvel/core/registry";
 import { get, type OnFailure, type OnSuccess, post } from "../core/ajax";
 import { paths } from "../core/paths";

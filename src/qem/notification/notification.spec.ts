@@ -1,5 +1,5 @@
 import { beforeEach, expect, it } from "vitest";
-import { setMessages } from "@/nuvel/core/messages";
+import { setMessages } from "@/nuvel/core/text/messages";
 import { PROGRESS_INDETERMINATE } from "../core/progress";
 import { ProgressStep } from "../progress/progress-step";
 import { StepwiseProgress } from "../progress/stepwise-progress";

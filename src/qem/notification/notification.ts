@@ -1,8 +1,8 @@
-import { CancelablePromise } from "@/nuvel/core/cancelable-promise";
+import { CancelablePromise } from "@/nuvel/core/async/cancelable-promise";
 import { type ListenerList, listOf } from "@/nuvel/core/listener-list";
-import { message } from "@/nuvel/core/messages";
 import { NuvelObject } from "@/nuvel/core/object";
 import { register } from "@/nuvel/core/registry";
+import { message } from "@/nuvel/core/text/messages";
 import { UUID } from "@/nuvel/core/uuid";
 import { PROGRESS_INDETERMINATE, PROGRESS_NONE } from "../core/progress";
 import type { StepwiseProgress } from "../progress/stepwise-progress";

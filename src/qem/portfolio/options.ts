@@ -1,6 +1,6 @@
 import type { Dimension } from "@/nuvel/core/geometry";
-import { LocalizedString } from "@/nuvel/core/localized-string";
 import { register } from "@/nuvel/core/registry";
+import { LocalizedString } from "@/nuvel/core/text/localized-string";
 import { LocalizedPresentationResources } from "../presentation/localized-resources";
 import { PresentationStencil } from "../presentation/resource";
 import type { ProductOptionRecord, ProductOptionValueRecord } from "../records/catalogue";

@@ -1,4 +1,4 @@
-import { promiseCallbacks } from "@/nuvel/core/cancelable-promise";
+import { promiseCallbacks } from "@/nuvel/core/async/cancelable-promise";
 import { queue } from "@/nuvel/core/defer";
 import { IllegalArgumentError } from "@/nuvel/core/errors";
 import { type ListenerList, listOf } from "@/nuvel/core/listener-list";

@@ -1,5 +1,5 @@
 import { config } from "@/nuvel/core/config";
-import { getLocale, toLanguageTag } from "@/nuvel/core/messages";
+import { getLocale, toLanguageTag } from "@/nuvel/core/text/messages";
 import { localPricePortfolioLoader } from "../priceportfolio/local-loader";
 import { priceportfolio } from "../priceportfolio/price-portfolio";
 import { Runtime } from "../runtime/runtime";

@@ -1,5 +1,5 @@
-import { LocalizedString } from "@/nuvel/core/localized-string";
 import { register } from "@/nuvel/core/registry";
+import { LocalizedString } from "@/nuvel/core/text/localized-string";
 import type { LocalizedPresentationRecord } from "../records/presentation";
 import { PresentationResource } from "./resource";
 

@@ -1,5 +1,5 @@
 import { afterEach, describe, expect, it, vi } from "vitest";
-import { setLocale } from "@/nuvel/core/messages";
+import { setLocale } from "@/nuvel/core/text/messages";
 import type { LocalizedPresentationRecord, PresentationNodeRecord } from "../records/presentation";
 import { addFault, clearFaults, useShop } from "../testing/shop";
 import { PresentationModel, PresentationTreeNode } from "./model";

@@ -4,9 +4,9 @@ import {
   type Executor,
   type Reject,
   type Resolve,
-} from "@/nuvel/core/cancelable-promise";
+} from "@/nuvel/core/async/cancelable-promise";
+import { ProgressTimeCalculator, type TimeParts } from "@/nuvel/core/async/progress-time";
 import { defer } from "@/nuvel/core/defer";
-import { ProgressTimeCalculator, type TimeParts } from "@/nuvel/core/progress-time";
 import { register } from "@/nuvel/core/registry";
 
 export interface ProgressRecord {

@@ -1,5 +1,5 @@
-import type { Executor } from "@/nuvel/core/cancelable-promise";
-import type { TimeParts } from "@/nuvel/core/progress-time";
+import type { Executor } from "@/nuvel/core/async/cancelable-promise";
+import type { TimeParts } from "@/nuvel/core/async/progress-time";
 import { register } from "@/nuvel/core/registry";
 import { CancelableProgress, type ProgressRecord } from "./cancelable-progress";
 

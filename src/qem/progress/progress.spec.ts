@@ -1,6 +1,6 @@
 import { describe, expect, it, vi } from "vitest";
-import { CancelablePromise, type Resolve } from "@/nuvel/core/cancelable-promise";
-import { setMessages } from "@/nuvel/core/messages";
+import { CancelablePromise, type Resolve } from "@/nuvel/core/async/cancelable-promise";
+import { setMessages } from "@/nuvel/core/text/messages";
 import { ProgressStep } from "./progress-step";
 import { StepwiseProgress } from "./stepwise-progress";
 import { TimeStringFormat } from "./time-string-format";

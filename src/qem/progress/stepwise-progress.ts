@@ -1,6 +1,6 @@
-import { CancelablePromise } from "@/nuvel/core/cancelable-promise";
+import { CancelablePromise } from "@/nuvel/core/async/cancelable-promise";
+import type { TimeParts } from "@/nuvel/core/async/progress-time";
 import { type ListenerList, listOf } from "@/nuvel/core/listener-list";
-import type { TimeParts } from "@/nuvel/core/progress-time";
 import { register } from "@/nuvel/core/registry";
 import { equals } from "@/nuvel/core/values";
 import { CancelableProgress, type ProgressRecord } from "./cancelable-progress";

@@ -1,5 +1,5 @@
-import { message } from "@/nuvel/core/messages";
 import { register } from "@/nuvel/core/registry";
+import { message } from "@/nuvel/core/text/messages";
 
 /** Up to how many minutes which text holds, and the number that it names. */
 const texts: readonly (readonly [below: number, key: string, argument: number | string])[] = [

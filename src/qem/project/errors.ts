@@ -1,6 +1,6 @@
 import { RuntimeException } from "@/nuvel/core/errors";
-import { message } from "@/nuvel/core/messages";
 import { register } from "@/nuvel/core/registry";
+import { message } from "@/nuvel/core/text/messages";
 
 /** A saved project that can't be opened or kept as it is. */
 export class ProjectError extends RuntimeException {

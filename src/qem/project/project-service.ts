@@ -1,4 +1,4 @@
-import { CancelablePromise } from "@/nuvel/core/cancelable-promise";
+import { CancelablePromise } from "@/nuvel/core/async/cancelable-promise";
 import {
   IllegalArgumentError,
   IllegalStateError,

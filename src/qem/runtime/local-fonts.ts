@@ -1,5 +1,5 @@
 import { FontDef, fontRegistry } from "@/nuvel/core/fonts";
-import { LocalizedString, type LocalizedTexts } from "@/nuvel/core/localized-string";
+import { LocalizedString, type LocalizedTexts } from "@/nuvel/core/text/localized-string";
 
 /** A font file that came with the container. Several entries of one name are its styles. */
 export interface LocalFont {

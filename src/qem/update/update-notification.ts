@@ -1,4 +1,4 @@
-import { message } from "@/nuvel/core/messages";
+import { message } from "@/nuvel/core/text/messages";
 import { PROGRESS_NONE } from "../core/progress";
 import { Notification, NotificationType } from "../notification/notification";
 

@@ -1,4 +1,4 @@
-import { isMessagePresent, message } from "@/nuvel/core/messages";
+import { isMessagePresent, message } from "@/nuvel/core/text/messages";
 import { type FieldError, ServerException, ValidationServerError } from "../error/server";
 
 /** What a failed request of the account forms has to say. */

@@ -1,4 +1,4 @@
-import { CancelablePromise } from "../cancelable-promise";
+import { CancelablePromise } from "../async/cancelable-promise";
 import { CachedImageError } from "../errors";
 import { type ListenerList, listOf } from "../listener-list";
 import { register } from "../registry";

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
-import { CancelablePromise } from "../cancelable-promise";
+import { CancelablePromise } from "../async/cancelable-promise";
 import { CachedImageError } from "../errors";
 import type { DecodedImage } from "./cached-image";
 import { ImageCache } from "./image-cache";

@@ -1,4 +1,4 @@
-import { CancelablePromise } from "../cancelable-promise";
+import { CancelablePromise } from "../async/cancelable-promise";
 import { unsupportedOperation } from "../object";
 import { register } from "../registry";
 import type { CachedImage, DecodedImage } from "./cached-image";

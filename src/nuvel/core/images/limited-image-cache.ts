@@ -1,6 +1,6 @@
 import { queueFor } from "../defer";
-import { formatter } from "../format";
 import { register } from "../registry";
+import { formatter } from "../text/format";
 import type { CachedImage } from "./cached-image";
 import { ImageCache } from "./image-cache";
 

@@ -1,5 +1,5 @@
 import { equals, readInt, writeInt } from "../../core/array";
-import { CancelablePromise } from "../../core/cancelable-promise";
+import { CancelablePromise } from "../../core/async/cancelable-promise";
 import { config } from "../../core/config";
 import { NuvelTypeError } from "../../core/errors";
 import { Dimension } from "../../core/geometry";

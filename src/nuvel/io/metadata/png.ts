@@ -1,5 +1,5 @@
 import { equals, readInt } from "../../core/array";
-import { CancelablePromise } from "../../core/cancelable-promise";
+import { CancelablePromise } from "../../core/async/cancelable-promise";
 import { IOError, NuvelTypeError } from "../../core/errors";
 import { Dimension } from "../../core/geometry";
 import { register } from "../../core/registry";

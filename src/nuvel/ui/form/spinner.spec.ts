@@ -1,6 +1,6 @@
 import { afterEach, describe, expect, it } from "vitest";
 import { userEvent } from "vitest/browser";
-import { setMessages } from "../../core/messages";
+import { setMessages } from "../../core/text/messages";
 import { get } from "../component";
 import { clearStage, show } from "../pointer-fixture";
 import { Spinner } from "./spinner";

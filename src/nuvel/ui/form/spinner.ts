@@ -1,6 +1,6 @@
-import { format } from "../../core/format";
 import { toFloat } from "../../core/math";
 import { register } from "../../core/registry";
+import { format } from "../../core/text/format";
 import { keysOf } from "../dom-listener-list";
 import { registerElementClass } from "../element-classes";
 import { UiEvent } from "../events/ui-event";

@@ -1,5 +1,5 @@
-import { isMessagePresent, message } from "../../core/messages";
 import { register } from "../../core/registry";
+import { isMessagePresent, message } from "../../core/text/messages";
 import { UUID } from "../../core/uuid";
 import { Component } from "../component";
 import type { PointerDownEvent } from "../events/pointer-down-event";

@@ -1,7 +1,7 @@
 import { IllegalStateError } from "@/nuvel/core/errors";
 import { type ListenerList, listOf } from "@/nuvel/core/listener-list";
-import { message } from "@/nuvel/core/messages";
 import { register } from "@/nuvel/core/registry";
+import { message } from "@/nuvel/core/text/messages";
 import { clone } from "@/nuvel/core/values";
 import type { Picture } from "@/nuvel/io/files";
 import {

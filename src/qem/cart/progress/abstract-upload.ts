@@ -1,4 +1,4 @@
-import { CancelablePromise } from "@/nuvel/core/cancelable-promise";
+import { CancelablePromise } from "@/nuvel/core/async/cancelable-promise";
 import { register } from "@/nuvel/core/registry";
 import type { Picture } from "@/nuvel/io/files";
 import type { TextElement } from "../../composition/model";

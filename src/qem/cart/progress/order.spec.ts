@@ -1,5 +1,5 @@
 import { afterEach, beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
-import { CancelablePromise } from "@/nuvel/core/cancelable-promise";
+import { CancelablePromise } from "@/nuvel/core/async/cancelable-promise";
 import { Dimension } from "@/nuvel/core/geometry";
 import { createJpeg } from "@/nuvel/io/jpeg-fixture";
 import { checkoutService } from "../../checkout";

@@ -1,4 +1,4 @@
-import { CancelablePromise, type Executor } from "@/nuvel/core/cancelable-promise";
+import { CancelablePromise, type Executor } from "@/nuvel/core/async/cancelable-promise";
 
 /**
  * Work made of requests, which can't be taken back once they are sent: it stops where it calls `checkCanceled`,

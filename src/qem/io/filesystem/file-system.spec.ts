@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
-import { CancelablePromise } from "@/nuvel/core/cancelable-promise";
+import { CancelablePromise } from "@/nuvel/core/async/cancelable-promise";
 import { config } from "@/nuvel/core/config";
 import { Dimension } from "@/nuvel/core/geometry";
 import { NuvelFile, type Picture, URLPicture } from "@/nuvel/io/files";

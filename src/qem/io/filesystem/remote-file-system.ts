@@ -1,4 +1,4 @@
-import type { CancelablePromise } from "@/nuvel/core/cancelable-promise";
+import type { CancelablePromise } from "@/nuvel/core/async/cancelable-promise";
 import { IllegalStateError } from "@/nuvel/core/errors";
 import { register } from "@/nuvel/core/registry";
 import type { FileProgress, NuvelFile, Picture, UploadParameters } from "@/nuvel/io/files";

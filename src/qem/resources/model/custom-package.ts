@@ -1,6 +1,6 @@
-import { LocalizedString } from "@/nuvel/core/localized-string";
-import { message } from "@/nuvel/core/messages";
 import { register } from "@/nuvel/core/registry";
+import { LocalizedString } from "@/nuvel/core/text/localized-string";
+import { message } from "@/nuvel/core/text/messages";
 import { StoredRecord } from "../../core/stored-record";
 import { ResourceKind } from "../../records/design";
 import { Package, PackageCategory } from "./package";

@@ -1,6 +1,6 @@
-import { LocalizedString, type LocalizedTexts } from "@/nuvel/core/localized-string";
 import { NuvelObject } from "@/nuvel/core/object";
 import { register } from "@/nuvel/core/registry";
+import { LocalizedString, type LocalizedTexts } from "@/nuvel/core/text/localized-string";
 import {
   PageLayoutInfo,
   ResourceInfo,

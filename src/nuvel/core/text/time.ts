@@ -1,4 +1,4 @@
-import { IllegalArgumentError, IllegalEnumError } from "./errors";
+import { IllegalArgumentError, IllegalEnumError } from "../errors";
 import { getLocale, toLanguageTag } from "./messages";
 
 /** How a month is written; the values are the platform's own. */

@@ -1,9 +1,9 @@
-import { config } from "./config";
-import { NuvelTypeError } from "./errors";
-import { toBinary, toFloat, toHex, toInt, toOctal } from "./math";
+import { config } from "../config";
+import { NuvelTypeError } from "../errors";
+import { toBinary, toFloat, toHex, toInt, toOctal } from "../math";
+import { register } from "../registry";
+import { escapeXml } from "../values";
 import { getLocale, getRawMessage, toLanguageTag } from "./messages";
-import { register } from "./registry";
-import { escapeXml } from "./values";
 
 /** Position, plus sign, padding, left-justify, width, precision, type. */
 const PLACEHOLDER = /%(?:(\d+)\$)?(\+)?('.|[ 0])?(-)?(\d+)?(?:\.(\d+))?([a-zA-Z%])/g;

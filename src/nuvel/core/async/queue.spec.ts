@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { Range } from "../range";
 import { CancelablePromise } from "./cancelable-promise";
 import { Queue } from "./queue";
-import { Range } from "./range";
 import { Thread } from "./thread";
 
 const tick = () => new Promise((resolve) => setTimeout(resolve));

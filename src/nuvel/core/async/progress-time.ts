@@ -1,4 +1,4 @@
-import { register } from "./registry";
+import { register } from "../registry";
 
 export interface TimeParts {
   readonly hours: number;

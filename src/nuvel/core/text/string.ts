@@ -1,5 +1,5 @@
-import { CRC32 } from "./crc32";
-import { toFloat } from "./math";
+import { CRC32 } from "../crc32";
+import { toFloat } from "../math";
 import { getRawMessage } from "./messages";
 
 export { format } from "./format";

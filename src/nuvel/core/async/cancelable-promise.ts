@@ -1,5 +1,5 @@
+import { register } from "../registry";
 import { Canceled, done } from "./promise-done";
-import { register } from "./registry";
 
 export type Resolve<T> = (value: T | PromiseLike<T>) => void;
 export type Reject = (reason?: unknown) => void;

@@ -1,6 +1,6 @@
-import { defer } from "./defer";
-import { Exception } from "./errors";
-import { register } from "./registry";
+import { defer } from "../defer";
+import { Exception } from "../errors";
+import { register } from "../registry";
 
 type OnFulfilled<T> = ((value: T) => unknown) | null;
 type OnRejected = ((reason: unknown) => unknown) | null;

@@ -1,5 +1,5 @@
+import { register } from "../registry";
 import { getLocale } from "./messages";
-import { register } from "./registry";
 
 const NEUTRAL_KEYS = ["c_C", "c", "C_c", "C"];
 

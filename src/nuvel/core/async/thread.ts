@@ -1,5 +1,5 @@
-import { type ListenerList, listOf } from "./listener-list";
-import { register } from "./registry";
+import { type ListenerList, listOf } from "../listener-list";
+import { register } from "../registry";
 
 /** Work in steps, with the event loop getting its turn between them. */
 export class Thread {

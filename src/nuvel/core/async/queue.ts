@@ -1,6 +1,6 @@
+import { queue } from "../defer";
+import { register } from "../registry";
 import { CancelablePromise } from "./cancelable-promise";
-import { queue } from "./defer";
-import { register } from "./registry";
 
 /** Work that waits for its turn. */
 export class QueueJob {
