@@ -113,7 +113,7 @@ async function createPeer() {
 
 const { scene, view } = await createScene();
 const { stage, layer } = await createPeer();
-const ctx = createCanvasContext2D(WIDTH, HEIGHT);
+const context = createCanvasContext2D(WIDTH, HEIGHT);
 
 let step = 0;
 /** A new place for each frame. */
@@ -125,9 +125,9 @@ function move(): number {
 describe("1,000 nodes moved and redrawn", () => {
   bench("a scene", () => {
     view.getTransform().setTranslate(move(), 0);
-    ctx.clearRect(0, 0, WIDTH, HEIGHT);
+    context.clearRect(0, 0, WIDTH, HEIGHT);
     scene.update(WIDTH, HEIGHT);
-    if (!scene.draw(ctx)) throw new Error("Unfinished");
+    if (!scene.draw(context)) throw new Error("Unfinished");
   });
 
   bench("Konva", () => {

@@ -60,20 +60,20 @@ export abstract class CodeNode<Model extends CodeModel> extends SizedNode {
   }
 
   /** A code that can't be rendered is reported and left out. */
-  override draw(ctx: AnyCanvasContext2D, transform: AffineTransform): boolean {
+  override draw(context: AnyCanvasContext2D, transform: AffineTransform): boolean {
     if (this.model === null) return true;
-    ctx.save();
+    context.save();
     try {
-      transform.apply(ctx);
-      this.drawBackground(ctx);
+      transform.apply(context);
+      this.drawBackground(context);
       const image = this.model.getImage();
       if (!image.complete) return false;
-      this.getEffectiveShadow()?.apply(ctx, transform);
-      this.drawSymbol(ctx, transform, image);
+      this.getEffectiveShadow()?.apply(context, transform);
+      this.drawSymbol(context, transform, image);
     } catch (error) {
       console.error(`Unable to render ${this.title}: ${error}`);
     } finally {
-      ctx.restore();
+      context.restore();
     }
     return true;
   }
@@ -93,7 +93,7 @@ export abstract class CodeNode<Model extends CodeModel> extends SizedNode {
   }
 
   protected drawSymbol(
-    ctx: AnyCanvasContext2D,
+    context: AnyCanvasContext2D,
     _transform: AffineTransform,
     image: HTMLImageElement,
   ): void {
@@ -103,14 +103,14 @@ export abstract class CodeNode<Model extends CodeModel> extends SizedNode {
     if (width <= 0 || height <= 0) return;
     const left = padding.getLeft() - this.getWidth() / 2;
     const top = padding.getTop() - this.getHeight() / 2;
-    ctx.drawImage(image, left, top, width, height);
+    context.drawImage(image, left, top, width, height);
   }
 
-  private drawBackground(ctx: AnyCanvasContext2D): void {
+  private drawBackground(context: AnyCanvasContext2D): void {
     if (this.backgroundColor === null) return;
     const width = this.getWidth();
     const height = this.getHeight();
-    ctx.fillStyle = this.backgroundColor.toRGBA().toCSS();
-    ctx.fillRect(-width / 2, -height / 2, width, height);
+    context.fillStyle = this.backgroundColor.toRGBA().toCSS();
+    context.fillRect(-width / 2, -height / 2, width, height);
   }
 }

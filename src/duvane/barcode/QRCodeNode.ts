@@ -17,7 +17,7 @@ export class QRCodeNode extends CodeNode<QRCode> {
   }
 
   protected override drawSymbol(
-    ctx: AnyCanvasContext2D,
+    context: AnyCanvasContext2D,
     transform: AffineTransform,
     image: HTMLImageElement,
   ): void {
@@ -26,8 +26,8 @@ export class QRCodeNode extends CodeNode<QRCode> {
       this.getWidth() * transform.getScaleX() >= image.width ||
       this.getHeight() * transform.getScaleY() >= image.height
     ) {
-      ctx.imageSmoothingEnabled = false;
+      context.imageSmoothingEnabled = false;
     }
-    super.drawSymbol(ctx, transform, image);
+    super.drawSymbol(context, transform, image);
   }
 }

@@ -27,9 +27,9 @@ const RED = new RGBColor(1, 0, 0);
 async function read(node: SceneNode, size: number): Promise<string> {
   const scene = createScene(node);
   await scene.preload(size, size);
-  const ctx = createCanvasContext2D(size, size);
-  expect(new Picture(scene, size, ctx).finished).toBe(true);
-  const { data } = ctx.getImageData(0, 0, size, size);
+  const context = createCanvasContext2D(size, size);
+  expect(new Picture(scene, size, context).finished).toBe(true);
+  const { data } = context.getImageData(0, 0, size, size);
   // A scanner sees transparent paper as white.
   const luminances = Uint8ClampedArray.from({ length: size * size }, (_, i) => {
     const alpha = data[4 * i + 3] / 255;
@@ -148,9 +148,9 @@ it.each([
   node.scale(scale);
   const scene = createScene(node);
   await scene.preload(40, 40);
-  const ctx = createCanvasContext2D(40, 40);
-  new Picture(scene, 40, ctx);
-  const { data } = ctx.getImageData(0, 0, 40, 40);
+  const context = createCanvasContext2D(40, 40);
+  new Picture(scene, 40, context);
+  const { data } = context.getImageData(0, 0, 40, 40);
   const isSharp = data.every((value, i) => i % 4 !== 3 || value === 0 || value === 255);
   expect(isSharp ? "keeps" : "blurs").toBe(expected);
 });

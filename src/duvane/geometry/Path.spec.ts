@@ -60,20 +60,20 @@ it.each([
   ["an arc with too small radii", "M20,50 A2,4 20 0,1 80,50 Z"],
   ["an arc without a radius", "M20,50 A0,5 0 0,1 80,50 L50,90 Z"],
 ])("covers the area that the browser gives the same text: %s", (_, text) => {
-  const ctx = new OffscreenCanvas(100, 100).getContext("2d")!;
+  const context = new OffscreenCanvas(100, 100).getContext("2d")!;
   const path = new Path(text);
-  ctx.beginPath();
-  path.draw(ctx);
+  context.beginPath();
+  path.draw(context);
 
   const expected = new Path2D(text);
-  ctx.lineWidth = 0.5;
+  context.lineWidth = 0.5;
   let inside = 0;
   for (let x = 0.25; x < 100; x += 1.5) {
     for (let y = 0.25; y < 100; y += 1.5) {
       // Each draws its own approximation of a curve.
-      if (ctx.isPointInStroke(expected, x, y)) continue;
-      const isInside = ctx.isPointInPath(expected, x, y);
-      expect(ctx.isPointInPath(x, y), `${x}, ${y}`).toBe(isInside);
+      if (context.isPointInStroke(expected, x, y)) continue;
+      const isInside = context.isPointInPath(expected, x, y);
+      expect(context.isPointInPath(x, y), `${x}, ${y}`).toBe(isInside);
       if (isInside) {
         inside++;
         expect(path.getBounds().contains(x, y)).toBe(true);
@@ -100,13 +100,13 @@ describe("a path's bounds", () => {
 });
 
 it("draws the normalised outline inside the transform and leaves the context's own as it was", () => {
-  const ctx = new OffscreenCanvas(10, 10).getContext("2d")!;
-  ctx.scale(10, 10);
-  ctx.beginPath();
-  new Path(40, 40, 20, 20).draw(ctx, null, true);
-  expect(ctx.isPointInPath(4.9, 4.9)).toBe(true);
-  expect(ctx.isPointInPath(5.1, 4.9)).toBe(false);
-  expect(ctx.getTransform().a).toBe(10);
+  const context = new OffscreenCanvas(10, 10).getContext("2d")!;
+  context.scale(10, 10);
+  context.beginPath();
+  new Path(40, 40, 20, 20).draw(context, null, true);
+  expect(context.isPointInPath(4.9, 4.9)).toBe(true);
+  expect(context.isPointInPath(5.1, 4.9)).toBe(false);
+  expect(context.getTransform().a).toBe(10);
 });
 
 it.each([

@@ -111,17 +111,21 @@ export class Path {
    * Adds the outline to the context's current path. The caller begins that path before, and fills,
    * strokes or clips after, with line widths of its own transform.
    */
-  draw(ctx: AnyCanvasContext2D, transform: AffineTransform | null = null, normalize = false): void {
+  draw(
+    context: AnyCanvasContext2D,
+    transform: AffineTransform | null = null,
+    normalize = false,
+  ): void {
     const isTransformed = transform !== null || normalize;
-    if (isTransformed) ctx.save();
-    transform?.apply(ctx);
+    if (isTransformed) context.save();
+    transform?.apply(context);
     if (normalize) {
       const scale = this.getNormalScale();
-      ctx.scale(scale, scale);
-      ctx.translate(-this.bounds.getCenterX(), -this.bounds.getCenterY());
+      context.scale(scale, scale);
+      context.translate(-this.bounds.getCenterX(), -this.bounds.getCenterY());
     }
-    drawPathSteps(ctx, this.steps);
-    if (isTransformed) ctx.restore();
+    drawPathSteps(context, this.steps);
+    if (isTransformed) context.restore();
   }
 }
 

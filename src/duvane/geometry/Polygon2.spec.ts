@@ -163,10 +163,10 @@ it("refuses an index without a vertex", () => {
 });
 
 it("draws a closed outline, and nothing of a single vertex", () => {
-  const ctx = new OffscreenCanvas(10, 10).getContext("2d")!;
-  square().draw(ctx, 2);
-  expect(ctx.isPointInPath(19, 19)).toBe(true);
-  expect(ctx.isPointInPath(21, 19)).toBe(false);
-  new Polygon2(1).draw(ctx);
-  expect(ctx.isPointInPath(0, 0)).toBe(false);
+  const context = new OffscreenCanvas(10, 10).getContext("2d")!;
+  square().draw(context, 2);
+  expect(context.isPointInPath(19, 19)).toBe(true);
+  expect(context.isPointInPath(21, 19)).toBe(false);
+  new Polygon2(1).draw(context);
+  expect(context.isPointInPath(0, 0)).toBe(false);
 });

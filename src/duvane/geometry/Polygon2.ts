@@ -335,18 +335,18 @@ export class Polygon2 implements Iterable<MutableVector2> {
   }
 
   /** Makes the outline the context's current path, to be filled or stroked by the caller. */
-  draw(ctx: CanvasPath & { beginPath(): void }, zoom = 1, invert = false): this {
+  draw(context: CanvasPath & { beginPath(): void }, zoom = 1, invert = false): this {
     const { vertices } = this;
     const { length } = vertices;
-    ctx.beginPath();
+    context.beginPath();
     if (length < 2) return this;
 
-    ctx.moveTo(vertices[0].x * zoom, vertices[0].y * zoom);
+    context.moveTo(vertices[0].x * zoom, vertices[0].y * zoom);
     for (let i = 1; i < length; i++) {
       const vertex = vertices[invert ? length - i : i];
-      ctx.lineTo(vertex.x * zoom, vertex.y * zoom);
+      context.lineTo(vertex.x * zoom, vertex.y * zoom);
     }
-    ctx.closePath();
+    context.closePath();
     return this;
   }
 }

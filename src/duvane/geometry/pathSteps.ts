@@ -13,24 +13,31 @@ enum Step {
   ClosePath,
 }
 
-export function drawPathSteps(ctx: CanvasPath, steps: readonly number[]): void {
+export function drawPathSteps(context: CanvasPath, steps: readonly number[]): void {
   let i = 0;
   while (i < steps.length) {
     switch (steps[i++]) {
       case Step.MoveTo:
-        ctx.moveTo(steps[i++], steps[i++]);
+        context.moveTo(steps[i++], steps[i++]);
         break;
       case Step.LineTo:
-        ctx.lineTo(steps[i++], steps[i++]);
+        context.lineTo(steps[i++], steps[i++]);
         break;
       case Step.BezierCurveTo:
-        ctx.bezierCurveTo(steps[i++], steps[i++], steps[i++], steps[i++], steps[i++], steps[i++]);
+        context.bezierCurveTo(
+          steps[i++],
+          steps[i++],
+          steps[i++],
+          steps[i++],
+          steps[i++],
+          steps[i++],
+        );
         break;
       case Step.QuadraticCurveTo:
-        ctx.quadraticCurveTo(steps[i++], steps[i++], steps[i++], steps[i++]);
+        context.quadraticCurveTo(steps[i++], steps[i++], steps[i++], steps[i++]);
         break;
       case Step.Ellipse:
-        ctx.ellipse(
+        context.ellipse(
           steps[i++],
           steps[i++],
           steps[i++],
@@ -42,7 +49,7 @@ export function drawPathSteps(ctx: CanvasPath, steps: readonly number[]): void {
         );
         break;
       case Step.ClosePath:
-        ctx.closePath();
+        context.closePath();
         break;
     }
   }

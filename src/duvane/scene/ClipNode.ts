@@ -31,12 +31,12 @@ export class ClipNode extends SceneNode {
     this.path?.getBounds(false, pathBounds).toPolygon(bounds);
   }
 
-  override draw(ctx: AnyCanvasContext2D, transform: AffineTransform): DrawResult {
+  override draw(context: AnyCanvasContext2D, transform: AffineTransform): DrawResult {
     if (this.path === null) return true;
-    ctx.save();
-    ctx.beginPath();
-    this.path.draw(ctx, transform);
-    ctx.clip();
+    context.save();
+    context.beginPath();
+    this.path.draw(context, transform);
+    context.clip();
     return restore;
   }
 
@@ -56,6 +56,6 @@ export class ClipNode extends SceneNode {
   }
 }
 
-function restore(ctx: AnyCanvasContext2D): void {
-  ctx.restore();
+function restore(context: AnyCanvasContext2D): void {
+  context.restore();
 }

@@ -115,14 +115,14 @@ it("reuses the canvases of groups, and gives them up when there are none", () =>
   });
   const scene = createScene(...groups);
   const created = vi.spyOn(document, "createElement");
-  const ctx = createCanvasContext2D(40, 40);
+  const context = createCanvasContext2D(40, 40);
   created.mockClear();
-  for (let i = 0; i < 3; i++) new Picture(scene, 40, ctx);
+  for (let i = 0; i < 3; i++) new Picture(scene, 40, context);
   expect(created).toHaveBeenCalledTimes(1);
   scene.getRootNode().clear();
-  new Picture(scene, 40, ctx);
+  new Picture(scene, 40, context);
   scene.getRootNode().appendChild(groups[0]);
-  new Picture(scene, 40, ctx);
+  new Picture(scene, 40, context);
   expect(created).toHaveBeenCalledTimes(2);
   created.mockRestore();
 });

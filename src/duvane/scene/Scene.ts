@@ -116,7 +116,7 @@ export class Scene {
   }
 
   /** Draws the nodes where the latest update placed them. Returns whether the picture is final. */
-  draw(ctx: AnyCanvasContext2D): boolean {
+  draw(context: AnyCanvasContext2D): boolean {
     // First, so that changes made while drawing ask for another frame.
     this.validate();
     this.rootNode.validate();
@@ -125,7 +125,7 @@ export class Scene {
     let layers = this.activeLayers & this.visibleLayers;
     while (layers !== 0) {
       const lowest = layers & -layers;
-      if (!this.rootNode.drawAll(ctx, this.imageCache, this.time, lowest)) finished = false;
+      if (!this.rootNode.drawAll(context, this.imageCache, this.time, lowest)) finished = false;
       layers ^= lowest;
     }
     this.groupBuffers.trim();

@@ -58,19 +58,19 @@ export class SceneElement extends CanvasElement {
 
   override redraw(): void {
     const { scene } = this;
-    const ctx = this.element.getContext("2d");
-    if (scene === null || ctx === null) return;
+    const context = this.element.getContext("2d");
+    if (scene === null || context === null) return;
 
     const { width, height } = this.element;
     let finished = true;
-    ctx.clearRect(0, 0, width, height);
-    ctx.save();
+    context.clearRect(0, 0, width, height);
+    context.save();
     try {
-      ctx.translate(Math.round(width / 2), Math.round(height / 2));
+      context.translate(Math.round(width / 2), Math.round(height / 2));
       scene.update(width, height);
-      finished = scene.draw(ctx);
+      finished = scene.draw(context);
     } finally {
-      ctx.restore();
+      context.restore();
       // Changes made while drawing have asked for the next frame already. Later ones must ask again.
       scene.validate();
     }

@@ -226,13 +226,13 @@ describe("drawing", () => {
     parent.setOpacity(0.5);
     parent.appendChild(failing);
     const scene = createScene(parent, new Box("red", 2));
-    const ctx = createCanvasContext2D(40, 40);
+    const context = createCanvasContext2D(40, 40);
     failing.draw = () => {
       throw new Error("broken");
     };
-    expect(() => new Picture(scene, 40, ctx)).toThrow("broken");
+    expect(() => new Picture(scene, 40, context)).toThrow("broken");
     failing.draw = () => true;
-    expect(new Picture(scene, 40, ctx).at(0, 0)).toBe(RED);
+    expect(new Picture(scene, 40, context).at(0, 0)).toBe(RED);
   });
 
   it("keeps a billboard's size on the screen", () => {

@@ -20,7 +20,7 @@ import type { Time } from "./Time";
 type Finished = boolean | void;
 
 /** What a node's `draw` answers: whether it finished, or what to call once its children are drawn. */
-export type DrawResult = Finished | ((ctx: AnyCanvasContext2D) => Finished);
+export type DrawResult = Finished | ((context: AnyCanvasContext2D) => Finished);
 
 const OUTLINE_DASHES = [25, 25];
 const outline = new Polygon2();
@@ -46,7 +46,7 @@ export class SceneNode extends PlacedNode {
 
   /** `transform` leads from the node to the scene; the node applies it to the context itself. */
   draw(
-    _ctx: AnyCanvasContext2D,
+    _context: AnyCanvasContext2D,
     _transform: AffineTransform,
     _imageCache: ImageCache,
   ): DrawResult {}
@@ -70,40 +70,40 @@ export class SceneNode extends PlacedNode {
   }
 
   /** Draws one layer of the node and of all below it, and returns whether that is final. */
-  drawAll(ctx: AnyCanvasContext2D, imageCache: ImageCache, time: Time, layer: number): boolean {
+  drawAll(context: AnyCanvasContext2D, imageCache: ImageCache, time: Time, layer: number): boolean {
     if (!this.shown || (this.treeLayers & layer) === 0) return true;
-    if ((this.layers & layer) === 0) return this.drawChildren(ctx, imageCache, time, layer);
+    if ((this.layers & layer) === 0) return this.drawChildren(context, imageCache, time, layer);
 
-    const isFaded = this.applyOpacity(ctx);
+    const isFaded = this.applyOpacity(context);
     try {
       let finished: boolean;
       if (this.isBuffered()) {
-        finished = this.drawGroup(ctx, imageCache, time, layer);
+        finished = this.drawGroup(context, imageCache, time, layer);
       } else {
-        if (this.compositeOperation) ctx.globalCompositeOperation = this.compositeOperation;
-        finished = this.drawContent(ctx, imageCache, time, layer);
+        if (this.compositeOperation) context.globalCompositeOperation = this.compositeOperation;
+        finished = this.drawContent(context, imageCache, time, layer);
       }
       if (this.showBounds) {
-        this.drawOutline(ctx, time);
+        this.drawOutline(context, time);
         finished = false;
       }
       return finished && this.animations.length === 0;
     } finally {
-      if (isFaded) ctx.restore();
+      if (isFaded) context.restore();
     }
   }
 
   /** Returns whether that has saved the context. */
-  private applyOpacity(ctx: AnyCanvasContext2D): boolean {
+  private applyOpacity(context: AnyCanvasContext2D): boolean {
     const { opacity } = this;
-    if (this.mergedOpacity ? opacity === 1 : opacity === ctx.globalAlpha) return false;
-    ctx.save();
-    ctx.globalAlpha = this.mergedOpacity ? opacity * ctx.globalAlpha : opacity;
+    if (this.mergedOpacity ? opacity === 1 : opacity === context.globalAlpha) return false;
+    context.save();
+    context.globalAlpha = this.mergedOpacity ? opacity * context.globalAlpha : opacity;
     return true;
   }
 
   private drawContent(
-    ctx: AnyCanvasContext2D,
+    context: AnyCanvasContext2D,
     imageCache: ImageCache,
     time: Time,
     layer: number,
@@ -111,51 +111,51 @@ export class SceneNode extends PlacedNode {
     let result: DrawResult = true;
     let finished = true;
     try {
-      result = this.draw(ctx, this.sceneTransform, imageCache);
-      finished = this.drawChildren(ctx, imageCache, time, layer) && result !== false;
+      result = this.draw(context, this.sceneTransform, imageCache);
+      finished = this.drawChildren(context, imageCache, time, layer) && result !== false;
     } finally {
-      if (typeof result === "function" && result(ctx) === false) finished = false;
-      ctx.globalCompositeOperation = "source-over";
+      if (typeof result === "function" && result(context) === false) finished = false;
+      context.globalCompositeOperation = "source-over";
     }
     return finished;
   }
 
   private drawChildren(
-    ctx: AnyCanvasContext2D,
+    context: AnyCanvasContext2D,
     imageCache: ImageCache,
     time: Time,
     layer: number,
   ): boolean {
     let finished = true;
     for (let child = this.firstChild; child !== null; child = child.nextSibling) {
-      if (!child.drawAll(ctx, imageCache, time, layer)) finished = false;
+      if (!child.drawAll(context, imageCache, time, layer)) finished = false;
     }
     return finished;
   }
 
   /** Draws on a canvas apart, which then goes onto the context as a whole. */
   private drawGroup(
-    ctx: AnyCanvasContext2D,
+    context: AnyCanvasContext2D,
     imageCache: ImageCache,
     time: Time,
     layer: number,
   ): boolean {
-    const { width, height } = ctx.canvas;
+    const { width, height } = context.canvas;
     const scale = this.getImageScale();
     const buffers = this.scene?.getGroupBuffers() ?? new GroupBuffers();
     const buffer = buffers.open(width * scale, height * scale);
     buffer.save();
     try {
       buffer.scale(scale, scale);
-      const { a, b, c, d, e, f } = ctx.getTransform();
+      const { a, b, c, d, e, f } = context.getTransform();
       buffer.transform(a, b, c, d, e, f);
       const finished = this.drawContent(buffer, imageCache, time, layer);
 
-      ctx.save();
-      if (this.compositeOperation) ctx.globalCompositeOperation = this.compositeOperation;
-      ctx.resetTransform();
-      ctx.drawImage(buffer.canvas, 0, 0, width, height);
-      ctx.restore();
+      context.save();
+      if (this.compositeOperation) context.globalCompositeOperation = this.compositeOperation;
+      context.resetTransform();
+      context.drawImage(buffer.canvas, 0, 0, width, height);
+      context.restore();
       return finished;
     } finally {
       buffer.restore();
@@ -164,25 +164,25 @@ export class SceneNode extends PlacedNode {
   }
 
   /** Two dashed lines that run along the bounds. */
-  private drawOutline(ctx: AnyCanvasContext2D, time: Time): void {
+  private drawOutline(context: AnyCanvasContext2D, time: Time): void {
     if (this.sceneBoundsPolygon.isEmpty()) return;
     const offset = Math.round(((time.getNow() % 1000) * 50) / 1000);
-    ctx.save();
-    ctx.globalAlpha = 0.75;
-    ctx.lineWidth = 3;
-    ctx.setLineDash(OUTLINE_DASHES);
+    context.save();
+    context.globalAlpha = 0.75;
+    context.lineWidth = 3;
+    context.setLineDash(OUTLINE_DASHES);
 
-    ctx.lineDashOffset = offset;
-    this.sceneBoundsPolygon.draw(ctx);
-    ctx.strokeStyle = "#ff0000";
-    ctx.stroke();
+    context.lineDashOffset = offset;
+    this.sceneBoundsPolygon.draw(context);
+    context.strokeStyle = "#ff0000";
+    context.stroke();
 
-    ctx.lineDashOffset = offset + 25;
-    this.sceneBounds.toPolygon(outline).draw(ctx);
-    ctx.strokeStyle = "#00ff00";
-    ctx.stroke();
-    ctx.beginPath();
-    ctx.restore();
+    context.lineDashOffset = offset + 25;
+    this.sceneBounds.toPolygon(outline).draw(context);
+    context.strokeStyle = "#00ff00";
+    context.stroke();
+    context.beginPath();
+    context.restore();
   }
 
   preloadAll(imageCache: ImageCache, promises: Promise<unknown>[]): void {

@@ -9,7 +9,7 @@ import { TreeNode } from "./TreeNode";
 /** Handed down to all nodes below the one that has it; the nodes that draw something apply it. */
 export interface SceneShadow {
   readonly onChange: Signal<unknown>;
-  apply(ctx: AnyCanvasContext2D, transform: AffineTransform): void;
+  apply(context: AnyCanvasContext2D, transform: AffineTransform): void;
 }
 
 /** How a scene node looks and with what it is drawn together. Every change asks for a new frame. */

@@ -31,10 +31,10 @@ import { SceneNode } from "./SceneNode";
 const SIZE = 200;
 const loader = new UrlImageLoader();
 
-function createSource(draw: (ctx: CanvasRenderingContext2D) => void, size: number) {
-  const ctx = createCanvasContext2D(size, size);
-  draw(ctx);
-  const url = ctx.canvas.toDataURL();
+function createSource(draw: (context: CanvasRenderingContext2D) => void, size: number) {
+  const context = createCanvasContext2D(size, size);
+  draw(context);
+  const url = context.canvas.toDataURL();
   return {
     getUrl: () => url,
     getThumbUrls: () => ({}),
@@ -44,28 +44,28 @@ function createSource(draw: (ctx: CanvasRenderingContext2D) => void, size: numbe
   };
 }
 
-const photo = createSource((ctx) => {
-  const sky = ctx.createLinearGradient(0, 0, 0, 60);
+const photo = createSource((context) => {
+  const sky = context.createLinearGradient(0, 0, 0, 60);
   sky.addColorStop(0, "#4af");
   sky.addColorStop(1, "#fff");
-  ctx.fillStyle = sky;
-  ctx.fillRect(0, 0, 60, 60);
-  ctx.fillStyle = "#284";
-  ctx.fillRect(0, 40, 60, 20);
+  context.fillStyle = sky;
+  context.fillRect(0, 0, 60, 60);
+  context.fillStyle = "#284";
+  context.fillRect(0, 40, 60, 20);
 }, 60);
 
-const frame = createSource((ctx) => {
-  ctx.fillStyle = "#963";
-  ctx.fillRect(0, 0, 16, 16);
-  ctx.fillStyle = "#fc6";
+const frame = createSource((context) => {
+  context.fillStyle = "#963";
+  context.fillRect(0, 0, 16, 16);
+  context.fillStyle = "#fc6";
   for (const [x, y] of [
     [0, 0],
     [12, 0],
     [0, 12],
     [12, 12],
   ])
-    ctx.fillRect(x, y, 4, 4);
-  ctx.clearRect(4, 4, 8, 8);
+    context.fillRect(x, y, 4, 4);
+  context.clearRect(4, 4, 8, 8);
 }, 16);
 
 function place<Node extends SceneNode>(x: number, y: number, node: Node, ...children: SceneNode[]) {
@@ -131,11 +131,11 @@ function createDesign(): SceneNode[] {
 it("a design with everything in it looks as it should", async () => {
   const scene = createScene(...createDesign());
   await scene.preload(SIZE, SIZE);
-  const ctx = createCanvasContext2D(SIZE, SIZE);
-  expect(new Picture(scene, SIZE, ctx).finished).toBe(true);
+  const context = createCanvasContext2D(SIZE, SIZE);
+  expect(new Picture(scene, SIZE, context).finished).toBe(true);
 
   const expected = createImageData(await loadImage(reference)).data;
-  const actual = ctx.getImageData(0, 0, SIZE, SIZE).data;
+  const actual = context.getImageData(0, 0, SIZE, SIZE).data;
   // Edges may be smoothed otherwise elsewhere; a missing or moved part differs in far more pixels.
   const different = actual.reduce(
     (sum, value, i) => sum + Number(Math.abs(value - expected[i]) > 48),

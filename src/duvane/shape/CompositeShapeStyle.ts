@@ -56,24 +56,27 @@ export class CompositeShapeStyle {
     if (this.canvas !== null) return this.canvas;
     const size = this.getSize();
     const canvas = createCanvas(Math.max(1, size.getWidth()), Math.max(1, size.getHeight()));
-    const ctx = getCanvasContext2D(canvas);
-    ctx.globalCompositeOperation = this.operation;
-    if (this.drawShapeStyle(ctx, this.source) && this.drawShapeStyle(ctx, this.destination)) {
+    const context = getCanvasContext2D(canvas);
+    context.globalCompositeOperation = this.operation;
+    if (
+      this.drawShapeStyle(context, this.source) &&
+      this.drawShapeStyle(context, this.destination)
+    ) {
       this.canvas = canvas;
     }
     return this.canvas;
   }
 
   /** Covers the whole canvas. Answers false while an image is loading. */
-  drawShapeStyle(ctx: CanvasRenderingContext2D, style: ShapeStyle): boolean {
-    const { width, height } = ctx.canvas;
+  drawShapeStyle(context: CanvasRenderingContext2D, style: ShapeStyle): boolean {
+    const { width, height } = context.canvas;
     const paint = resolveStyle(style);
     if (paint === null) return false;
     if (isCanvasImageSource(paint)) {
-      if (!isBroken(paint)) ctx.drawImage(paint, 0, 0, width, height);
+      if (!isBroken(paint)) context.drawImage(paint, 0, 0, width, height);
     } else {
-      ctx.fillStyle = paint;
-      ctx.fillRect(0, 0, width, height);
+      context.fillStyle = paint;
+      context.fillRect(0, 0, width, height);
     }
     return true;
   }
@@ -100,10 +103,10 @@ function isBroken(style: CanvasStyle): boolean {
 export type Paint = string | CanvasPattern | CanvasGradient;
 
 /** Null while an image is loading. An image that failed to load leaves its part transparent. */
-export function createPaint(ctx: CanvasFillStrokeStyles, style: ShapeStyle): Paint | null {
+export function createPaint(context: CanvasFillStrokeStyles, style: ShapeStyle): Paint | null {
   const resolved = resolveStyle(style);
   if (resolved === null || !isCanvasImageSource(resolved)) return resolved;
-  return (isBroken(resolved) ? null : ctx.createPattern(resolved, "repeat")) ?? "transparent";
+  return (isBroken(resolved) ? null : context.createPattern(resolved, "repeat")) ?? "transparent";
 }
 
 /** Adds a wait for each image that is still loading. */

@@ -39,10 +39,10 @@ beforeEach(() => {
 });
 
 function redCanvas(size: number): HTMLCanvasElement {
-  const ctx = createCanvasContext2D(size, size);
-  ctx.fillStyle = "red";
-  ctx.fillRect(0, 0, size, size);
-  return ctx.canvas;
+  const context = createCanvasContext2D(size, size);
+  context.fillStyle = "red";
+  context.fillRect(0, 0, size, size);
+  return context.canvas;
 }
 
 describe("an image node", () => {

@@ -74,21 +74,21 @@ export class ImageNode<Source = unknown> extends SizedNode {
   }
 
   override draw(
-    ctx: AnyCanvasContext2D,
+    context: AnyCanvasContext2D,
     transform: AffineTransform,
     imageCache: ImageCache,
   ): boolean {
     const cachedImage = this.loadImage(transform, imageCache);
     if (cachedImage === null) return true;
 
-    ctx.save();
+    context.save();
     try {
-      transform.apply(ctx);
-      ctx.translate(-this.getWidth() / 2, -this.getHeight() / 2);
-      if (cachedImage.isError()) this.drawError(ctx, transform);
-      else if (cachedImage.isReady()) this.drawImage(ctx, transform, cachedImage.getImage());
+      transform.apply(context);
+      context.translate(-this.getWidth() / 2, -this.getHeight() / 2);
+      if (cachedImage.isError()) this.drawError(context, transform);
+      else if (cachedImage.isReady()) this.drawImage(context, transform, cachedImage.getImage());
     } finally {
-      ctx.restore();
+      context.restore();
     }
     this.setLoading(cachedImage.isLoading());
     this.setError(cachedImage.isError() ? cachedImage.getError() : null);
@@ -122,39 +122,39 @@ export class ImageNode<Source = unknown> extends SizedNode {
   }
 
   private drawImage(
-    ctx: AnyCanvasContext2D,
+    context: AnyCanvasContext2D,
     transform: AffineTransform,
     image: DrawableImage,
   ): void {
     const width = this.getWidth();
     const height = this.getHeight();
-    this.getEffectiveShadow()?.apply(ctx, transform);
+    this.getEffectiveShadow()?.apply(context, transform);
     if (!this.resizeImage || !isImage(image)) {
-      ctx.drawImage(image, 0, 0, width, height);
+      context.drawImage(image, 0, 0, width, height);
       return;
     }
     const scale = this.getPixelScale(transform);
     const { width: widthBefore, height: heightBefore } = image;
     image.width = width * scale;
     image.height = height * scale;
-    ctx.drawImage(image, 0, 0, width, height);
+    context.drawImage(image, 0, 0, width, height);
     image.width = widthBefore;
     image.height = heightBefore;
   }
 
   /** A box with a cross. */
-  private drawError(ctx: AnyCanvasContext2D, transform: AffineTransform): void {
+  private drawError(context: AnyCanvasContext2D, transform: AffineTransform): void {
     const width = this.getWidth();
     const height = this.getHeight();
-    ctx.fillStyle = "#ffcccc";
-    ctx.fillRect(0, 0, width, height);
-    ctx.strokeStyle = "red";
-    ctx.lineWidth = 1 / transform.getScaleX();
-    ctx.beginPath();
-    ctx.moveTo(0, 0);
-    ctx.lineTo(width, height);
-    ctx.moveTo(width, 0);
-    ctx.lineTo(0, height);
-    ctx.stroke();
+    context.fillStyle = "#ffcccc";
+    context.fillRect(0, 0, width, height);
+    context.strokeStyle = "red";
+    context.lineWidth = 1 / transform.getScaleX();
+    context.beginPath();
+    context.moveTo(0, 0);
+    context.lineTo(width, height);
+    context.moveTo(width, 0);
+    context.lineTo(0, height);
+    context.stroke();
   }
 }

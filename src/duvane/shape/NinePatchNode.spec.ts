@@ -6,15 +6,15 @@ import { NinePatchNode } from "./NinePatchNode";
 
 /** Red corners of 20 pixels, blue edges and a lime middle. */
 function createNinePatch(insets = 10, corner = 20) {
-  const ctx = createCanvasContext2D(200, 200);
+  const context = createCanvasContext2D(200, 200);
   const cuts = [0, corner, 200 - corner, 200];
   for (let x = 0; x < 3; x++) {
     for (let y = 0; y < 3; y++) {
-      ctx.fillStyle = ["lime", "blue", "red"][Number(x !== 1) + Number(y !== 1)];
-      ctx.fillRect(cuts[x], cuts[y], cuts[x + 1] - cuts[x], cuts[y + 1] - cuts[y]);
+      context.fillStyle = ["lime", "blue", "red"][Number(x !== 1) + Number(y !== 1)];
+      context.fillRect(cuts[x], cuts[y], cuts[x + 1] - cuts[x], cuts[y + 1] - cuts[y]);
     }
   }
-  const url = ctx.canvas.toDataURL();
+  const url = context.canvas.toDataURL();
   return {
     getUrl: () => url,
     getThumbUrls: () => ({}),

@@ -46,7 +46,7 @@ export class NinePatchNode extends SizedNode {
   }
 
   override draw(
-    ctx: AnyCanvasContext2D,
+    context: AnyCanvasContext2D,
     transform: AffineTransform,
     imageCache: ImageCache,
   ): boolean {
@@ -56,18 +56,18 @@ export class NinePatchNode extends SizedNode {
 
     const scale = this.getPixelScale(transform);
     const cachedImage = this.loadImage(source, scale, imageCache);
-    ctx.save();
+    context.save();
     try {
       if (cachedImage.isError()) {
-        transform.apply(ctx);
-        this.drawError(ctx, cachedImage.getError());
+        transform.apply(context);
+        this.drawError(context, cachedImage.getError());
       } else if (cachedImage.isReady()) {
-        const visible = this.getVisiblePart(ctx, transform).scale(scale);
-        transform.apply(ctx);
-        this.drawImage(ctx, source, cachedImage.getImage(), visible, scale);
+        const visible = this.getVisiblePart(context, transform).scale(scale);
+        transform.apply(context);
+        this.drawImage(context, source, cachedImage.getImage(), visible, scale);
       }
     } finally {
-      ctx.restore();
+      context.restore();
     }
     return !cachedImage.isLoading();
   }
@@ -93,9 +93,9 @@ export class NinePatchNode extends SizedNode {
   }
 
   /** The bounds, in the node's units, of what lies on the canvas. */
-  private getVisiblePart(ctx: AnyCanvasContext2D, transform: AffineTransform): Bounds2 {
-    const { width, height } = ctx.canvas;
-    const { a, b, c, d, e, f } = ctx.getTransform();
+  private getVisiblePart(context: AnyCanvasContext2D, transform: AffineTransform): Bounds2 {
+    const { width, height } = context.canvas;
+    const { a, b, c, d, e, f } = context.getTransform();
     toCanvas.set(a, b, c, d, e, f).transform(transform);
 
     this.getBoundsPolygon(polygon).transform(toCanvas).getBounds(bounds);
@@ -109,7 +109,7 @@ export class NinePatchNode extends SizedNode {
 
   /** `visible` is in pixels from the node's centre, as is everything on the frame buffer. */
   private drawImage(
-    ctx: AnyCanvasContext2D,
+    context: AnyCanvasContext2D,
     source: NinePatchLike,
     image: DrawableImage,
     visible: Bounds2,
@@ -128,8 +128,8 @@ export class NinePatchNode extends SizedNode {
     this.drawPieces(buffer, source, image, width, height);
     buffer.restore();
 
-    ctx.scale(1 / scale, 1 / scale);
-    ctx.drawImage(buffer.canvas, visible.left, visible.top);
+    context.scale(1 / scale, 1 / scale);
+    context.drawImage(buffer.canvas, visible.left, visible.top);
   }
 
   private openFrameBuffer(width: number, height: number): CanvasRenderingContext2D {
@@ -143,7 +143,7 @@ export class NinePatchNode extends SizedNode {
 
   /** Whole pixels everywhere, so that no seams show. */
   private drawPieces(
-    ctx: CanvasRenderingContext2D,
+    context: CanvasRenderingContext2D,
     source: NinePatchLike,
     image: DrawableImage,
     width: number,
@@ -175,30 +175,30 @@ export class NinePatchNode extends SizedNode {
     const bottom = height - tb;
     const imageRight = imageWidth - sr;
     const imageBottom = imageHeight - sb;
-    drawPiece(ctx, image, 0, 0, sl, st, 0, 0, tl, tt);
-    drawPiece(ctx, image, imageRight, 0, sr, st, right, 0, tr, tt);
-    drawPiece(ctx, image, imageRight, imageBottom, sr, sb, right, bottom, tr, tb);
-    drawPiece(ctx, image, 0, imageBottom, sl, sb, 0, bottom, tl, tb);
-    drawPiece(ctx, image, sl, 0, sw, st, tl, 0, tw, tt);
-    drawPiece(ctx, image, sl, imageBottom, sw, sb, tl, bottom, tw, tb);
-    drawPiece(ctx, image, imageRight, st, sr, sh, right, tt, tr, th);
-    drawPiece(ctx, image, 0, st, sl, sh, 0, tt, tl, th);
-    drawPiece(ctx, image, sl, st, sw, sh, tl, tt, tw, th);
+    drawPiece(context, image, 0, 0, sl, st, 0, 0, tl, tt);
+    drawPiece(context, image, imageRight, 0, sr, st, right, 0, tr, tt);
+    drawPiece(context, image, imageRight, imageBottom, sr, sb, right, bottom, tr, tb);
+    drawPiece(context, image, 0, imageBottom, sl, sb, 0, bottom, tl, tb);
+    drawPiece(context, image, sl, 0, sw, st, tl, 0, tw, tt);
+    drawPiece(context, image, sl, imageBottom, sw, sb, tl, bottom, tw, tb);
+    drawPiece(context, image, imageRight, st, sr, sh, right, tt, tr, th);
+    drawPiece(context, image, 0, st, sl, sh, 0, tt, tl, th);
+    drawPiece(context, image, sl, st, sw, sh, tl, tt, tw, th);
   }
 
-  private drawError(ctx: AnyCanvasContext2D, error: string): void {
+  private drawError(context: AnyCanvasContext2D, error: string): void {
     const width = this.getWidth();
     const height = this.getHeight();
-    ctx.strokeStyle = "red";
-    ctx.strokeRect(-width / 2, -height / 2, width, height);
-    ctx.fillStyle = "black";
-    ctx.font = "12px Arial";
-    ctx.fillText(error, 2 - width / 2, 14 - height / 2, width);
+    context.strokeStyle = "red";
+    context.strokeRect(-width / 2, -height / 2, width, height);
+    context.fillStyle = "black";
+    context.font = "12px Arial";
+    context.fillText(error, 2 - width / 2, 14 - height / 2, width);
   }
 }
 
 function drawPiece(
-  ctx: CanvasRenderingContext2D,
+  context: CanvasRenderingContext2D,
   image: DrawableImage,
   sx: number,
   sy: number,
@@ -212,7 +212,7 @@ function drawPiece(
   if (sw <= 0 || sh <= 0 || tw <= 0 || th <= 0) return;
   const dx = getInset(sw, tw);
   const dy = getInset(sh, th);
-  ctx.drawImage(image, sx + dx, sy + dy, sw - 2 * dx, sh - 2 * dy, tx, ty, tw, th);
+  context.drawImage(image, sx + dx, sy + dy, sw - 2 * dx, sh - 2 * dy, tx, ty, tw, th);
 }
 
 /**

@@ -8,10 +8,10 @@ import { Shape } from "./Shape";
 const { identity } = ImmutableAffineTransform;
 
 function fill(color: string, width: number, height = width): HTMLCanvasElement {
-  const ctx = createCanvasContext2D(width, height);
-  ctx.fillStyle = color;
-  ctx.fillRect(0, 0, width, height);
-  return ctx.canvas;
+  const context = createCanvasContext2D(width, height);
+  context.fillStyle = color;
+  context.fillRect(0, 0, width, height);
+  return context.canvas;
 }
 
 /** An image that has only begun to load. */
@@ -22,8 +22,8 @@ function startImage(color: string, width: number, height = width): HTMLImageElem
   return image;
 }
 
-const colorAt = (ctx: CanvasRenderingContext2D, x: number, y: number) =>
-  ctx.getImageData(x, y, 1, 1).data.join(" ");
+const colorAt = (context: CanvasRenderingContext2D, x: number, y: number) =>
+  context.getImageData(x, y, 1, 1).data.join(" ");
 
 describe("a shape", () => {
   it.each([
@@ -31,11 +31,11 @@ describe("a shape", () => {
     ["of the transform", true, 1, 10],
     ["of the context, which has a width of its own", false, 0, 4],
   ])("has lines in the units %s", (_, scale, lineWidth, expected) => {
-    const ctx = createCanvasContext2D(40, 40);
-    ctx.lineWidth = 4;
+    const context = createCanvasContext2D(40, 40);
+    context.lineWidth = 4;
     const shape = new Shape(new Path("M2,0 V4")).setStrokeStyle("red").setLineWidth(lineWidth);
-    shape.draw(ctx, ImmutableAffineTransform.createScale(10), scale);
-    const row = ctx.getImageData(0, 20, 40, 1).data;
+    shape.draw(context, ImmutableAffineTransform.createScale(10), scale);
+    const row = context.getImageData(0, 20, 40, 1).data;
     const coverage = row.reduce((sum, value, i) => (i % 4 === 3 ? sum + value / 255 : sum), 0);
     expect(coverage).toBeCloseTo(expected, 1);
   });
@@ -43,9 +43,9 @@ describe("a shape", () => {
   it("can be measured and drawn with a size of 1", () => {
     const shape = new Shape(new Path(100, 50, 200, 100)).setNormalize(true).setFillStyle("red");
     expect(shape.getBounds()).toMatchObject({ left: -0.5, top: -0.25, right: 0.5, bottom: 0.25 });
-    const ctx = createCanvasContext2D(40, 40);
-    shape.draw(ctx, new ImmutableAffineTransform(40, 0, 0, 40, 20, 20));
-    expect([colorAt(ctx, 1, 11), colorAt(ctx, 1, 9)]).toEqual(["255 0 0 255", "0 0 0 0"]);
+    const context = createCanvasContext2D(40, 40);
+    shape.draw(context, new ImmutableAffineTransform(40, 0, 0, 40, 20, 20));
+    expect([colorAt(context, 1, 11), colorAt(context, 1, 9)]).toEqual(["255 0 0 255", "0 0 0 0"]);
   });
 
   it("is drawn without what is still loading", async () => {
@@ -54,15 +54,15 @@ describe("a shape", () => {
       .setFillStyle(image)
       .setStrokeStyle("red")
       .setLineWidth(4);
-    const ctx = createCanvasContext2D(10, 10);
-    expect(shape.draw(ctx, identity)).toBe(false);
-    expect([colorAt(ctx, 0, 0), colorAt(ctx, 5, 5)]).toEqual(["255 0 0 255", "0 0 0 0"]);
+    const context = createCanvasContext2D(10, 10);
+    expect(shape.draw(context, identity)).toBe(false);
+    expect([colorAt(context, 0, 0), colorAt(context, 5, 5)]).toEqual(["255 0 0 255", "0 0 0 0"]);
     const promises: Promise<unknown>[] = [];
     shape.preload(promises);
     await Promise.all(promises);
     expect(promises).toHaveLength(1);
-    expect(shape.draw(ctx, identity)).toBe(true);
-    expect(colorAt(ctx, 5, 5)).toBe("1 2 3 255");
+    expect(shape.draw(context, identity)).toBe(true);
+    expect(colorAt(context, 5, 5)).toBe("1 2 3 255");
   });
 
   it("tells of each change once", () => {
@@ -92,11 +92,11 @@ describe("a composite style", () => {
     const image = startImage("rgb(100, 100, 100)", 4);
     const style = new CompositeShapeStyle("overlay", image, "#ff0000");
     const shape = new Shape(new Path(0, 0, 10, 10)).setFillStyle(style);
-    const ctx = createCanvasContext2D(10, 10);
-    expect(shape.draw(ctx, identity)).toBe(false);
+    const context = createCanvasContext2D(10, 10);
+    expect(shape.draw(context, identity)).toBe(false);
     await image.decode();
-    expect(shape.draw(ctx, identity)).toBe(true);
-    expect(colorAt(ctx, 9, 9)).toBe("200 0 0 255");
+    expect(shape.draw(context, identity)).toBe(true);
+    expect(colorAt(context, 9, 9)).toBe("200 0 0 255");
   });
 });
 
@@ -104,14 +104,14 @@ it("an image that failed to load does not stop the drawing", async () => {
   const image = new Image();
   image.src = "data:image/png;base64,broken";
   await expect(image.decode()).rejects.toBeDefined();
-  const ctx = createCanvasContext2D(10, 10);
+  const context = createCanvasContext2D(10, 10);
   const shape = new Shape(new Path(0, 0, 10, 10))
     .setFillStyle(image)
     .setStrokeStyle("red")
     .setLineWidth(4);
-  expect(shape.draw(ctx, identity)).toBe(true);
+  expect(shape.draw(context, identity)).toBe(true);
   shape.setFillStyle(new CompositeShapeStyle("overlay", image, "blue"));
-  expect(shape.draw(ctx, identity)).toBe(true);
-  expect([colorAt(ctx, 0, 0), colorAt(ctx, 5, 5)]).toEqual(["255 0 0 255", "0 0 255 255"]);
+  expect(shape.draw(context, identity)).toBe(true);
+  expect([colorAt(context, 0, 0), colorAt(context, 5, 5)]).toEqual(["255 0 0 255", "0 0 255 255"]);
   await expect(loadImage(image.src)).rejects.toThrow("Unable to load image");
 });

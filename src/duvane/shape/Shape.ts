@@ -101,7 +101,7 @@ export class Shape {
    * those of the context. Answers false while an image of a style is loading.
    */
   draw(
-    ctx: AnyCanvasContext2D,
+    context: AnyCanvasContext2D,
     transform: AffineTransform,
     scale = false,
     fill = true,
@@ -112,34 +112,34 @@ export class Shape {
     const strokeStyle = stroke ? this.values.strokeStyle : null;
     if (path === null || (fillStyle === null && strokeStyle === null)) return true;
 
-    ctx.save();
-    ctx.beginPath();
-    if (scale) transform.apply(ctx);
-    path.draw(ctx, scale ? null : transform, normalize);
-    const isFilled = fillStyle === null || this.fill(ctx, fillStyle);
-    const isStroked = strokeStyle === null || this.stroke(ctx, strokeStyle);
-    ctx.restore();
+    context.save();
+    context.beginPath();
+    if (scale) transform.apply(context);
+    path.draw(context, scale ? null : transform, normalize);
+    const isFilled = fillStyle === null || this.fill(context, fillStyle);
+    const isStroked = strokeStyle === null || this.stroke(context, strokeStyle);
+    context.restore();
     return isFilled && isStroked;
   }
 
-  private fill(ctx: AnyCanvasContext2D, style: ShapeStyle): boolean {
-    const paint = createPaint(ctx, style);
+  private fill(context: AnyCanvasContext2D, style: ShapeStyle): boolean {
+    const paint = createPaint(context, style);
     if (paint === null) return false;
-    ctx.fillStyle = paint;
-    ctx.fill();
+    context.fillStyle = paint;
+    context.fill();
     return true;
   }
 
-  private stroke(ctx: AnyCanvasContext2D, style: ShapeStyle): boolean {
-    const paint = createPaint(ctx, style);
+  private stroke(context: AnyCanvasContext2D, style: ShapeStyle): boolean {
+    const paint = createPaint(context, style);
     if (paint === null) return false;
     const { lineWidth, lineDash, lineDashOffset } = this.values;
-    if (lineDashOffset !== null) ctx.lineDashOffset = lineDashOffset;
-    if (lineDash !== null) ctx.setLineDash(lineDash as number[]);
+    if (lineDashOffset !== null) context.lineDashOffset = lineDashOffset;
+    if (lineDash !== null) context.setLineDash(lineDash as number[]);
     // Without a width, or with 0, the context's own holds.
-    if (lineWidth) ctx.lineWidth = lineWidth;
-    ctx.strokeStyle = paint;
-    ctx.stroke();
+    if (lineWidth) context.lineWidth = lineWidth;
+    context.strokeStyle = paint;
+    context.stroke();
     return true;
   }
 

@@ -43,9 +43,9 @@ it("a shadow falls under the fill of a shape, not under its line", () => {
   const node = new ShapeNode(shape.setLineWidth(4));
   node.setShadow({
     onChange: new Signal(),
-    apply(ctx) {
-      ctx.shadowColor = "lime";
-      ctx.shadowOffsetX = 10;
+    apply(context) {
+      context.shadowColor = "lime";
+      context.shadowOffsetX = 10;
     },
   });
   const picture = new Picture(createScene(node));

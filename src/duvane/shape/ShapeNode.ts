@@ -67,20 +67,20 @@ export class ShapeNode extends SceneNode {
     bounds.toPolygon(polygon);
   }
 
-  override draw(ctx: AnyCanvasContext2D, transform: AffineTransform): boolean {
+  override draw(context: AnyCanvasContext2D, transform: AffineTransform): boolean {
     const { shape, scaleLineWidth } = this;
     if (shape === null) return true;
     const shadow = this.getEffectiveShadow();
-    if (shadow === null) return shape.draw(ctx, transform, scaleLineWidth);
+    if (shadow === null) return shape.draw(context, transform, scaleLineWidth);
 
     // The line of a filled shape lies within the shadow of the fill, and has none of its own.
     const hasBoth = shape.getFillStyle() !== null && shape.getStrokeStyle() !== null;
-    ctx.save();
-    shadow.apply(ctx, transform);
-    const finished = shape.draw(ctx, transform, scaleLineWidth, true, !hasBoth);
-    ctx.restore();
+    context.save();
+    shadow.apply(context, transform);
+    const finished = shape.draw(context, transform, scaleLineWidth, true, !hasBoth);
+    context.restore();
     if (!hasBoth) return finished;
-    return shape.draw(ctx, transform, scaleLineWidth, false, true) && finished;
+    return shape.draw(context, transform, scaleLineWidth, false, true) && finished;
   }
 
   override preload(

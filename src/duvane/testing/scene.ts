@@ -16,12 +16,17 @@ export class Box extends SizedNode {
     this.setId(color);
   }
 
-  override draw(ctx: AnyCanvasContext2D, transform: AffineTransform): boolean {
-    ctx.save();
-    transform.apply(ctx);
-    ctx.fillStyle = this.color;
-    ctx.fillRect(-this.getWidth() / 2, -this.getHeight() / 2, this.getWidth(), this.getHeight());
-    ctx.restore();
+  override draw(context: AnyCanvasContext2D, transform: AffineTransform): boolean {
+    context.save();
+    transform.apply(context);
+    context.fillStyle = this.color;
+    context.fillRect(
+      -this.getWidth() / 2,
+      -this.getHeight() / 2,
+      this.getWidth(),
+      this.getHeight(),
+    );
+    context.restore();
     return true;
   }
 }
@@ -39,21 +44,21 @@ export class Picture {
   constructor(
     scene: Scene,
     private readonly size = 40,
-    private readonly ctx = createCanvasContext2D(size, size),
+    private readonly context = createCanvasContext2D(size, size),
   ) {
-    ctx.clearRect(0, 0, size, size);
-    ctx.save();
-    ctx.translate(size / 2, size / 2);
+    context.clearRect(0, 0, size, size);
+    context.save();
+    context.translate(size / 2, size / 2);
     scene.update(size, size);
     try {
-      this.finished = scene.draw(ctx);
+      this.finished = scene.draw(context);
     } finally {
-      ctx.restore();
+      context.restore();
     }
   }
 
   /** The colour at a scene point, as red, green, blue and alpha from 0 to 255. */
   at(x: number, y: number): string {
-    return this.ctx.getImageData(x + this.size / 2, y + this.size / 2, 1, 1).data.join(" ");
+    return this.context.getImageData(x + this.size / 2, y + this.size / 2, 1, 1).data.join(" ");
   }
 }

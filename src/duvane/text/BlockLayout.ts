@@ -100,13 +100,13 @@ export class BlockLayout {
   }
 
   /** The context's origin is the block's top left corner. */
-  draw(ctx: AnyCanvasContext2D): void {
-    ctx.save();
+  draw(context: AnyCanvasContext2D): void {
+    context.save();
     for (const line of this.getLineLayouts()) {
-      line.draw(ctx);
-      ctx.translate(0, line.getHeight());
+      line.draw(context);
+      context.translate(0, line.getHeight());
     }
-    ctx.restore();
+    context.restore();
   }
 
   /** The ink, not the layout box. A block without lines has the empty rectangle. */

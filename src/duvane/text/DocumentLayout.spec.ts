@@ -198,9 +198,9 @@ describe("drawing", () => {
   it("puts the glyphs where the layout says", () => {
     const layout = layOut(40, "ab c", "d");
     layout.getDocument().setAlignment("right");
-    const ctx = new OffscreenCanvas(40, 20).getContext("2d")!;
-    layout.draw(ctx);
-    const isInk = (x: number, y: number) => ctx.getImageData(x, y, 1, 1).data[3] > 0;
+    const context = new OffscreenCanvas(40, 20).getContext("2d")!;
+    layout.draw(context);
+    const isInk = (x: number, y: number) => context.getImageData(x, y, 1, 1).data[3] > 0;
     expect([isInk(5, 5), isInk(25, 5), isInk(35, 5), isInk(5, 9)]).toEqual([
       true,
       false,
@@ -212,9 +212,9 @@ describe("drawing", () => {
   });
 
   it("outlines boxes in red", () => {
-    const ctx = new OffscreenCanvas(40, 20).getContext("2d")!;
-    layOut(30, "ab").drawBounds(ctx, { showBounds: "block" });
-    expect([...ctx.getImageData(30, 5, 1, 1).data.slice(0, 3)]).toEqual([255, 0, 0]);
+    const context = new OffscreenCanvas(40, 20).getContext("2d")!;
+    layOut(30, "ab").drawBounds(context, { showBounds: "block" });
+    expect([...context.getImageData(30, 5, 1, 1).data.slice(0, 3)]).toEqual([255, 0, 0]);
   });
 
   it("renders the ink as large as it fits", async () => {

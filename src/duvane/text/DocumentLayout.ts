@@ -125,28 +125,28 @@ export class DocumentLayout {
   }
 
   /** The context's origin is the top left corner of the layout box. */
-  draw(ctx: AnyCanvasContext2D, options: DrawTextOptions = {}): void {
-    ctx.save();
+  draw(context: AnyCanvasContext2D, options: DrawTextOptions = {}): void {
+    context.save();
     for (const layout of this.getBlockLayouts()) {
-      layout.draw(ctx);
-      ctx.translate(0, layout.getHeight());
+      layout.draw(context);
+      context.translate(0, layout.getHeight());
     }
-    ctx.restore();
-    if (options.showBounds) this.drawBounds(ctx, options);
+    context.restore();
+    if (options.showBounds) this.drawBounds(context, options);
   }
 
-  drawBounds(ctx: AnyCanvasContext2D, options: DrawTextOptions = {}): void {
-    ctx.save();
-    ctx.strokeStyle = options.boundsColor ?? "red";
+  drawBounds(context: AnyCanvasContext2D, options: DrawTextOptions = {}): void {
+    context.save();
+    context.strokeStyle = options.boundsColor ?? "red";
     for (const box of this.getBoxes(options.showBounds)) {
       if (options.exactBounds) {
         const bounds = box.getBounds();
-        ctx.strokeRect(bounds.getX(), bounds.getY(), bounds.getWidth(), bounds.getHeight());
+        context.strokeRect(bounds.getX(), bounds.getY(), bounds.getWidth(), bounds.getHeight());
       } else {
-        ctx.strokeRect(box.getLeft(), box.getTop(), box.getWidth(), box.getHeight());
+        context.strokeRect(box.getLeft(), box.getTop(), box.getWidth(), box.getHeight());
       }
     }
-    ctx.restore();
+    context.restore();
   }
 
   private getBoxes(level: DrawTextOptions["showBounds"]): readonly LayoutBox[] {
@@ -220,14 +220,14 @@ export class DocumentLayout {
 
     const bounds = this.getBounds();
     const size = bounds.getSize().contain(width, maxHeight).getSize().ceil();
-    const ctx = createCanvasContext2D(size.getWidth() || 1, size.getHeight() || 1);
+    const context = createCanvasContext2D(size.getWidth() || 1, size.getHeight() || 1);
     if (!size.isEmpty()) {
       const scale = size.getWidth() / bounds.getWidth();
-      ctx.scale(scale, scale);
-      ctx.translate(-bounds.getX(), -bounds.getY());
-      this.draw(ctx);
+      context.scale(scale, scale);
+      context.translate(-bounds.getX(), -bounds.getY());
+      this.draw(context);
     }
-    return createImageBitmapLike(ctx.canvas, { encoderType: "image/webp+png", cancelToken });
+    return createImageBitmapLike(context.canvas, { encoderType: "image/webp+png", cancelToken });
   }
 
   invalidateSize(): void {

@@ -143,13 +143,13 @@ export class LineLayout {
   }
 
   /** The context's origin is the line's top left corner. */
-  draw(ctx: AnyCanvasContext2D): void {
+  draw(context: AnyCanvasContext2D): void {
     const baseline = this.getBaselineOffset();
     for (const layout of this.getWordLayouts()) {
-      ctx.save();
-      ctx.translate(layout.getLeft(), baseline);
-      layout.getWord().draw(ctx);
-      ctx.restore();
+      context.save();
+      context.translate(layout.getLeft(), baseline);
+      layout.getWord().draw(context);
+      context.restore();
     }
   }
 

@@ -139,9 +139,9 @@ describe("a text style", () => {
   });
 
   it("fills at full opacity", () => {
-    const ctx = new OffscreenCanvas(1, 1).getContext("2d")!;
-    ctx.rect(0, 0, 1, 1);
-    new TextStyle(font, 12, new RGBAColor(0.5, 0, 0, 0.5)).draw(ctx);
-    expect([...ctx.getImageData(0, 0, 1, 1).data]).toEqual([128, 0, 0, 255]);
+    const context = new OffscreenCanvas(1, 1).getContext("2d")!;
+    context.rect(0, 0, 1, 1);
+    new TextStyle(font, 12, new RGBAColor(0.5, 0, 0, 0.5)).draw(context);
+    expect([...context.getImageData(0, 0, 1, 1).data]).toEqual([128, 0, 0, 255]);
   });
 });

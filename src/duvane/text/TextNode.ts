@@ -95,15 +95,15 @@ export class TextNode extends AlignedNode {
     }
   }
 
-  override draw(ctx: AnyCanvasContext2D, transform: AffineTransform): boolean {
+  override draw(context: AnyCanvasContext2D, transform: AffineTransform): boolean {
     if (this.imageNode !== null || this.documentLayout === null) return true;
     const layout = this.getReadyDocumentLayout();
     if (layout === null) return this.loadFonts(this.documentLayout);
-    ctx.save();
-    transform.apply(ctx);
-    this.getEffectiveShadow()?.apply(ctx, transform);
-    layout.draw(ctx);
-    ctx.restore();
+    context.save();
+    transform.apply(context);
+    this.getEffectiveShadow()?.apply(context, transform);
+    layout.draw(context);
+    context.restore();
     return true;
   }
 

@@ -96,8 +96,8 @@ export class TextStyle {
   }
 
   /** Fills the context's current path, always at full opacity. */
-  draw(ctx: AnyCanvasContext2D): void {
-    ctx.fillStyle = this.color.toRGBA().toHTML();
-    ctx.fill();
+  draw(context: AnyCanvasContext2D): void {
+    context.fillStyle = this.color.toRGBA().toHTML();
+    context.fill();
   }
 }

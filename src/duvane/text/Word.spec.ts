@@ -29,10 +29,10 @@ it("is as wide and drawn alike in two fragments as in one", async () => {
   expect(whole.getEndIndex()).toBe(4);
 
   const inkOf = (drawn: Word) => {
-    const ctx = new OffscreenCanvas(300, 100).getContext("2d")!;
-    ctx.translate(0, 90);
-    drawn.draw(ctx);
-    return ctx.getImageData(0, 0, 300, 100).data;
+    const context = new OffscreenCanvas(300, 100).getContext("2d")!;
+    context.translate(0, 90);
+    drawn.draw(context);
+    return context.getImageData(0, 0, 300, 100).data;
   };
   const [ink, partedInk] = [inkOf(whole), inkOf(parted)];
   expect(ink.some((channel) => channel === 255)).toBe(true);

@@ -87,10 +87,10 @@ export class WordFragment {
     return this.getEffectiveStyle().getDescender();
   }
 
-  draw(ctx: AnyCanvasContext2D): void {
-    ctx.beginPath();
-    this.getPath().draw(ctx);
-    this.getEffectiveStyle().draw(ctx);
+  draw(context: AnyCanvasContext2D): void {
+    context.beginPath();
+    this.getPath().draw(context);
+    this.getEffectiveStyle().draw(context);
   }
 
   @cacheResult
@@ -181,14 +181,14 @@ export class Word {
     return this.getLastFragment().getEndIndex();
   }
 
-  draw(ctx: AnyCanvasContext2D): void {
-    ctx.save();
+  draw(context: AnyCanvasContext2D): void {
+    context.save();
     for (const [index, fragment] of this.fragments.entries()) {
-      fragment.draw(ctx);
+      fragment.draw(context);
       const next = this.fragments[index + 1];
-      if (next) ctx.translate(fragment.getAdvanceWidth() + fragment.getKerningValue(next), 0);
+      if (next) context.translate(fragment.getAdvanceWidth() + fragment.getKerningValue(next), 0);
     }
-    ctx.restore();
+    context.restore();
   }
 
   /** White space adds its place on the baseline. */

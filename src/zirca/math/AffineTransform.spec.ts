@@ -135,11 +135,11 @@ describe("transforms", () => {
   });
 
   it("draw what they map", () => {
-    const ctx = document.createElement("canvas").getContext("2d")!;
-    ctx.scale(2, 2);
+    const context = document.createElement("canvas").getContext("2d")!;
+    context.scale(2, 2);
     const transform = MutableAffineTransform.createRotate(Math.PI / 2).translate(3, 4);
-    transform.apply(ctx);
-    const { a, b, c, d, e, f } = ctx.getTransform();
+    transform.apply(context);
+    const { a, b, c, d, e, f } = context.getTransform();
     const [x, y] = [a * 1 + c * 2 + e, b * 1 + d * 2 + f];
     const mapped = new Point(1, 2).transform(transform).scale(2);
     expect([x, y].map(Math.round)).toEqual([mapped.x, mapped.y].map(Math.round));

@@ -161,8 +161,8 @@ export abstract class AffineTransform implements Equatable {
   }
 
   /** Multiplies the current transform of a canvas by this one. */
-  apply(ctx: Pick<CanvasTransform, "transform">): this {
-    ctx.transform(this.m00, this.m01, this.m10, this.m11, this.dx, this.dy);
+  apply(context: Pick<CanvasTransform, "transform">): this {
+    context.transform(this.m00, this.m01, this.m10, this.m11, this.dx, this.dy);
     return this;
   }
 }
