@@ -1,12 +1,11 @@
 import { decodeBase64 } from "@/zirca/base64";
 import {
+  closeBitmap,
   createCanvas,
   createImageBitmapLike,
   createImageData,
   hasImageBitmap,
-  type ImageBitmapLike,
   type ImageOptions,
-  isImageBitmap,
   isOffscreenCanvas,
 } from "@/zirca/graphics";
 import { ExifOrientation } from "@/zirca/math/ExifOrientation";
@@ -43,11 +42,6 @@ export interface OptimizeOptions extends ImageOptions, CompressOptions {
  */
 function release<Result>(result: Result): Result {
   return isWorkerThread() ? transfer(result) : result;
-}
-
-/** The pixels of a photo are too much to wait for the garbage collector. */
-function closeBitmap(bitmap: ImageBitmapLike): void {
-  if (isImageBitmap(bitmap)) bitmap.close();
 }
 
 async function ping<Message>(message: Message): Promise<Message> {

@@ -1,6 +1,7 @@
 import { UnsupportedOperationError } from "@/zirca/errors";
+import { closeBitmap } from "@/zirca/graphics";
 import { ExifOrientation } from "@/zirca/math/ExifOrientation";
-import { decodeStoredImage, drawPicture, encodeImage, release } from "./images";
+import { decodeStoredImage, drawPicture, encodeImage } from "./images";
 import { LocalPicture } from "./LocalPicture";
 import type { PictureImageOptions } from "./Picture";
 
@@ -34,7 +35,7 @@ export abstract class AbstractBlobPicture extends LocalPicture {
   ): Promise<HTMLImageElement> {
     const image = await decodeStoredImage(await this.getBlob(), cancelToken);
     const context = drawPicture(this, image, size, untransformed);
-    release(image);
+    closeBitmap(image);
     return encodeImage(context, this.getMimeType(), cancelToken);
   }
 }

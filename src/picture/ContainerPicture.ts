@@ -1,11 +1,11 @@
 import type { OptimizeOptions } from "@/imaging/workerFunctions";
 import { fetch } from "@/zirca/fetch";
-import { getImageSize } from "@/zirca/graphics";
+import { closeBitmap, getImageSize } from "@/zirca/graphics";
 import type { AffineTransform } from "@/zirca/math/AffineTransform";
 import { ImmutableAffineTransform } from "@/zirca/math/ImmutableAffineTransform";
 import { DEFAULT_MIME_TYPE, type StoredPictureJSON } from "./AbstractPicture";
 import { downloadFile } from "./downloadFile";
-import { decodeStoredImage, drawPicture, encodeImage, getEncoderType, release } from "./images";
+import { decodeStoredImage, drawPicture, encodeImage, getEncoderType } from "./images";
 import { LocalPicture } from "./LocalPicture";
 import { optimizeFile } from "./optimizeFile";
 import { type PictureImageOptions, picture } from "./Picture";
@@ -90,7 +90,7 @@ export class ContainerPicture extends LocalPicture {
     const image = await decodeStoredImage(await this.getFile(), cancelToken);
     const target = Math.min(size, getImageSize(image).max());
     const context = drawPicture(this, image, target, untransformed);
-    release(image);
+    closeBitmap(image);
     return encodeImage(context, getEncoderType(this), cancelToken);
   }
 

@@ -3,12 +3,12 @@ import type { Bytes } from "@/imaging/Bytes";
 import type { OptimizeOptions } from "@/imaging/workerFunctions";
 import { UnsupportedOperationError } from "@/zirca/errors";
 import { hasFileConstructor, readFileAsArrayBuffer } from "@/zirca/file";
-import { createImageBitmapLike, getImageSize } from "@/zirca/graphics";
+import { closeBitmap, createImageBitmapLike, getImageSize } from "@/zirca/graphics";
 import { ExifOrientation } from "@/zirca/math/ExifOrientation";
 import { fromUTF8 } from "@/zirca/string";
 import { createTimeUUID } from "@/zirca/uuid";
 import { AbstractBlobPicture } from "./AbstractBlobPicture";
-import { release, turnUpright } from "./images";
+import { turnUpright } from "./images";
 import { LocalPicture } from "./LocalPicture";
 import { optimizeFile } from "./optimizeFile";
 import { picture } from "./Picture";
@@ -143,7 +143,7 @@ async function readFacts(file: File, data: Bytes): Promise<ImageFacts> {
   if (isWebP(data)) {
     const image = await createImageBitmapLike(data);
     const size = getImageSize(image);
-    release(image);
+    closeBitmap(image);
     const [width, height] = [size.getWidth(), size.getHeight()];
     return { file, width, height, orientation: ExifOrientation.UNDEFINED, date: null };
   }

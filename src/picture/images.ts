@@ -7,7 +7,6 @@ import {
   createImageBitmapLike,
   createImageBlob,
   type ImageBitmapLike,
-  isImageBitmap,
   loadImage,
 } from "@/zirca/graphics";
 import { Dimension } from "@/zirca/math/Dimension";
@@ -32,11 +31,6 @@ export async function decodeStoredImage(
   // The browser would turn the image of a blob.
   const data = new Uint8Array(await readFileAsArrayBuffer(file, { cancelToken }));
   return createImageBitmapLike(data, { cancelToken });
-}
-
-/** Frees the pixels of a bitmap, which would else wait for the garbage collector. */
-export function release(image: unknown): void {
-  if (isImageBitmap(image)) image.close();
 }
 
 /**

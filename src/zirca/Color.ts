@@ -3,7 +3,7 @@ import { type CMYKColor, parseCMYK } from "./color/CMYKColor";
 import { hslToRGB, rgbToCMYK, rgbToHSL } from "./color/conversion";
 import { type HSLAColor, type HSLColor, parseHSL, parseHSLA } from "./color/HSLColor";
 import { parseRGB, parseRGBA, RGBAColor, type RGBColor } from "./color/RGBColor";
-import { requireColor } from "./color/text";
+import { demandColor } from "./color/text";
 
 export { CMYKColor } from "./color/CMYKColor";
 export { AbstractHSLColor, HSLAColor, HSLColor } from "./color/HSLColor";
@@ -29,7 +29,7 @@ export const Color = {
       parseHSL(value) ??
       parseHSLA(value) ??
       parseCMYK(value);
-    return requireColor(color, "color", value);
+    return demandColor(color, "color", value);
   },
 
   fromJSON(json: string): Color {

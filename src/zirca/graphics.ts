@@ -11,6 +11,7 @@ export {
 export * from "./graphics/decoderProbes";
 export { waitForImage } from "./graphics/imageElements";
 export {
+  closeBitmap,
   createImage,
   createImageBitmapLike,
   type EncodedBytes,

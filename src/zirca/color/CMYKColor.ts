@@ -4,7 +4,7 @@ import { type Equatable, isEqual } from "../protocols";
 import { type CMYK, cmykToRGB } from "./conversion";
 import type { HSLAColor, HSLColor } from "./HSLColor";
 import { RGBAColor, RGBColor } from "./RGBColor";
-import { areClose, readFunction, requireColor, type Scale, toPercent } from "./text";
+import { areClose, demandColor, readFunction, type Scale, toPercent } from "./text";
 
 const INK: Scale = { plain: 1, percent: 100 };
 
@@ -23,7 +23,7 @@ export class CMYKColor implements Equatable {
   }
 
   static fromString(text: string): CMYKColor {
-    return requireColor(parseCMYK(text), "CMYK color", text);
+    return demandColor(parseCMYK(text), "CMYK color", text);
   }
 
   static fromJSON(json: string): CMYKColor {

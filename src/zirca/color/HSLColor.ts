@@ -7,8 +7,8 @@ import { RGBAColor, RGBColor } from "./RGBColor";
 import {
   ALPHA,
   areClose,
+  demandColor,
   readFunction,
-  requireColor,
   type Scale,
   toPercent,
   writeNumber,
@@ -67,7 +67,7 @@ export abstract class AbstractHSLColor {
 @expose("zirca.HSLColor")
 export class HSLColor extends AbstractHSLColor implements Equatable {
   static fromString(text: string): HSLColor {
-    return requireColor(parseHSL(text), "HSL color", text);
+    return demandColor(parseHSL(text), "HSL color", text);
   }
 
   static fromJSON(json: string): HSLColor {
@@ -112,7 +112,7 @@ export class HSLAColor extends AbstractHSLColor implements Equatable {
   }
 
   static fromString(text: string): HSLAColor {
-    return requireColor(parseHSLA(text) ?? parseHSL(text)?.toHSLA(), "HSLA color", text);
+    return demandColor(parseHSLA(text) ?? parseHSL(text)?.toHSLA(), "HSLA color", text);
   }
 
   static fromJSON(json: string): HSLAColor {

@@ -8,9 +8,9 @@ import { HSLAColor, HSLColor } from "./HSLColor";
 import {
   ALPHA,
   areClose,
+  demandColor,
   readFunction,
   readHexadecimal,
-  requireColor,
   type Scale,
   toByte,
   toPercent,
@@ -72,7 +72,7 @@ export abstract class AbstractRGBColor {
 @expose("zirca.RGBColor")
 export class RGBColor extends AbstractRGBColor implements Equatable {
   static fromString(text: string): RGBColor {
-    return requireColor(parseRGB(text), "RGB color", text);
+    return demandColor(parseRGB(text), "RGB color", text);
   }
 
   static fromJSON(json: string): RGBColor {
@@ -123,7 +123,7 @@ export class RGBAColor extends AbstractRGBColor implements Equatable {
   }
 
   static fromString(text: string): RGBAColor {
-    return requireColor(parseRGBA(text) ?? parseRGB(text)?.toRGBA(), "RGBA color", text);
+    return demandColor(parseRGBA(text) ?? parseRGB(text)?.toRGBA(), "RGBA color", text);
   }
 
   static fromJSON(json: string): RGBAColor {

@@ -55,7 +55,7 @@ export function areClose(a: readonly number[], b: readonly number[]): boolean {
 }
 
 /** What a text was read as, or an error that names the text. */
-export function requireColor<C>(color: C | null | undefined, kind: string, text: string): C {
+export function demandColor<C>(color: C | null | undefined, kind: string, text: string): C {
   if (!color) throw new IllegalArgumentError(`Unable to parse ${kind}: ${text}`);
   return color;
 }

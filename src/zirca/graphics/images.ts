@@ -118,6 +118,11 @@ export async function createImageBitmapLike(
     : createImageBitmap(source);
 }
 
+/** Frees the pixels of a bitmap, which are too many to wait for the garbage collector. */
+export function closeBitmap(image: unknown): void {
+  if (isImageBitmap(image)) image.close();
+}
+
 function getDecoderOptions(options: ImageOptions = {}): ImageBitmapOptions {
   const { width, height, resizeQuality = "high" } = options;
   if (!width || !height) return { resizeQuality };
