@@ -16,6 +16,9 @@ const browser = () => ({
   instances: [{ browser: "chromium" as const }],
 });
 
+/** Runs beside the others of this kind only, once the pages of the application have left the processor. */
+const lightLoad = { maxWorkers: 3, sequence: { groupOrder: 1 } };
+
 const alias = { "@": fileURLToPath(new URL("./src", import.meta.url)) };
 
 async function createAppProject() {
@@ -61,9 +64,7 @@ export default defineConfig({
           include: ["src/zirca/**/*.spec.ts"],
           // Most modules here have no state: the files share a few pages, which load each module once.
           isolate: false,
-          maxWorkers: 3,
-          // Projects that differ in this number must not run at the same time.
-          sequence: { groupOrder: 1 },
+          ...lightLoad,
           restoreMocks: true,
           unstubGlobals: true,
           browser: browser(),
@@ -92,7 +93,12 @@ export default defineConfig({
       },
       {
         resolve: { alias },
-        test: { name: "server", include: ["server/**/*.spec.ts"], environment: "node" },
+        test: {
+          name: "server",
+          include: ["server/**/*.spec.ts"],
+          environment: "node",
+          ...lightLoad,
+        },
       },
     ],
   },
