@@ -1,6 +1,6 @@
 import { expect, it } from "vitest";
 import "./global";
-import { createJpeg } from "@/nuvel/io/jpeg-fixture";
+import { createJpeg } from "@/nuvel/io/testing/jpeg";
 import { getAbsoluteUrl, getBaseUrl } from "./core/urls";
 import { TestDesign, useDesigns } from "./testing/designs";
 import { useShop } from "./testing/shop";

@@ -1,8 +1,8 @@
 import { afterEach, describe, expect, it, vi } from "vitest";
 import { toArrayBuffer, toImage } from "./blob";
 import { imageService } from "./image-service";
-import { createExif, createJpeg, createSegment, insertSegments } from "./jpeg-fixture";
 import { removeExifOrientation } from "./metadata/exif-orientation";
+import { createExif, createJpeg, createSegment, insertSegments } from "./testing/jpeg";
 
 /** Turned by its EXIF data, with a colour in each corner of the stored picture. */
 async function createPhoto(width = 800, height = 600): Promise<File> {

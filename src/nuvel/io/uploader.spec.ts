@@ -1,6 +1,6 @@
 import { afterEach, beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
 import { CancelablePromise } from "../core/async/cancelable-promise";
-import { createJpeg } from "./jpeg-fixture";
+import { createJpeg } from "./testing/jpeg";
 import { type BatchProgress, UploadManager } from "./upload-manager";
 import type { UploadError } from "./upload-request";
 import { Uploader } from "./uploader";

@@ -5,7 +5,7 @@ import { register } from "../core/registry";
 import { Component, get, IllegalDataArgumentError } from "./component";
 import { registerElementClass } from "./element-classes";
 import { uiDocument, uiWindow } from "./page";
-import { clearStage, show, TestPointer } from "./pointer-fixture";
+import { clearStage, show, TestPointer } from "./testing/pointer";
 
 class Panel extends Component {
   static {

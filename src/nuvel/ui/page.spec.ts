@@ -1,8 +1,8 @@
 import { afterEach, describe, expect, it, vi } from "vitest";
 import { get } from "./component";
 import { uiDocument, uiWindow } from "./page";
-import { clearStage, show } from "./pointer-fixture";
 import { sizeMonitor } from "./size-monitor";
+import { clearStage, show } from "./testing/pointer";
 
 afterEach(() => {
   clearStage();

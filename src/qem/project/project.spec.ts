@@ -2,7 +2,7 @@ import { afterEach, beforeAll, describe, expect, it, vi } from "vitest";
 import { CancelablePromise } from "@/nuvel/core/async/cancelable-promise";
 import { Dimension } from "@/nuvel/core/geometry";
 import { URLPicture } from "@/nuvel/io/files";
-import { createJpeg } from "@/nuvel/io/jpeg-fixture";
+import { createJpeg } from "@/nuvel/io/testing/jpeg";
 import { CompositionCartItem } from "../cart/items";
 import { NetworkError } from "../error/server";
 import { fileSystem, HybridPicture } from "../io";

@@ -2,7 +2,7 @@ import { afterEach, describe, expect, it, vi } from "vitest";
 import { config } from "../../core/config";
 import { Dimension } from "../../core/geometry";
 import { toArrayBuffer, toImage } from "../blob";
-import { createExif, createJpeg, createSegment, insertSegments } from "../jpeg-fixture";
+import { createExif, createJpeg, createSegment, insertSegments } from "../testing/jpeg";
 import { ImageMetaData } from "./image-metadata";
 import { copyJpegMetadata, JpegMetaDataReader } from "./jpeg";
 import { PngMetaDataReader } from "./png";

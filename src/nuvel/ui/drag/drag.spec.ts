@@ -4,7 +4,7 @@ import type { NuvelDragContext } from "./nuvel-drag-context";
 import "./nuvel-drag-context";
 import "./file-drag-context";
 import type { UiDragEvent } from "../events/gesture-events";
-import { clearStage, show, TestPointer } from "../pointer-fixture";
+import { clearStage, show, TestPointer } from "../testing/pointer";
 import { TransferMode } from "./transfer-mode";
 
 const box = (id: string, left: number) =>

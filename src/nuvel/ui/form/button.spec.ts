@@ -2,7 +2,7 @@ import { afterEach, describe, expect, it, vi } from "vitest";
 import { userEvent } from "vitest/browser";
 import { register } from "../../core/registry";
 import { Component, get, IllegalDataArgumentError } from "../component";
-import { clearStage, show } from "../pointer-fixture";
+import { clearStage, show } from "../testing/pointer";
 import { Action } from "./action";
 import { Button } from "./button";
 import { ToggleButton } from "./toggle-button";

@@ -3,7 +3,7 @@ import { userEvent } from "vitest/browser";
 import "../../nuvel.css";
 import { ImageLoadError } from "../../core/errors";
 import { get } from "../component";
-import { clearStage, show } from "../pointer-fixture";
+import { clearStage, show } from "../testing/pointer";
 import { ComboBox } from "./combo-box";
 import { FileSelector } from "./file-selector";
 import { FormComponent } from "./form-component";

@@ -2,7 +2,7 @@ import { afterEach, describe, expect, it } from "vitest";
 import { userEvent } from "vitest/browser";
 import { setMessages } from "../../core/text/messages";
 import { get } from "../component";
-import { clearStage, show } from "../pointer-fixture";
+import { clearStage, show } from "../testing/pointer";
 import { Spinner } from "./spinner";
 
 afterEach(clearStage);

@@ -1,7 +1,7 @@
 import { afterEach, describe, expect, it } from "vitest";
 import { userEvent } from "vitest/browser";
 import { get } from "../component";
-import { clearStage, show } from "../pointer-fixture";
+import { clearStage, show } from "../testing/pointer";
 import { TextField } from "./text-field";
 
 afterEach(clearStage);

@@ -4,7 +4,7 @@ import { type Component, get } from "../component";
 import type { PinchEvent } from "../events/gesture-events";
 import { type PointerDownEvent, setDragContextFactory } from "../events/pointer-down-event";
 import { UiWheelEvent } from "../events/wheel-event";
-import { clearStage, show, TestPointer } from "../pointer-fixture";
+import { clearStage, show, TestPointer } from "../testing/pointer";
 import type { PinchContext } from "./pinch-gesture";
 import { ScrollGesture } from "./scroll-gesture";
 

@@ -1,7 +1,7 @@
 import { afterEach, describe, expect, it, vi } from "vitest";
 import { userEvent } from "vitest/browser";
 import "../../nuvel.css";
-import { clearStage, show, TestPointer } from "../pointer-fixture";
+import { clearStage, show, TestPointer } from "../testing/pointer";
 import { Accordion } from "./accordion";
 import { BorderLayout } from "./border-layout";
 import { Canvas } from "./canvas";

@@ -3,7 +3,7 @@ import { userEvent } from "vitest/browser";
 import "../../nuvel.css";
 import "../drag/nuvel-drag-context";
 import { Dimension, Rectangle } from "../../core/geometry";
-import { clearStage, show, TestPointer } from "../pointer-fixture";
+import { clearStage, show, TestPointer } from "../testing/pointer";
 import { List } from "./list";
 import { SelectionMode } from "./selection-mode";
 

@@ -1,7 +1,7 @@
 import { afterEach, describe, expect, it } from "vitest";
 import { IllegalStateError } from "../../core/errors";
 import { get } from "../component";
-import { clearStage, show } from "../pointer-fixture";
+import { clearStage, show } from "../testing/pointer";
 import { ContextBox } from "./context-box";
 
 afterEach(clearStage);

@@ -4,7 +4,7 @@ import "../../nuvel.css";
 import { Direction } from "../../core/geometry/direction";
 import { get } from "../component";
 import { Action } from "../form/action";
-import { clearStage, show } from "../pointer-fixture";
+import { clearStage, show } from "../testing/pointer";
 import { Menu, MenuCheckItem, MenuItem, PopupMenu } from "./menu";
 import { MenuButton } from "./menu-button";
 import { PopupButton } from "./popup-button";

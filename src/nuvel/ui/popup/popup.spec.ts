@@ -3,7 +3,7 @@ import { userEvent } from "vitest/browser";
 import "../../nuvel.css";
 import { Component, get } from "../component";
 import { Button } from "../form/button";
-import { clearStage, show, TestPointer } from "../pointer-fixture";
+import { clearStage, show, TestPointer } from "../testing/pointer";
 import { Dialog } from "./dialog";
 import { Popup } from "./popup";
 

@@ -1,7 +1,7 @@
 import { afterEach, beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
 import { CancelablePromise } from "@/nuvel/core/async/cancelable-promise";
 import { Dimension } from "@/nuvel/core/geometry";
-import { createJpeg } from "@/nuvel/io/jpeg-fixture";
+import { createJpeg } from "@/nuvel/io/testing/jpeg";
 import { checkoutService } from "../../checkout";
 import { get } from "../../core/ajax";
 import { session } from "../../core/session";

@@ -3,7 +3,7 @@ import { CancelablePromise } from "@/nuvel/core/async/cancelable-promise";
 import { config } from "@/nuvel/core/config";
 import { Dimension } from "@/nuvel/core/geometry";
 import { NuvelFile, type Picture, URLPicture } from "@/nuvel/io/files";
-import { createJpeg } from "@/nuvel/io/jpeg-fixture";
+import { createJpeg } from "@/nuvel/io/testing/jpeg";
 import type { Uploader } from "@/nuvel/io/uploader";
 import { addFault, clearFaults, useShop } from "../../testing/shop";
 import "../../runtime/browser-runtime";

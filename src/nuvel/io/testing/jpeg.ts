@@ -1,4 +1,4 @@
-import { writeInt } from "../core/array";
+import { writeInt } from "../../core/array";
 
 /** Files for tests, put together segment by segment. */
 

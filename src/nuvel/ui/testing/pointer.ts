@@ -1,4 +1,4 @@
-import { getSandbox } from "../core/html";
+import { getSandbox } from "../../core/html";
 
 /** Puts markup into the page and returns its first element. It is taken away after the test. */
 export function show(markup: string): HTMLElement {
