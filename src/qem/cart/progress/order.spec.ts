@@ -1,11 +1,14 @@
 import { afterEach, beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
 import { CancelablePromise } from "@/nuvel/core/async/cancelable-promise";
 import { Dimension } from "@/nuvel/core/geometry";
+import type { Picture } from "@/nuvel/io/files";
+import { pictureImageLoader } from "@/nuvel/io/picture-image-loader";
 import { createJpeg } from "@/nuvel/io/testing/jpeg";
 import { checkoutService } from "../../checkout";
 import { get } from "../../core/ajax";
 import { session } from "../../core/session";
 import { fileSystem } from "../../io";
+import { imageCache } from "../../io/image-cache";
 import { portfolio } from "../../portfolio/portfolio";
 import type { StepwiseEvent } from "../../progress/stepwise-progress";
 import { ProductTag } from "../../records/catalogue";
@@ -92,6 +95,10 @@ const expectedItems = () => [
 describe("an order with five photos", () => {
   it("goes up with each photo as small as its products allow", async () => {
     cart = await createCart(2400);
+    // Photos this small can be up before their previews are drawn.
+    const drawPreview = (photo: Picture) =>
+      pictureImageLoader.loadImage(photo, 256, imageCache).getPromise();
+    await Promise.all(cart.getLocalPictures().map(drawPreview));
     const [shipping] = await cartService.loadShippings(cart.getPriceCart());
     const [payment] = await cartService.loadPayments(cart.getPriceCart());
     cart.setShipping(shipping!);
