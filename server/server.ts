@@ -1,4 +1,10 @@
-import { createServer, type IncomingMessage, type Server, type ServerResponse } from "node:http";
+import {
+  createServer,
+  type IncomingHttpHeaders,
+  type IncomingMessage,
+  type Server,
+  type ServerResponse,
+} from "node:http";
 import type { AddressInfo } from "node:net";
 import { ServerErrorType } from "../src/qem/records/session";
 import { type Answer, empty, json } from "./http/Answer";
@@ -62,6 +68,18 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
     server = await listen(usedPort);
   };
 
+  const clients = new Set<string>();
+  /** Only the phone application names its version: each one is told once. */
+  const logClient = (headers: IncomingHttpHeaders) => {
+    const named = Object.entries(headers).filter(([name]) =>
+      /^(x-client-version$|vrx-)/.test(name),
+    );
+    const client = named.map(([name, value]) => `${name} ${value}`).join(", ");
+    if (!client || clients.has(client)) return;
+    clients.add(client);
+    console.log(`Client: ${client}`);
+  };
+
   const answer = async (request: IncomingMessage, response: ServerResponse) => {
     const method = request.method ?? "GET";
     const url = request.url ?? "/";
@@ -82,6 +100,7 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
       request.socket.destroy();
       return;
     }
+    logClient(request.headers);
     const call = new Call(request, method, decode(path), new URLSearchParams(url.slice(start)));
     const result = (fault && answerOf(fault)) ?? (await carryOut(call));
     if (fault?.drop === "after") request.socket.destroy();

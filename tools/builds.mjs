@@ -24,6 +24,10 @@ export function classicScripts() {
     vendors: "src/app/vendors/vendors.ts",
     older: "src/qem/global.ts",
     "imaging-worker": "src/imaging/worker.ts",
+    // Each container's bridge, once it is there.
+    "qem-native-phone": "src/qem-native/phone/index.ts",
+    "qem-native-osx": "src/qem-native/osx/index.ts",
+    "qem-native-windows": "src/qem-native/windows/index.ts",
     ...Object.fromEntries(
       languages.map((language) => [
         `locales/${language}/messages`,

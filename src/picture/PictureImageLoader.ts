@@ -3,12 +3,16 @@ import type { ImageCache } from "@/imagecache/ImageCache";
 import { ImageLoader } from "@/imagecache/ImageLoader";
 import type { CancelToken } from "@/zirca/async";
 import { Config } from "@/zirca/Config";
+import { ExifOrientation } from "@/zirca/math/ExifOrientation";
 import type { Picture } from "./Picture";
 
 const DEFAULT_MAX_IMAGE_SIZE = 2048;
 
 const config = new Config("picture");
 const sizesOf = new WeakMap<Picture, readonly number[]>();
+
+/** Whether the upright picture has the stored height as its width. */
+export const isSidesInverted = ExifOrientation.isSwap;
 
 /** Loads the images of pictures: one instance the displayed ones, the other those that are stored. */
 export class PictureImageLoader extends ImageLoader<Picture> {

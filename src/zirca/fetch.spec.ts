@@ -59,3 +59,19 @@ describe("fetch", () => {
     expect(await fetch("/a", { acceptType: "text", resolveErrors: true })).toBe("no");
   });
 });
+
+it("goes through the client that a desktop shell offers", async () => {
+  class ShellRequest extends Request {}
+  const shellFetch = vi.fn(async (_request: Request) => new Response("from the shell"));
+  const { Headers, Response: ShellResponse } = globalThis;
+  const shell = { fetch: shellFetch, Request: ShellRequest, Response: ShellResponse, Headers };
+  vi.stubGlobal("desktopHTTPClient", shell);
+  client.mockClear();
+  // The client is chosen when the module loads, so this needs a copy of its own.
+  const path = "./fetch?in-shell";
+  const copy: typeof import("./fetch") = await import(/* @vite-ignore */ path);
+
+  expect(await copy.fetch("/a", "text")).toBe("from the shell");
+  expect(shellFetch.mock.lastCall![0]).toBeInstanceOf(ShellRequest);
+  expect(client).not.toHaveBeenCalled();
+});

@@ -1,7 +1,16 @@
 import { error, RuntimeException } from "./errors";
 
+/** An HTTP client with its own kinds of messages. */
+type HTTPClient = Pick<typeof globalThis, "fetch" | "Headers" | "Request" | "Response">;
+
+/**
+ * A desktop shell may offer its host process's client under this name, which is free of the page's limits.
+ * Without one the platform's client serves.
+ */
+const { desktopHTTPClient: client = globalThis } = globalThis as { desktopHTTPClient?: HTTPClient };
+
 /** The HTTP client's own kinds, so that callers need not care which client is in use. */
-export const { Headers, Request, Response } = globalThis;
+export const { Headers, Request, Response } = client;
 export type Headers = globalThis.Headers;
 export type Request = globalThis.Request;
 export type Response = globalThis.Response;
@@ -94,7 +103,7 @@ export async function fetch(
   if (acceptType && !request.headers.has("Accept")) {
     request.headers.append("Accept", `${getMimeType(acceptType)}, */*; q=0.01`);
   }
-  const response = await globalThis.fetch(request);
+  const response = await client.fetch(request);
   if (!response.ok && !options?.resolveErrors) throw new FetchError(request, response);
   return convert(response, acceptType);
 }

@@ -118,3 +118,15 @@ it.each([
   expect(new Path(text).translate(5, 6).toString()).toBe(moved);
   expect(new Path(text).scale(2, 3).toString()).toBe(scaled);
 });
+
+it("draws arcs as line segments where a context knows no ellipses", () => {
+  const points: [number, number][] = [];
+  const context = {
+    moveTo: (x: number, y: number) => points.push([x, y]),
+    lineTo: (x: number, y: number) => points.push([x, y]),
+  };
+  new Path("M0,0 A10,10 0 0,1 20,0").draw(context as never);
+  expect(points.at(-1)).toEqual([expect.closeTo(20), expect.closeTo(0)]);
+  for (const [x, y] of points) expect(Math.hypot(x - 10, y)).toBeCloseTo(10);
+  expect(Math.min(...points.map(([, y]) => y))).toBeCloseTo(-10);
+});

@@ -72,7 +72,10 @@ export function getEllipse(
 }
 
 /** Visits points along the arc, both ends included. */
-export function renderEllipse(ellipse: Ellipse, visit: (x: number, y: number) => void): void {
+export function renderEllipse(
+  ellipse: Omit<Ellipse, "clockwise">,
+  visit: (x: number, y: number) => void,
+): void {
   const { centerX, centerY, width, height, rotation, angleFrom, angleTo } = ellipse;
   const cos = Math.cos(rotation);
   const sin = Math.sin(rotation);

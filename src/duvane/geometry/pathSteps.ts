@@ -37,22 +37,34 @@ export function drawPathSteps(context: CanvasPath, steps: readonly number[]): vo
         context.quadraticCurveTo(steps[i++], steps[i++], steps[i++], steps[i++]);
         break;
       case Step.Ellipse:
-        context.ellipse(
-          steps[i++],
-          steps[i++],
-          steps[i++],
-          steps[i++],
-          steps[i++],
-          steps[i++],
-          steps[i++],
-          steps[i++] !== 0,
-        );
+        drawEllipse(context, steps, i);
+        i += 8;
         break;
       case Step.ClosePath:
         context.closePath();
         break;
     }
   }
+}
+
+/** Contexts that know no ellipses get line segments. */
+function drawEllipse(context: CanvasPath, steps: readonly number[], i: number): void {
+  const centerX = steps[i];
+  const centerY = steps[i + 1];
+  const width = steps[i + 2];
+  const height = steps[i + 3];
+  const rotation = steps[i + 4];
+  const start = steps[i + 5];
+  const end = steps[i + 6];
+  if (context.ellipse) {
+    const isAnticlockwise = steps[i + 7] !== 0;
+    context.ellipse(centerX, centerY, width, height, rotation, start, end, isAnticlockwise);
+    return;
+  }
+  const angleFrom = Math.PI / 2 - start;
+  const angleTo = Math.PI / 2 - end;
+  const arc = { centerX, centerY, width, height, rotation: -rotation, angleFrom, angleTo };
+  renderEllipse(arc, (x, y) => context.lineTo(x, y));
 }
 
 /** Turns commands into drawing steps in absolute coordinates and adds the outline to the bounds. */

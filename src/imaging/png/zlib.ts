@@ -26,5 +26,28 @@ export function inflate(data: Uint8Array): Bytes {
     const end = start + SLICE_SIZE;
     stream.push(data.subarray(start, end), end >= data.length);
   }
-  return concatArrays(...inflated);
+  const result = concatArrays(...inflated);
+  const checksum = new DataView(data.buffer, data.byteOffset, data.length).getUint32(
+    data.length - 4,
+  );
+  if (checksum !== getAdler32(result)) throw new IOError("Compressed data are damaged");
+  return result;
+}
+
+/** The checksum behind compressed data. */
+function getAdler32(data: Uint8Array): number {
+  const modulus = 65521;
+  let a = 1;
+  let b = 0;
+  for (let i = 0; i < data.length; ) {
+    // So many sums stay below 2^32 before they must be reduced.
+    const end = Math.min(i + 5552, data.length);
+    for (; i < end; i++) {
+      a += data[i];
+      b += a;
+    }
+    a %= modulus;
+    b %= modulus;
+  }
+  return b * 65536 + a;
 }

@@ -164,10 +164,12 @@ export class ImageService {
     checks: boolean,
     thumbnail: boolean,
   ): CancelablePromise<Blob> {
-    return this.readImageWithJpegDecoder(file, size, checks, thumbnail).then(async (decoded) => {
-      const canvas = this.scale(decoded, file, size, checks, thumbnail);
-      return copyJpegMetadata(file, await encode(canvas, "image/jpeg", quality));
-    });
+    return this.readImageWithJpegDecoder(file, size, quality, checks, thumbnail).then(
+      async (decoded) => {
+        const canvas = this.scale(decoded, file, size, checks, thumbnail);
+        return copyJpegMetadata(file, await encode(canvas, "image/jpeg", quality));
+      },
+    );
   }
 
   private scale(
@@ -211,6 +213,8 @@ export class ImageService {
   readImageWithJpegDecoder(
     file: File,
     size: number,
+    /** Counts only where the picture is written again; callers pass their settings as one row. */
+    quality: number | null | undefined,
     checks: boolean,
     thumbnail: boolean,
     isRetry = false,
@@ -232,7 +236,7 @@ export class ImageService {
         }
         console.warn(`${error}. Retrying.`);
         logDamage(error, thumbnail, "_RETRY");
-        return this.readImageWithJpegDecoder(file, size, checks, thumbnail, true);
+        return this.readImageWithJpegDecoder(file, size, quality, checks, thumbnail, true);
       });
   }
 

@@ -31,23 +31,23 @@ export class Resources {
   private stores = createStores();
 
   loadBackground(uri: string): Promise<Background> {
-    return this.stores.backgrounds.load(uri, () => loadDefinition(uri, Background));
+    return this.loadResourceDefinition(uri, this.stores.backgrounds, Background);
   }
 
   loadClipart(uri: string): Promise<Clipart> {
-    return this.stores.cliparts.load(uri, () => loadDefinition(uri, Clipart));
+    return this.loadResourceDefinition(uri, this.stores.cliparts, Clipart);
   }
 
   loadDecoEffect(uri: string): Promise<DecoEffect> {
-    return this.stores.decoEffects.load(uri, () => loadDefinition(uri, DecoEffect));
+    return this.loadResourceDefinition(uri, this.stores.decoEffects, DecoEffect);
   }
 
   loadPageLayout(uri: string): Promise<PageLayout> {
-    return this.stores.pageLayouts.load(uri, () => loadDefinition(uri, PageLayout));
+    return this.loadResourceDefinition(uri, this.stores.pageLayouts, PageLayout);
   }
 
   loadPackage(uri: string): Promise<Package> {
-    return this.stores.packages.load(uri, () => loadDefinition(uri, Package));
+    return this.loadResourceDefinition(uri, this.stores.packages, Package);
   }
 
   loadDecoEffectGroup(groupId: string): Promise<DecoEffectGroup> {
@@ -59,6 +59,31 @@ export class Resources {
         "decoeffect group",
       ),
     );
+  }
+
+  /** Loads a resource by its definition, from wherever that is served, and keeps it in the store. */
+  async loadResourceDefinition<Resource, Definition>(
+    uri: string,
+    store: ResourceStore<Resource>,
+    type: ResourceClass<Resource, Definition>,
+  ): Promise<Resource> {
+    const route = jsonRouter.route(uri);
+    if (!cloudResourceConfiguration.isCloudUri(route.uri)) {
+      const { withCredentials } = route;
+      return this.loadResource(uri, store, { ...definitionOptions(type), withCredentials });
+    }
+    const fallback = { uri: toServerPath(uri), withCredentials: true };
+    return store.load(uri, () => loadRouted(route, fallback, type, "resource"));
+  }
+
+  /** Loads a resource from the platform server, or from another address, and keeps it in the store. */
+  loadResource<Resource, Definition>(
+    uri: string,
+    store: ResourceStore<Resource>,
+    options: RequestOptions<Definition, Resource>,
+    overridePath = toServerPath(uri),
+  ): Promise<Resource> {
+    return store.load(uri, () => get(overridePath, { ...options, cache: true }));
   }
 
   /** True also for what could not be loaded: getting it then raises the reason. */
@@ -104,14 +129,10 @@ export class Resources {
   }
 }
 
-function loadDefinition<Resource, Definition>(
-  uri: string,
+function definitionOptions<Resource, Definition>(
   type: ResourceClass<Resource, Definition>,
-): Promise<Resource> {
-  const platform = { uri: toServerPath(uri), withCredentials: true };
-  const route = jsonRouter.route(uri);
-  const isInCloud = cloudResourceConfiguration.isCloudUri(route.uri);
-  return loadRouted(isInCloud ? route : platform, platform, type, "resource");
+): RequestOptions<Definition, Resource> {
+  return { map: (definition) => type.fromObject(definition), local: true, cache: true };
 }
 
 /** What a content server lacks, the platform server may still have. */
@@ -121,16 +142,8 @@ async function loadRouted<Resource, Definition>(
   type: ResourceClass<Resource, Definition>,
   subject: string,
 ): Promise<Resource> {
-  const load = ({ uri, withCredentials }: Route) => {
-    const map = (definition: Definition) => type.fromObject(definition);
-    const options: RequestOptions<Definition, Resource> = {
-      map,
-      withCredentials,
-      local: true,
-      cache: true,
-    };
-    return get(uri, options);
-  };
+  const load = ({ uri, withCredentials }: Route) =>
+    get(uri, { ...definitionOptions(type), withCredentials });
   if (!cloudResourceConfiguration.isCloudUri(route.uri)) return load(route);
   try {
     return await load(route);

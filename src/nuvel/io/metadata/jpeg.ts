@@ -44,6 +44,15 @@ export class JpegMetaDataReader {
   static readonly EXIF_IDENTIFIER = EXIF_IDENTIFIER;
   static readonly ICC_IDENTIFIER = ICC_IDENTIFIER;
 
+  /** The marker, length and identifier before an EXIF payload. */
+  static createExifHeader(payloadLength: number): Uint8Array<ArrayBuffer> {
+    const header = new Uint8Array(HEADER_LENGTH + EXIF_IDENTIFIER.length);
+    header.set([0xff, APP1]);
+    writeInt(payloadLength + EXIF_IDENTIFIER.length + 2, header, 2, 2, true);
+    header.set(EXIF_IDENTIFIER, HEADER_LENGTH);
+    return header;
+  }
+
   /** Embedded thumbnails are only read when asked for. */
   constructor(private readonly options: { readonly loadThumbnails?: boolean } = {}) {}
 
@@ -155,7 +164,7 @@ export async function copyJpegMetadata(source: Blob, target: Blob): Promise<Blob
   const profile = config.getBoolean("qem.upload.picture.resize.keepColorProfile", false)
     ? from.iccSegments.map(({ start, length }) => source.slice(start, start + length))
     : [];
-  const metadata = [createExifHeader(payload.length), payload, ...profile];
+  const metadata = [JpegMetaDataReader.createExifHeader(payload.length), payload, ...profile];
 
   const insertion = to.exif?.segment ?? { start: 2, length: 0 };
   // A canvas writes a profile of its own, which does not describe the source's colours.
@@ -171,13 +180,4 @@ export async function copyJpegMetadata(source: Blob, target: Blob): Promise<Blob
   }
   parts.push(target.slice(position));
   return new Blob(parts, { type: "image/jpeg" });
-}
-
-/** The marker, length and identifier before an EXIF payload. */
-function createExifHeader(payloadLength: number): Uint8Array<ArrayBuffer> {
-  const header = new Uint8Array(HEADER_LENGTH + EXIF_IDENTIFIER.length);
-  header.set([0xff, APP1]);
-  writeInt(payloadLength + EXIF_IDENTIFIER.length + 2, header, 2, 2, true);
-  header.set(EXIF_IDENTIFIER, HEADER_LENGTH);
-  return header;
 }
