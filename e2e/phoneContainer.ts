@@ -86,6 +86,7 @@ function installContainer(): void {
   class PhoneRuntime extends qem.runtime.BrowserRuntime {
     override getId = () => "phone";
     override getConnectionClass = () => qem.runtime.NetworkConnectionClass.CELL;
+    override isAppUpdateCheckSupported = () => true;
     override canQuitApp = () => true;
     override quitApp = () => {
       window.container.hasQuit = true;

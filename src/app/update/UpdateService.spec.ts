@@ -226,6 +226,20 @@ it("asks before the application quits during an update, and leaves an editor's o
   expect(askEditor).toHaveBeenCalledOnce();
 });
 
+it("is up to date when an update ends while it is being paused", async () => {
+  const container = new FakeContainer();
+  container.updates.pause.mockImplementation(async (update) => {
+    update.setStatus("APPLIED");
+    container.tell("onUpdateApplied", update);
+    return update;
+  });
+  const updates = createUpdateService(container);
+  updates.announceUpdate(createUpdate());
+  await updates.applyIncrementalUpdate(() => {});
+  await updates.pause();
+  expect(updates.isUpToDate()).toBe(true);
+});
+
 it("refuses an update for which the device lacks the space", async () => {
   const container = new FakeContainer();
   const updates = createUpdateService(container);

@@ -311,14 +311,18 @@ export class UpdateService {
       console.warn("Pausing update is not implemented by the UpdateService");
       return false;
     }
-    this.selectedUpdate = await this.runtimeUpdates.pause(update, reason);
-    return this.selectedUpdate;
+    return this.keepSelected(await this.runtimeUpdates.pause(update, reason));
   }
 
   async resume(progressCallback: ProgressCallback): Promise<qem.update.Update> {
     const update = this.requireUpdate("Unable to resume update. No update selected!");
-    this.selectedUpdate = await this.runtimeUpdates.resume(update, progressCallback);
-    return this.selectedUpdate;
+    return this.keepSelected(await this.runtimeUpdates.resume(update, progressCallback));
+  }
+
+  /** One that has ended meanwhile would stay pending for ever and keep the checkout closed. */
+  private keepSelected(update: qem.update.Update): qem.update.Update {
+    if (!update.isFinished()) this.selectedUpdate = update;
+    return update;
   }
 
   private requireUpdate(message: string): qem.update.Update {
@@ -389,21 +393,21 @@ export class UpdateService {
 
   /** After the application itself was installed or updated, its offline data has to follow. */
   async retrieveLastContainerUpdateDate(): Promise<void> {
-    const info = await getPhonePlugins(this.window)?.core.getApplicationInfo();
-    if (!info) return;
-    const { localStorage } = this.window;
-    const isKnown = Number(localStorage.getItem(lastContainerUpdateKey)) >= info.lastUpdateTs;
-    if (!isKnown) this.forceIncrementalUpdate = true;
-    localStorage.setItem(lastContainerUpdateKey, String(info.lastUpdateTs));
-    this.lastContainerUpdate = new Date(info.lastUpdateTs);
-  }
-
-  private async findLastUpdate(): Promise<void> {
     try {
-      await this.retrieveLastContainerUpdateDate();
+      const info = await getPhonePlugins(this.window)?.core.getApplicationInfo();
+      if (!info) return;
+      const { localStorage } = this.window;
+      const stored = localStorage.getItem(lastContainerUpdateKey);
+      if (stored === null || Number(stored) < info.lastUpdateTs) this.forceIncrementalUpdate = true;
+      localStorage.setItem(lastContainerUpdateKey, String(info.lastUpdateTs));
+      this.lastContainerUpdate = new Date(info.lastUpdateTs);
     } catch (error) {
       console.warn("The container does not tell when it was installed:", error);
     }
+  }
+
+  private async findLastUpdate(): Promise<void> {
+    await this.retrieveLastContainerUpdateDate();
     try {
       const timestamp = await this.runtimeUpdates.getLastAppliedTimestamp();
       this.lastIncrementalUpdate =

@@ -125,6 +125,16 @@ describe("newer offline data", () => {
     expect(goToStartPage).not.toHaveBeenCalled();
   });
 
+  it("that a lost connection has stopped for good ends as failed", () => {
+    const { container, updates, texts, press } = start();
+    const update = createUpdate("INCREMENTAL");
+    updates.announceUpdate(update);
+    press("load");
+    update.setStatus("PAUSED_DUE_TO_CONNECTIVITY");
+    container.tell("onUpdatePaused", update);
+    expect(texts()).toEqual(["failed.info", "close"]);
+  });
+
   it("is left to the screen of the first update", () => {
     const { updates, texts } = start({ url: "/update/initialUpdate" });
     updates.announceUpdate(createUpdate());

@@ -139,6 +139,10 @@ export class UpdateDialog {
     listenUntilDestroyed(scope, updates.onUpdateFailed(), () => {
       if (!this.isInitialUpdate()) this.updateServiceStep("failed");
     });
+    // Only a first download can go on after a lost connection; any other would never end.
+    listenUntilDestroyed(scope, updates.onUpdatePaused(), (update) => {
+      if (this.step === "install" && !update.isResumable()) this.updateServiceStep("failed");
+    });
     listenUntilDestroyed(scope, updates.onUpdateAborted(), () =>
       this.updateServiceStep("canceled"),
     );

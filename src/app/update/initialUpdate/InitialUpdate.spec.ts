@@ -74,12 +74,16 @@ describe("the first offline data", () => {
   });
 
   it("can go on when the connection is back", async () => {
-    const { action, setOnline } = start();
+    const { container, action, press, setOnline } = start();
     await expect.poll(action).toBe("Pause");
     setOnline(false);
     expect(action()).toBeUndefined();
     setOnline(true);
     expect(action()).toBe("Resume");
+    press();
+    // It has never stopped, and the container refuses to resume such a one.
+    expect(container.updates.resume).not.toHaveBeenCalled();
+    expect(action()).toBe("Pause");
   });
 
   it("that has not begun still can when the connection is back", async () => {

@@ -34,6 +34,7 @@ const searchingProgress = {
 /** Brings the first offline data to a new device. Until it is there, nothing else can be done. */
 @component({ templateUrl: "InitialUpdate.ng.html" })
 @inject(
+  "$element",
   "$scope",
   "UpdateService",
   "DeviceStatusService",
@@ -57,6 +58,7 @@ export class InitialUpdate {
   private update?: qem.update.Update;
 
   constructor(
+    private readonly element: JQuery,
     private readonly scope: angular.IScope,
     private readonly updates: UpdateService,
     private readonly deviceStatus: DeviceStatusService,
@@ -202,6 +204,10 @@ export class InitialUpdate {
     else if (action === Resume) await this.resume();
     else await this.retry();
     applyScopeIfSafe(this.scope);
+    // The button was gone meanwhile, and the focus with it.
+    if (document.activeElement === document.body) {
+      this.element[0].querySelector<HTMLElement>(".update-actions .btn")?.focus();
+    }
   }
 
   private async pause(): Promise<void> {
@@ -218,6 +224,8 @@ export class InitialUpdate {
 
   private async resume(): Promise<void> {
     this.updateResumed();
+    // The download may have outlasted a short loss of the connection.
+    if (this.update?.getStatus() === qem.update.Update.Status.IN_PROGRESS) return;
     try {
       await this.updates.resume(this.updateProgressCallback);
     } catch (error) {

@@ -64,8 +64,8 @@ export class FakeContainer {
   };
 }
 
-export function createUpdate(bytes = 1048577): Update {
-  const update = new qem.update.Update(Date.now(), bytes, "INITIAL");
+export function createUpdate(type: "INITIAL" | "INCREMENTAL" = "INITIAL"): Update {
+  const update = new qem.update.Update(Date.now(), 1048577, type);
   update.setPausable(true);
   return update;
 }

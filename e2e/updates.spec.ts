@@ -1,0 +1,22 @@
+import { phone } from "./phone";
+import { openInPhoneContainer } from "./phoneContainer";
+import { expect, test } from "./test";
+
+test.use(phone);
+
+test("a version that the server has switched off can only be quit", async ({ page }) => {
+  await page.route("**/qem/client/check*", (route) =>
+    route.fulfill({ json: { status: "DISABLED", message: "Cette version a été retirée." } }),
+  );
+  await openInPhoneContainer(page);
+  await expect(page.getByRole("button", { name: "Télécharger" })).toBeVisible();
+  await page.evaluate(() => qem.onClientDisabled().trigger(491));
+
+  const notice = page.getByRole("dialog", { name: "Mise à jour" });
+  await expect(notice).toContainText("Cette version a été retirée.");
+  await page.keyboard.press("Escape");
+  await page.touchscreen.tap(5, 5);
+  await expect(notice.getByRole("button")).toHaveText(["Quitter l’application"]);
+  await page.evaluate(() => document.dispatchEvent(new Event("backbutton")));
+  expect(await page.evaluate(() => window.container.hasQuit)).toBe(true);
+});
