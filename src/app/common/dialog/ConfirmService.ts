@@ -10,7 +10,8 @@ import type { DialogService } from "./DialogService";
 export class ConfirmService {
   private dialog: Dialog | null = null;
   private readonly usesNativeDialogs: boolean;
-  private windowUnloadMessage: string | null = null;
+  private windowUnloadListenerBound = false;
+  private windowUnloadMessage = "";
 
   constructor(
     private readonly window: Window,
@@ -27,9 +28,10 @@ export class ConfirmService {
     throw false;
   }
 
-  async alert(message: string, title?: string): Promise<void> {
-    if (this.usesNativeDialogs) this.window.alert(message);
-    else await this.showDialog(message, true, title);
+  async alert(message: string, title?: string): Promise<true> {
+    if (!this.usesNativeDialogs) return this.showDialog(message, true, title);
+    this.window.alert(message);
+    return true;
   }
 
   async showDialog(
@@ -63,13 +65,14 @@ export class ConfirmService {
 
   /** The first message stays until the handler is removed. */
   addBeforeUnloadHandler(message: string): void {
-    if (this.windowUnloadMessage !== null) return;
+    if (this.windowUnloadListenerBound) return;
+    this.windowUnloadListenerBound = true;
     this.windowUnloadMessage = message;
     this.window.addEventListener("beforeunload", this.warnBeforeUnload);
   }
 
   removeBeforeUnloadHandler(): void {
-    this.windowUnloadMessage = null;
+    this.windowUnloadListenerBound = false;
     this.window.removeEventListener("beforeunload", this.warnBeforeUnload);
   }
 

@@ -20,6 +20,8 @@ export class Dialog implements angular.dialog.IDialogOpenResult {
       const closeButton = element.querySelector(".ngdialog-close");
       if (closeButton) closeButton.ariaLabel = nuvel.message("app.dialog.close.text");
       if (options.bindToController) this.bindToController(element, options.data);
+      // The library finds nothing to focus in a component whose template is still on its way.
+      this.takeFocus();
       resolveAppeared();
     };
     const optionsWithCallback = { ...options, onOpenCallback };
@@ -34,12 +36,21 @@ export class Dialog implements angular.dialog.IDialogOpenResult {
   }
 
   hide(): void {
+    if (document.getElementById(this.id)?.classList.contains("dialog-hidden")) return;
     this.setShown(false);
     this.opener?.focus();
   }
 
   show(): void {
     this.setShown(true);
+    this.takeFocus();
+  }
+
+  private takeFocus(): void {
+    const content = document.querySelector<HTMLElement>(`#${this.id} > .ngdialog-content`);
+    if (!content || content.contains(document.activeElement)) return;
+    content.tabIndex = -1;
+    content.focus();
   }
 
   /** The library writes to what a class's constructor then replaces. */

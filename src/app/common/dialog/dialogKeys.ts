@@ -25,12 +25,22 @@ function keepFocusIn(dialog: Element, event: KeyboardEvent): void {
   const reachable = [...dialog.querySelectorAll<HTMLElement>(fields)].filter((field) =>
     field.checkVisibility(),
   );
-  const [last, first] = event.shiftKey
-    ? [reachable[0], reachable.at(-1)]
-    : [reachable.at(-1), reachable[0]];
-  const { activeElement } = document;
-  if (activeElement !== last && dialog.contains(activeElement)) return;
+  const focused = document.activeElement;
+  const ahead = event.shiftKey
+    ? Node.DOCUMENT_POSITION_PRECEDING
+    : Node.DOCUMENT_POSITION_FOLLOWING;
+  const staysInside =
+    focused &&
+    dialog.contains(focused) &&
+    reachable.some((field) => focused.compareDocumentPosition(field) & ahead);
+  if (staysInside) {
+    // The dialog's fields still hear of the key, but not a modal dialog underneath, which would cancel it.
+    dialog.addEventListener("keydown", (key) => key === event && key.stopPropagation(), {
+      once: true,
+    });
+    return;
+  }
   event.preventDefault();
   event.stopImmediatePropagation();
-  first?.focus();
+  reachable.at(event.shiftKey ? -1 : 0)?.focus();
 }

@@ -1,6 +1,8 @@
 import { afterEach, describe, expect, it, vi } from "vitest";
+import { userEvent } from "vitest/browser";
 import "../../styles/application.css";
 import { startOlderFramework } from "../../shared/testing/olderFramework";
+import "../../shop/CookieConsentDialog";
 import "../filters/filters";
 import { backButtonEvent } from "../platform/backButton";
 import "../templates/templates";
@@ -110,6 +112,27 @@ it("hides a dialog, whose name then opens another", async () => {
   await other.closePromise;
   hidden.show();
   expect(dialogs.hasOpenDialogs()).toBe(true);
+  expect(document.activeElement!.closest(open)?.id).toBe(hidden.id);
+  hidden.hide();
+  hidden.close();
+  await expect.poll(() => document.getElementById(hidden.id)).toBeNull();
+});
+
+it("keeps Tab going round a late component's buttons, above an older modal dialog", async () => {
+  const popup = new nuvel.ui.Dialog().setModal(true).open();
+  dialogs.openCookieDialog();
+  const [first, last] = [await find(".quiet"), await find(".cc-accept-all")];
+  expect(document.activeElement!.closest(open)).not.toBeNull();
+  for (const [shift, expected] of [
+    [true, last],
+    [false, first],
+    [false, last],
+    [true, first],
+  ] as const) {
+    await userEvent.tab({ shift });
+    expect(document.activeElement).toBe(expected);
+  }
+  popup.destroy();
 });
 
 it("leads the back button through the history while nothing covers the screen", async () => {
