@@ -90,6 +90,7 @@ const editorLoaderStyle = `
   flex-direction: column;
   align-items: center;
   color: #eee;
+  text-shadow: 0 0 2px #000, 0 0 4px #000, 0 0 8px #000;
 }
 #loading-screen .loader-circle {
   box-sizing: border-box;
