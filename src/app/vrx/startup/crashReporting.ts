@@ -20,14 +20,14 @@ export function startCrashReporting({ preferences: { hockeyApp } }: VistrelXApp)
 
   console.info("Initializing HockeyApp...");
   const mode = plugin.loginMode[hockeyApp.loginMode ?? ""] ?? plugin.loginMode.ANONYMOUS;
-  const secret = hockeyApp.appSecret ? [hockeyApp.appSecret] : [];
-  plugin.start(
-    (status) => console.info("Initialization of HockeyApp successful.", status),
-    (error) => console.error("Initialization of HockeyApp API failed.", error),
-    hockeyApp.appId,
-    true,
-    true,
-    mode,
-    ...(secret as [string?]),
-  );
+  const secret: [string?] = hockeyApp.appSecret ? [hockeyApp.appSecret] : [];
+  const onSuccess = (status: unknown) =>
+    console.info("Initialization of HockeyApp successful.", status);
+  const onError = (error: unknown) =>
+    console.error("Initialization of HockeyApp API failed.", error);
+  try {
+    plugin.start(onSuccess, onError, hockeyApp.appId, true, true, mode, ...secret);
+  } catch (error) {
+    onError(error);
+  }
 }
