@@ -4,7 +4,7 @@ import { expect, test } from "./test";
  * What a customer waits for before the shop shows: kilobytes of packed scripts, and requests of any kind.
  * Whoever needs more may raise it, after a look at what could come with a later screen.
  */
-const budget = { kilobytes: 440, requests: 40 };
+const budget = { kilobytes: 465, requests: 40 };
 
 test("the first screen needs no more than its budget", async ({ page }) => {
   const sizes: Promise<number>[] = [];

@@ -1,4 +1,5 @@
 import type { Page } from "@playwright/test";
+import { addRuntime, offerNativeObjects } from "./desktopContainer";
 import { expect, test } from "./test";
 
 const title = "Vos plus belles photos, enfin sur papier";
@@ -19,6 +20,7 @@ async function withPreferences(page: Page, change: (file: Preferences) => void):
 }
 
 interface Preferences {
+  buildType: string;
   crashReporter: object;
   branding: { fonts: object; featureToggles: object };
 }
@@ -111,6 +113,75 @@ test("images get a worker of their own where the retailer wants it", async ({ pa
   });
   await page.goto("/");
   await expect.poll(() => workers).toEqual(["/scripts/imaging-worker.js"]);
+});
+
+test.describe("the newer framework runs", () => {
+  for (const [title, stored, disableProdMode, development] of [
+    ["in production mode", "false", false, false],
+    ["in development mode for a tab that asks for it", "true", false, true],
+    ["in development mode where the retailer asks for it", "false", true, true],
+  ] as const) {
+    test(title, async ({ page, consoleLines }) => {
+      await page.addInitScript(
+        (text) => sessionStorage.setItem("vrx.disableProdMode", text),
+        stored,
+      );
+      await withPreferences(page, (file) => {
+        file.buildType = "release";
+        file.branding.featureToggles = { disableProdMode };
+      });
+      await page.goto("/");
+      await expectShop(page);
+      // Only in development mode does it offer its tools for the console.
+      expect(await page.evaluate("typeof window.ng?.getComponent === 'function'")).toBe(
+        development,
+      );
+      expect(consoleLines.filter((line) => /^(error|uncaught)/.test(line))).toEqual([]);
+    });
+  }
+});
+
+test.describe("a desktop container", () => {
+  /** Starts as in the container, up to the end of start-up; answers the calls that it has received by then. */
+  async function startIn(page: Page, runtime: string): Promise<unknown[][]> {
+    await withPreferences(page, (file) => {
+      Object.assign(file, {
+        runtime,
+        platform: runtime,
+        hockeyApp: { appId: "17", loginMode: "EMAIL" },
+      });
+    });
+    await page.addInitScript(offerNativeObjects, runtime);
+    await page.route(`**/scripts/qem-native-${runtime}.js`, (route) =>
+      route.fulfill({ contentType: "text/javascript", body: `(${addRuntime})("${runtime}")` }),
+    );
+    await page.goto("/");
+    await page.waitForFunction("vrxApp.initialized");
+    await expectShop(page);
+    return await page.evaluate("containerCalls");
+  }
+
+  test("on macOS keeps the log, and learns when the page is ready", async ({ page }) => {
+    const calls = await startIn(page, "osx");
+    expect(calls).toContainEqual(["webViewDidInit"]);
+    expect(calls).toContainEqual(["log", "[debug] Initialization of Vistrel X app successful!"]);
+    expect(calls).not.toContainEqual(["releasePictures", "upload-tmp"]);
+  });
+
+  test("on Windows gets back the pictures of an unfinished upload", async ({ page }) => {
+    const calls = await startIn(page, "windows");
+    expect(calls).toContainEqual(["releasePictures", "upload-tmp"]);
+  });
+
+  test("starts although its crash reporting fails", async ({ page }) => {
+    const calls = await startIn(page, "windows");
+    expect(calls).toContainEqual(["startCrashReporting", "17", true, true, 2]);
+    expect(calls).toContainEqual([
+      "log",
+      "error",
+      "Initialization of HockeyApp API failed. # Error: No service",
+    ]);
+  });
 });
 
 test("an error in a newer screen reaches the user", async ({ page }) => {

@@ -40,6 +40,7 @@ export function classicScripts() {
 
 /** How Vite builds one classic script. */
 export function scriptConfig(name, entry, { outDir = applicationFolder, ...build } = {}) {
+  const isVendors = name === "vendors";
   return {
     configFile: false,
     root,
@@ -59,12 +60,13 @@ export function scriptConfig(name, entry, { outDir = applicationFolder, ...build
       rolldownOptions: {
         checks,
         input: { [name]: root + entry },
-        external: name === "vendors" ? [] : Object.keys(sharedPackages),
+        external: isVendors ? [] : Object.keys(sharedPackages),
         output: {
           format: "iife",
           globals: sharedPackages,
           entryFileNames: "scripts/[name].js",
-          keepNames,
+          // Nobody reads the names inside these packages, and every customer would wait for them.
+          keepNames: !isVendors,
         },
       },
     },
@@ -84,6 +86,22 @@ const pageSettings = {
       .replace("RETAILER-HOST ", RETAILER_HOST && `${RETAILER_HOST} `)
       .replace("<!-- container bridge -->", bridge);
   },
+};
+
+/**
+ * Start-up decides whether Angular runs in production mode, so that a fault can be examined in the very build
+ * that shows it. Angular's plugin would decide now, by making a constant of the switch.
+ */
+const modeChosenAtStart = {
+  name: "mode-chosen-at-start",
+  config: {
+    order: "post",
+    handler({ define }) {
+      delete define?.ngDevMode;
+    },
+  },
+  // Angular's own line that creates the switch is dropped by its optimiser.
+  intro: "globalThis.ngDevMode ??= {};",
 };
 
 /** Where the platform server offers the web edition's scripts. */
@@ -130,6 +148,7 @@ export function applicationConfig({ plugins = [] } = {}) {
     plugins: [
       pageSettings,
       angular({ tsconfig: `${root}tsconfig.app.json` }),
+      modeChosenAtStart,
       zoneAwareFunctions(),
       ...plugins,
     ],
