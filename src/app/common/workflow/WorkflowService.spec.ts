@@ -37,6 +37,14 @@ describe("the screen", () => {
     expect(service.currentOrientationLock).toBe("landscape");
   });
 
+  it("is released by the platform's own operation, or else by its lock", () => {
+    const [lock, unlock] = [vi.fn(), vi.fn()];
+    createService({ orientation: { lock, unlock } }).service.lockScreen("unlocked");
+    expect(unlock).toHaveBeenCalledOnce();
+    createService({ orientation: { lock } }).service.lockScreen("unlocked");
+    expect(lock).toHaveBeenCalledExactlyOnceWith("unlocked");
+  });
+
   it("is turned by the user where the platform can't", () => {
     const { service } = createService({}, "desktop");
     const asked: string[] = [];

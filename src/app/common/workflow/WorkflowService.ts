@@ -18,6 +18,20 @@ export interface NaviData {
   readonly scope: object;
 }
 
+interface OrientationLock {
+  lock?(orientation: string): Promise<void> | undefined;
+  unlock?(): void;
+}
+
+/** A container's own lock takes "unlocked"; the standard one refuses that text and stays locked. */
+async function applyLock(
+  screen: OrientationLock,
+  orientation: ScreenLockOrientation,
+): Promise<void> {
+  if (orientation === ScreenLockOrientation.Unlocked && screen.unlock) screen.unlock();
+  else await screen.lock?.(orientation);
+}
+
 type Step = string | { readonly name: string };
 
 const nameOf = (step: Step) => (typeof step === "string" ? step : step.name);
@@ -78,12 +92,10 @@ export class WorkflowService {
   }
 
   lockScreen(orientation: ScreenLockOrientation): void {
-    const screenOrientation = this.window.screen.orientation as {
-      lock?(orientation: string): Promise<void>;
-    } | null;
+    const screenOrientation = this.window.screen.orientation as OrientationLock | undefined;
     if (screenOrientation?.lock) {
       // Browsers refuse the lock outside full screen; the user may then turn the device freely.
-      screenOrientation.lock(orientation).catch(() => undefined);
+      applyLock(screenOrientation, orientation).catch(() => undefined);
       if (this.vrxApp.platform === "ios" && this.vrxApp.OSVersion?.startsWith("8")) {
         this.refreshViewport();
       }
