@@ -121,3 +121,5 @@ export class AppModule implements DoBootstrap {
 
 GlobalModule.factory("Router", downgradeInjectable(Router));
 GlobalModule.factory("ActivatedRoute", downgradeInjectable(ActivatedRoute));
+// Created by the first editor that asks for it, it would know of no screen to go back to.
+GlobalModule.run(["HistoryService", (_history: HistoryService) => {}]);

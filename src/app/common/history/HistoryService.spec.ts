@@ -1,11 +1,11 @@
-import { NavigationEnd } from "@angular/router";
+import { type Event, NavigationEnd, NavigationStart } from "@angular/router";
 import { Subject } from "rxjs";
 import { beforeEach, describe, expect, it } from "vitest";
 import { HistoryService } from "./HistoryService";
 
-/** A router that opens every address but the refused ones. */
+/** A router that opens every address but the refused ones and the one that is shown. */
 class FakeRouter {
-  readonly events = new Subject<NavigationEnd>();
+  readonly events = new Subject<Event>();
   readonly refused = new Set<string>();
   url = "";
   replaceUrl = false;
@@ -15,9 +15,10 @@ class FakeRouter {
   }
 
   async navigateByUrl(url: string, { replaceUrl = false } = {}): Promise<boolean> {
-    if (this.refused.has(url)) return false;
-    this.url = url;
+    if (this.refused.has(url) || url === this.url) return false;
     this.replaceUrl = replaceUrl;
+    this.events.next(new NavigationStart(1, url));
+    this.url = url;
     this.events.next(new NavigationEnd(1, url, url));
     return true;
   }
@@ -57,6 +58,18 @@ describe("the way through the screens", () => {
     expect(router.url).toBe("/c");
     await history.go(1);
     expect(router.url).toBe("/new");
+  });
+
+  it("goes further back after a screen has been replaced by the one before it", async () => {
+    await router.navigateByUrl("/b", { replaceUrl: true });
+    await history.go(-1);
+    expect(router.url).toBe("/a");
+  });
+
+  it("moves to an earlier visit of the screen that is shown", async () => {
+    await router.navigateByUrl("/b");
+    await history.go(-2);
+    expect(history.getPreviousUrl()).toBe("/a");
   });
 
   it("stays in place when a screen refuses to be left", async () => {

@@ -1,4 +1,11 @@
-import { NavigationEnd, type Router } from "@angular/router";
+import {
+  type Event,
+  NavigationCancel,
+  NavigationCancellationCode,
+  NavigationEnd,
+  NavigationStart,
+  type Router,
+} from "@angular/router";
 import { BehaviorSubject } from "rxjs";
 import { inject, service } from "../../utils/bridge/marks";
 import type { VistrelXApp } from "../../vrx/VistrelXApp";
@@ -13,17 +20,25 @@ export class HistoryService {
   private history: string[] = [];
   /** The entry that is shown; -1 without any. */
   private currentState = -1;
+  /** The navigation under way takes the place of the entry that is shown. */
+  private replacesEntry = false;
   private readonly isWebEdition: boolean;
   readonly onUrlChange$ = new BehaviorSubject<string | undefined>(undefined);
 
   constructor(
     private readonly window: Window,
     vrxApp: Pick<VistrelXApp, "platform">,
-    private readonly router: Pick<Router, "events" | "navigateByUrl" | "currentNavigation">,
+    private readonly router: Pick<Router, "url" | "events" | "navigateByUrl" | "currentNavigation">,
   ) {
     this.isWebEdition = vrxApp.platform === "lumora";
+    let previous: Event | undefined;
     router.events.subscribe((event) => {
       if (event instanceof NavigationEnd) this.record(event.urlAfterRedirects);
+      // What a redirect replaces is the unfinished navigation before it, which has no entry here.
+      else if (event instanceof NavigationStart && !handsOver(previous)) {
+        this.replacesEntry = this.isReplacing();
+      }
+      previous = event;
     });
   }
 
@@ -45,6 +60,7 @@ export class HistoryService {
 
     // Moved first, so that the end of the navigation finds its address as the current one.
     this.currentState = target;
+    if (url === this.router.url) return;
     const completed = await this.router.navigateByUrl(url).catch(() => false);
     if (!completed && this.currentState === target) this.currentState = previous;
   }
@@ -72,8 +88,10 @@ export class HistoryService {
 
   private record(url: string): void {
     if (this.history[this.currentState] !== url) {
-      const kept = this.currentState + (this.isReplacing() ? 0 : 1);
-      this.history = [...this.history.slice(0, Math.max(kept, 0)), url];
+      const kept = this.currentState + (this.replacesEntry ? 0 : 1);
+      this.history = this.history.slice(0, Math.max(kept, 0));
+      // Twice in a row, an address would make a step back that shows nothing new.
+      if (this.history.at(-1) !== url) this.history.push(url);
       this.currentState = this.history.length - 1;
     }
     this.onUrlChange$.next(url);
@@ -84,4 +102,13 @@ export class HistoryService {
     const navigation = this.router.currentNavigation();
     return navigation?.trigger === "imperative" && navigation.extras.replaceUrl === true;
   }
+}
+
+/** Whether a navigation has given way to another one. */
+function handsOver(event: Event | undefined): boolean {
+  const { Redirect, SupersededByNewNavigation } = NavigationCancellationCode;
+  return (
+    event instanceof NavigationCancel &&
+    (event.code === Redirect || event.code === SupersededByNewNavigation)
+  );
 }
