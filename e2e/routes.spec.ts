@@ -1,5 +1,6 @@
 import type { Page } from "@playwright/test";
 import { sampleCustomer } from "../server/shop/countries";
+import { phone } from "./phone";
 import { expect, test } from "./test";
 
 const shop = "Vos plus belles photos, enfin sur papier";
@@ -57,8 +58,60 @@ test("an address survives a reload, unknown ones lead to the shop", async ({ pag
   await page.goBack();
   await expect(heading(page)).toHaveText("Panier");
 
-  await follow(page, "#/product/7");
-  await expect(heading(page)).toHaveText(shop);
+  for (const address of ["#/product/7", "#/products", "#/help(a:b)"]) {
+    await follow(page, address);
+    await expect(heading(page), address).toHaveText(shop);
+    await page.goBack();
+    await expect(heading(page), address).toHaveText("Panier");
+  }
+});
+
+test.describe("on a phone", () => {
+  test.use(phone);
+
+  test("the application's own way back leads past redirects to the first screen", async ({
+    page,
+  }) => {
+    await page.goto("/#/help");
+    await expect(heading(page)).toHaveText("Aide");
+    await follow(page, "#/products/books");
+    await expect(heading(page)).toHaveText("Livres photo");
+
+    await page.evaluate(() => {
+      const services = angular.element(document.documentElement).injector();
+      services.get<{ back(): void }>("HistoryService").back();
+    });
+    await expect(heading(page)).toHaveText("Aide");
+  });
+});
+
+test("editors are counted with the customer's consent, and nothing of the answer runs", async ({
+  page,
+}) => {
+  const counted: string[] = [];
+  await page.route("**/qem/tracker/track?*", (route) => {
+    const name = new URL(route.request().url()).searchParams.get("pageName") ?? "";
+    counted.push(name);
+    return route.fulfill({
+      body: `<img alt="${name}" src="/none" onerror="document.title = 'run'"><script>1</script>`,
+    });
+  });
+  await page.goto("/#/composer");
+  await expect(heading(page)).toHaveText(editor);
+
+  await page.evaluate(() => localStorage.setItem("COOKIECONSENT", "YES"));
+  const screens = {
+    "#/printsClient": "products.prints.page",
+    "#/photobookWizard/workflowSelection": "products.pbWizardSelection.page",
+    "#/photobookWizard/wizard": "products.pbWizard.page",
+    "#/composer": "products.productComposer.page",
+  };
+  const tracker = page.locator("body > div:has(> img[alt^='products.'])");
+  for (const [address, name] of Object.entries(screens)) {
+    await follow(page, address);
+    await expect(tracker).toHaveJSProperty("innerHTML", `<img alt="${name}" src="/none">`);
+  }
+  expect(counted).toEqual(Object.values(screens));
 });
 
 test("the login page is closed to who is logged in", async ({ page }) => {

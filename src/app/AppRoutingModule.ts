@@ -1,5 +1,11 @@
-import { NgModule, type Type } from "@angular/core";
-import { PreloadAllModules, RouterModule, type Routes } from "@angular/router";
+import { inject, NgModule, type Type } from "@angular/core";
+import {
+  PreloadAllModules,
+  RedirectCommand,
+  Router,
+  RouterModule,
+  type Routes,
+} from "@angular/router";
 import { CheckoutRoutingModule } from "./checkout/CheckoutRoutingModule";
 import { EditorSelectorGuard } from "./common/routing/EditorSelectorGuard";
 import { EmptyComponent } from "./common/routing/EmptyComponent";
@@ -99,6 +105,14 @@ const routes: Routes = [
   { path: "**", component: RedirectResolverComponent },
 ];
 
+/** The router's code of the error "no route matches". */
+const noMatch = 4002;
+
+/** Even "**" matches no address that names an outlet, such as "/help(a:b)"; trying again would never help. */
+function redirectUnmatched({ error }: { readonly error?: { readonly code?: unknown } }) {
+  return error?.code === noMatch ? new RedirectCommand(inject(Router).parseUrl("/")) : undefined;
+}
+
 @NgModule({
   imports: [
     // The main frame starts the first navigation, once it can show it.
@@ -107,6 +121,7 @@ const routes: Routes = [
       preloadingStrategy: PreloadAllModules,
       // A screen that refuses to be left by the browser's Back keeps its place in the browser's history.
       canceledNavigationResolution: "computed",
+      errorHandler: redirectUnmatched,
     }),
   ],
   exports: [RouterModule],

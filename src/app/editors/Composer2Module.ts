@@ -1,6 +1,9 @@
 import { NgModule } from "@angular/core";
-import { RouterModule } from "@angular/router";
-import { comingSoonRoutes } from "../shared/comingSoonRoutes";
+import { RouterModule, type Routes } from "@angular/router";
+import { Composer2RouteComponent } from "./Composer2RouteComponent";
+import { editorRoute } from "./editorRoute";
 
-@NgModule({ imports: [RouterModule.forChild(comingSoonRoutes("app.comingSoon.editor.title"))] })
+const routes: Routes = [editorRoute("", Composer2RouteComponent)];
+
+@NgModule({ imports: [RouterModule.forChild(routes)] })
 export class Composer2Module {}

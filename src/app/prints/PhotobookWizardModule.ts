@@ -1,6 +1,14 @@
 import { NgModule } from "@angular/core";
-import { RouterModule } from "@angular/router";
-import { comingSoonRoutes } from "../shared/comingSoonRoutes";
+import { RouterModule, type Routes } from "@angular/router";
+import { editorRoute } from "../editors/editorRoute";
+import { WizardRouteComponent } from "./WizardRouteComponent";
+import { WorkflowSelectionRouteComponent } from "./WorkflowSelectionRouteComponent";
 
-@NgModule({ imports: [RouterModule.forChild(comingSoonRoutes("app.comingSoon.editor.title"))] })
+const routes: Routes = [
+  editorRoute("workflowSelection", WorkflowSelectionRouteComponent),
+  editorRoute("wizard", WizardRouteComponent),
+  { path: "", pathMatch: "full", redirectTo: "workflowSelection" },
+];
+
+@NgModule({ imports: [RouterModule.forChild(routes)] })
 export class PhotobookWizardModule {}

@@ -1,4 +1,5 @@
 import { Component } from "@angular/core";
+import { TrackingId } from "../common/routing/TrackingId";
 import { ComingSoon } from "../shared/ComingSoon";
 
 @Component({
@@ -7,6 +8,7 @@ import { ComingSoon } from "../shared/ComingSoon";
   template: "<coming-soon />",
 })
 export class PrintsClientRouteComponent {
+  static readonly trackingPageName = TrackingId.PRINTS;
   /** The page belongs to one set of prints, so another address builds it anew. */
   static readonly rebuildOnNavigation = true;
 }

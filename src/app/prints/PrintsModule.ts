@@ -1,14 +1,9 @@
 import { NgModule } from "@angular/core";
-import { RouterModule } from "@angular/router";
+import { RouterModule, type Routes } from "@angular/router";
+import { editorRoute } from "../editors/editorRoute";
 import { PrintsClientRouteComponent } from "./PrintsClientRouteComponent";
 
-const routes = [
-  {
-    path: "**",
-    component: PrintsClientRouteComponent,
-    data: { title: "app.comingSoon.editor.title" },
-  },
-];
+const routes: Routes = [editorRoute("", PrintsClientRouteComponent)];
 
 @NgModule({ imports: [RouterModule.forChild(routes)] })
 export class PrintsModule {}

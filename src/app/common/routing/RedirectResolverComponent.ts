@@ -4,6 +4,9 @@ import { Router } from "@angular/router";
 /** Leads unknown addresses on: to the shop's products, which had addresses of their own, or to the start. */
 @Component({ selector: "redirect-resolver", template: "" })
 export class RedirectResolverComponent {
+  /** It acts when it is created, and the address that it leads on to may be unknown too. */
+  static readonly rebuildOnNavigation = true;
+
   constructor() {
     const router = inject(Router);
     const target = router.url.startsWith("/products") ? `/shop${router.url}` : "/";
