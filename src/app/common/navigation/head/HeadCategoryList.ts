@@ -104,6 +104,8 @@ export class HeadCategoryList {
     this.activeCategory = category;
     return updateMenu(this.scope, async () => {
       const topLevelCategory = category && (await findTopLevelCategory(this.products, category));
+      // No category is known at once, and so overtakes one that waits for the catalogue.
+      if (category !== this.activeCategory) return;
       this.activeTopLevelCategory = topLevelCategory ?? undefined;
     });
   }

@@ -148,6 +148,16 @@ describe("the row of categories", () => {
     expect(texts(".subCategory")).toEqual([]);
   });
 
+  it("marks no category that was left before the catalogue came", async () => {
+    const { active, router, show } = start();
+    router.url = "/checkout/cart";
+    active.trigger(posters);
+    const { texts } = show("head-category-list");
+    active.trigger(null);
+    await expect.poll(() => texts(".title")).toContain("canvas");
+    expect(texts(".active, .subCategory")).toEqual([]);
+  });
+
   it("follows the shop's pages, where the way begins with one that the menu knows", async () => {
     const { NavPage, NavPageItem, PageNavPathItem, ProductNavPathItem, ShopNavigation } =
       qem.shopportfolio;

@@ -181,6 +181,14 @@ it("offers a found update until it is applied, and then loads the new products",
   await expect.poll(() => menu.group("products")).toEqual(["canvas", "posters"]);
 });
 
+it("lists entries that lead to the same place", async () => {
+  const menu = showMenu();
+  const offers = category("offers", category("posters"), category("posters"));
+  menu.products.getCategories.mockResolvedValue([offers]);
+  menu.applied.trigger({});
+  await expect.poll(() => menu.group("products")).toEqual(["offers", "posters", "posters"]);
+});
+
 it("unfolds the category that the customer is in", async () => {
   const menu = showMenu();
   const classOfCanvas = () =>
