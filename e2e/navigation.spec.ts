@@ -34,8 +34,46 @@ test("the keyboard reaches the menu, what is in it, and the end of the page", as
   await expect(page.locator(".toolbar-dropdown")).toBeHidden();
 });
 
+test("a narrow window keeps the whole header in view", async ({ page }) => {
+  await page.goto("/#/shop/products/posters");
+  const way = page.getByRole("navigation", { name: "Vous êtes ici" });
+  await expect(way.getByRole("listitem")).toHaveCount(3);
+  for (const width of [768, 700, 360]) {
+    await page.setViewportSize({ width, height: 600 });
+    for (const button of await page.locator("head-navigation").getByRole("button").all()) {
+      await expect(button).toBeInViewport({ ratio: 0.99 });
+    }
+  }
+});
+
+test("on a Mac the header goes back as far as the first screen, and forward", async ({ page }) => {
+  await page.route("**/vrx-preferences.json", async (route) => {
+    const preferences = await (await route.fetch()).json();
+    await route.fulfill({ json: { ...preferences, platform: "osx" } });
+  });
+  await page.goto("/");
+  const button = (name: string) => page.locator("head-navigation").getByRole("button", { name });
+  await button("Décoration murale").click();
+  await expect(button("Posters")).toBeVisible();
+  await button("Retour").click();
+  await expect(page.locator("start-page")).toBeVisible();
+  await expect(button("Retour")).toBeDisabled();
+  await button("Suivant").click();
+  await expect(page.getByRole("heading", { name: "Décoration murale" })).toBeVisible();
+});
+
 test.describe("on a phone", () => {
   test.use(phone);
+
+  test("that can't lock its screen, the customer is asked to hold it upright", async ({ page }) => {
+    await page.addInitScript(() => Reflect.deleteProperty(ScreenOrientation.prototype, "lock"));
+    await page.setViewportSize({ width: 844, height: 390 });
+    await page.goto("/");
+    const request = page.getByText("Tenez votre appareil à la verticale.");
+    await expect(request).toBeVisible();
+    await page.setViewportSize(phone.viewport);
+    await expect(request).toBeHidden();
+  });
 
   test("the menu leads through the application, and out of the account", async ({ page }) => {
     await page.goto("/");
