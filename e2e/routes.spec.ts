@@ -58,7 +58,7 @@ test("an address survives a reload, unknown ones lead to the shop", async ({ pag
   await page.goBack();
   await expect(heading(page)).toHaveText("Panier");
 
-  for (const address of ["#/product/7", "#/products", "#/help(a:b)"]) {
+  for (const address of ["#/product/7", "#/products", "#/update", "#/help(a:b)"]) {
     await follow(page, address);
     await expect(heading(page), address).toHaveText(shop);
     await page.goBack();
