@@ -90,10 +90,12 @@ describe("a fault", () => {
 
   it("that answers late doesn't hold the server up when it ends", async () => {
     shop.faults.add({ path, delay: 60_000 });
-    const late = client.get(path).catch(() => "cut off");
-    await client.get("qem/user/salutations"); // Comes in after the late one.
+    // Either may come in first: once one is answered, the other is known to be waiting.
+    const requests = [client.get(path), client.get(path)];
+    await Promise.race(requests);
+    const outcomes = Promise.allSettled(requests);
     await shop.restart();
-    expect(await late).toBe("cut off");
+    expect((await outcomes).map(({ status }) => status).sort()).toEqual(["fulfilled", "rejected"]);
   });
 
   it("starts the server again, which knows its sessions still", async () => {
