@@ -4,8 +4,7 @@ import { ImmutableAffineTransform } from "@/zirca/math/ImmutableAffineTransform"
 import { MutableAffineTransform } from "@/zirca/math/MutableAffineTransform";
 import { type Signal, signal } from "@/zirca/Signal";
 import { type Easing, easings } from "./easings";
-import type { SceneAnimation } from "./PlacedNode";
-import type { SceneNode } from "./SceneNode";
+import type { SceneAnimation, SceneNode } from "./SceneNode";
 import type { Time } from "./Time";
 
 /** In milliseconds. */
