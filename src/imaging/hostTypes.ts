@@ -6,7 +6,7 @@ import {
   setCustomCanvasTypes,
   setCustomImageType,
 } from "@/zirca/graphics";
-import { isWorkerThread } from "@/zirca/worker";
+import { isWorkerThread } from "@/zirca/worker/threads";
 
 /** The types of a canvas library, which a process without a page has in its global scope. */
 export interface GraphicsHost {

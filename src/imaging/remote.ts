@@ -1,4 +1,4 @@
-import { createRemoteFunctions } from "@/zirca/RemoteFunction";
+import { createRemoteFunctions } from "@/zirca/worker/RemoteFunction";
 import { workerFunctions } from "./workerFunctions";
 
 const OFFSCREEN_CANVAS = ["offscreen-canvas"];

@@ -9,8 +9,8 @@ import {
   isOffscreenCanvas,
 } from "@/zirca/graphics";
 import { ExifOrientation } from "@/zirca/math/ExifOrientation";
-import { transfer } from "@/zirca/transferable";
-import { isWorkerThread } from "@/zirca/worker";
+import { isWorkerThread } from "@/zirca/worker/threads";
+import { transfer } from "@/zirca/worker/transferable";
 import type { Bytes } from "./Bytes";
 import { type CompressOptions, compressJPEG } from "./compress/compressJPEG";
 import { type GraphicsHost, isHeadless, registerHostTypes } from "./hostTypes";

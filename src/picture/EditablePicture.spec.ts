@@ -1,7 +1,7 @@
 import { beforeAll, describe, expect, it, vi } from "vitest";
 import { GlobalImageCache } from "@/imagecache/GlobalImageCache";
 import { ImageCache } from "@/imagecache/ImageCache";
-import { TransactionManager } from "@/zirca/TransactionManager";
+import { TransactionManager } from "@/zirca/undo/TransactionManager";
 import { Cropping } from "./Cropping";
 import { EditablePicture } from "./EditablePicture";
 import { BlurFilter } from "./filters/BlurFilter";

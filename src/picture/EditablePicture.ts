@@ -1,14 +1,14 @@
 import type { DrawableImage } from "@/imagecache/CachedImage";
 import { GlobalImageCache } from "@/imagecache/GlobalImageCache";
-import { AbstractTransactionable } from "@/zirca/AbstractTransactionable";
 import { createImageData, getImageSize, isImage } from "@/zirca/graphics";
 import { ImmutableAffineTransform } from "@/zirca/math/ImmutableAffineTransform";
 import { MutableAffineTransform } from "@/zirca/math/MutableAffineTransform";
 import type { RotatedRectangleJSON } from "@/zirca/math/RotatedRectangle";
 import { type Signal, signal } from "@/zirca/Signal";
-import type { TransactionManager } from "@/zirca/TransactionManager";
 import type { URI } from "@/zirca/URI";
-import { recordChangePropertyAction } from "@/zirca/undoActions";
+import { AbstractTransactionable } from "@/zirca/undo/AbstractTransactionable";
+import type { TransactionManager } from "@/zirca/undo/TransactionManager";
+import { recordChangePropertyAction } from "@/zirca/undo/undoActions";
 import { Cropping } from "./Cropping";
 import type { FilterJSON } from "./filters/Filter";
 import { Filters } from "./filters/Filters";

@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import { ImageCache } from "@/imagecache/ImageCache";
 import { sleep } from "@/zirca/async";
-import { TransactionManager } from "@/zirca/TransactionManager";
+import { TransactionManager } from "@/zirca/undo/TransactionManager";
 import { Cropping } from "./Cropping";
 import { EditablePicture } from "./EditablePicture";
 import { NegativeFilter } from "./filters/kinds";

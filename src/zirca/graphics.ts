@@ -9,6 +9,7 @@ export {
   getCanvasContext2D,
 } from "./graphics/canvases";
 export * from "./graphics/decoderProbes";
+export * from "./graphics/graphicsDetection";
 export { waitForImage } from "./graphics/imageElements";
 export {
   closeBitmap,
@@ -18,4 +19,3 @@ export {
   loadImage,
   loadImageFromUrl,
 } from "./graphics/images";
-export * from "./graphicsDetection";

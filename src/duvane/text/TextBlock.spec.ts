@@ -1,5 +1,5 @@
 import { describe, expect, it } from "vitest";
-import { TransactionManager } from "@/zirca/TransactionManager";
+import { TransactionManager } from "@/zirca/undo/TransactionManager";
 import { createTestFont } from "../testing/font";
 import { TextBlock } from "./TextBlock";
 import { TextDocument } from "./TextDocument";

@@ -1,7 +1,7 @@
 import { beforeAll, describe, expect, it, vi } from "vitest";
 import { getFont, setDefaultFont } from "@/zirca/font/Font";
 import { registerFontFamily } from "@/zirca/font/FontFamily";
-import { TransactionManager } from "@/zirca/TransactionManager";
+import { TransactionManager } from "@/zirca/undo/TransactionManager";
 import { createTestFont } from "../testing/font";
 import { TextBlock } from "./TextBlock";
 import { TextDocument } from "./TextDocument";

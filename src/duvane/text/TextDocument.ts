@@ -1,9 +1,9 @@
-import { AbstractTransactionable } from "@/zirca/AbstractTransactionable";
 import type { Color } from "@/zirca/Color";
 import type { Font } from "@/zirca/font/Font";
 import { equals } from "@/zirca/object";
 import { isEqual } from "@/zirca/protocols";
 import { type Signal, signal } from "@/zirca/Signal";
+import { AbstractTransactionable } from "@/zirca/undo/AbstractTransactionable";
 import { hasFontMetrics, loadFontMetrics } from "../font/FontMetrics";
 import { type Alignment, TextBlock, type TextBlockJSON } from "./TextBlock";
 import { TextFragment } from "./TextFragment";

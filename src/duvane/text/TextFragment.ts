@@ -8,8 +8,8 @@ import {
   recordAction,
   type Transactionable,
   type TransactionManager,
-} from "@/zirca/TransactionManager";
-import { recordChangePropertyAction } from "@/zirca/undoActions";
+} from "@/zirca/undo/TransactionManager";
+import { recordChangePropertyAction } from "@/zirca/undo/undoActions";
 import type { TextBlock } from "./TextBlock";
 import type { TextDocument } from "./TextDocument";
 import { TextItem } from "./TextItemList";

@@ -1,9 +1,13 @@
 import { IllegalArgumentError } from "@/zirca/errors";
-import { atomicOperation } from "@/zirca/operation";
 import { type Signal, signal } from "@/zirca/Signal";
 import { capitalize } from "@/zirca/string";
-import type { Transactionable } from "@/zirca/TransactionManager";
-import { recordAppendAction, recordInsertAction, recordRemoveAction } from "@/zirca/undoActions";
+import { atomicOperation } from "@/zirca/undo/operation";
+import type { Transactionable } from "@/zirca/undo/TransactionManager";
+import {
+  recordAppendAction,
+  recordInsertAction,
+  recordRemoveAction,
+} from "@/zirca/undo/undoActions";
 
 /** What holds a list of text items: a document its blocks, a block its fragments. */
 export interface TextItemOwner<Item> extends Transactionable {

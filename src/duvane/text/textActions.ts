@@ -1,6 +1,6 @@
-import type { UndoableAction } from "@/zirca/MergeableAction";
-import { recordAction, type Transactionable } from "@/zirca/TransactionManager";
-import { ChangePropertyAction, type Setter } from "@/zirca/undoActions";
+import type { UndoableAction } from "@/zirca/undo/MergeableAction";
+import { recordAction, type Transactionable } from "@/zirca/undo/TransactionManager";
+import { ChangePropertyAction, type Setter } from "@/zirca/undo/undoActions";
 
 type TextInserter<Container> = (this: Container, text: string, index: number) => void;
 type TextRemover<Container> = (this: Container, start: number, end: number) => void;

@@ -1,6 +1,6 @@
-import { AbstractTransactionable } from "@/zirca/AbstractTransactionable";
 import { IllegalArgumentError } from "@/zirca/errors";
 import { type Signal, signal } from "@/zirca/Signal";
+import { AbstractTransactionable } from "@/zirca/undo/AbstractTransactionable";
 import { FilterOption } from "./FilterOption";
 
 export interface FilterJSON {

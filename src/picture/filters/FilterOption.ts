@@ -1,7 +1,7 @@
 import { clamp } from "@/zirca/math";
 import { type Signal, signal } from "@/zirca/Signal";
-import type { Transactionable, TransactionManager } from "@/zirca/TransactionManager";
-import { recordChangePropertyAction } from "@/zirca/undoActions";
+import type { Transactionable, TransactionManager } from "@/zirca/undo/TransactionManager";
+import { recordChangePropertyAction } from "@/zirca/undo/undoActions";
 import type { Filter } from "./Filter";
 
 /** One number that configures a filter, always within its range and on its grid. */

@@ -1,6 +1,6 @@
 import { afterEach, beforeAll, describe, expect, it, vi } from "vitest";
 import { Config } from "@/zirca/Config";
-import { TransactionManager } from "@/zirca/TransactionManager";
+import { TransactionManager } from "@/zirca/undo/TransactionManager";
 import { AdjustmentFilter } from "./AdjustmentFilter";
 import { BloomFilter, BlurFilter, SharpenFilter } from "./BlurFilter";
 import { defaultFilters } from "./defaultFilters";

@@ -1,10 +1,14 @@
-import { AbstractTransactionable } from "@/zirca/AbstractTransactionable";
 import { Queue } from "@/zirca/async";
 import { Config } from "@/zirca/Config";
 import { NotFoundError } from "@/zirca/errors";
 import { type Signal, signal } from "@/zirca/Signal";
-import type { TransactionManager } from "@/zirca/TransactionManager";
-import { recordAppendAction, recordInsertAction, recordRemoveAction } from "@/zirca/undoActions";
+import { AbstractTransactionable } from "@/zirca/undo/AbstractTransactionable";
+import type { TransactionManager } from "@/zirca/undo/TransactionManager";
+import {
+  recordAppendAction,
+  recordInsertAction,
+  recordRemoveAction,
+} from "@/zirca/undo/undoActions";
 import { BlurFilter } from "./BlurFilter";
 import { Filter, type FilterJSON } from "./Filter";
 import { drawFilters } from "./FilterCanvas";

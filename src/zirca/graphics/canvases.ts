@@ -1,4 +1,7 @@
 import { IllegalArgumentError, UnsupportedOperationError } from "../errors";
+import type { Dimension } from "../math/Dimension";
+import type { Rectangle } from "../math/Rectangle";
+import { resolveImageMimeType } from "./encoders";
 import {
   type AnyCanvas,
   type AnyCanvasContext2D,
@@ -11,10 +14,7 @@ import {
   isCanvasImageSource,
   isImageData,
   isOffscreenCanvas,
-} from "../graphicsDetection";
-import type { Dimension } from "../math/Dimension";
-import type { Rectangle } from "../math/Rectangle";
-import { resolveImageMimeType } from "./encoders";
+} from "./graphicsDetection";
 import { constructCanvas, getImageDataType } from "./hostTypes";
 import { type ImageOptions, resolveCropOptions, resolveResizeOptions } from "./imageOptions";
 

@@ -1,7 +1,7 @@
 import { decodeBase64 } from "../base64";
-import { hasImageBitmap, type ImageSource } from "../graphicsDetection";
 import { createImageData } from "./canvases";
 import { exifOrientationTestImage } from "./exifOrientationTestImage";
+import { hasImageBitmap, type ImageSource } from "./graphicsDetection";
 import { loadImageFromURI } from "./imageElements";
 
 /** Whether image elements are shown turned by their EXIF orientation. */

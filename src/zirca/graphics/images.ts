@@ -2,6 +2,15 @@ import type { CancelToken } from "../async";
 import { encodeBase64 } from "../base64";
 import { UnsupportedOperationError } from "../errors";
 import { readFileAsArrayBuffer, readFileAsDataURL } from "../file";
+import { Dimension } from "../math/Dimension";
+import { isSameOrigin, URI } from "../URI";
+import { encodeCanvas, encodeToURL } from "./canvases";
+import {
+  hasImageBitmapExifOrientationCorrection,
+  hasImageBitmapOptionsParam,
+  hasImageExifOrientationCorrection,
+} from "./decoderProbes";
+import { withoutExifOrientation } from "./exifOrientationRemoval";
 import {
   hasBlob,
   hasImageBitmap,
@@ -13,16 +22,7 @@ import {
   isImage,
   isImageBitmap,
   isImageData,
-} from "../graphicsDetection";
-import { Dimension } from "../math/Dimension";
-import { isSameOrigin, URI } from "../URI";
-import { encodeCanvas, encodeToURL } from "./canvases";
-import {
-  hasImageBitmapExifOrientationCorrection,
-  hasImageBitmapOptionsParam,
-  hasImageExifOrientationCorrection,
-} from "./decoderProbes";
-import { withoutExifOrientation } from "./exifOrientationRemoval";
+} from "./graphicsDetection";
 import { createEmptyImage, loadImageFromURI, startImage, waitForImage } from "./imageElements";
 import { type ImageOptions, resolveResizeOptions } from "./imageOptions";
 

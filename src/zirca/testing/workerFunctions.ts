@@ -1,6 +1,6 @@
-import { MessageFunctionServer } from "../MessageFunctionServer";
-import { transfer } from "../transferable";
-import { isWorkerThread } from "../worker";
+import { MessageFunctionServer } from "../worker/MessageFunctionServer";
+import { isWorkerThread } from "../worker/threads";
+import { transfer } from "../worker/transferable";
 
 export const functions = {
   isInWorker: () => isWorkerThread(),

@@ -1,4 +1,4 @@
-import { installCanvasTransform } from "@/zirca/canvasTransform";
+import { installCanvasTransform } from "@/zirca/graphics/canvasTransform";
 import { _osx, UAParser } from "../../utils/globals";
 import { imageCacheSizeContainer, imageCacheSizeWeb } from "../preferences/imageCacheSize";
 import { loadJson } from "../preferences/loadJson";

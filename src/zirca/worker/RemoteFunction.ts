@@ -1,4 +1,4 @@
-import { IllegalStateError } from "./errors";
+import { IllegalStateError } from "../errors";
 import type { FunctionClient } from "./FunctionClient";
 import type { FunctionTable } from "./functionCall";
 

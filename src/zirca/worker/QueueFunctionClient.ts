@@ -1,4 +1,4 @@
-import { Queue } from "./async";
+import { Queue } from "../async";
 import type { FunctionClient } from "./FunctionClient";
 
 /** Limits how many calls run at once behind another client, which it owns. */

@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { IllegalArgumentError, IllegalStateError } from "../errors";
+import { isEqual } from "../protocols";
 import { AbstractTransactionable } from "./AbstractTransactionable";
-import { IllegalArgumentError, IllegalStateError } from "./errors";
 import { atomicOperation, ignoreGlue } from "./operation";
-import { isEqual } from "./protocols";
 import { commit, TransactionManager } from "./TransactionManager";
 import {
   recordAndCommitChangeGluePropertyAction,

@@ -1,5 +1,5 @@
+import { isEquatable } from "../protocols";
 import type { MergeableAction, UndoableAction } from "./MergeableAction";
-import { isEquatable } from "./protocols";
 import { recordAction, type Transactionable } from "./TransactionManager";
 
 // Actions keep no state of their own: they call the model's public operations again. Two actions

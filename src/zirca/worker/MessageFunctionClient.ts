@@ -1,6 +1,6 @@
+import { hasOffscreenCanvas } from "../graphics/graphicsDetection";
 import type { FunctionClient } from "./FunctionClient";
 import { startCall } from "./functionCall";
-import { hasOffscreenCanvas } from "./graphicsDetection";
 
 /** Calls functions that are served behind a worker or a message port. */
 export class MessageFunctionClient implements FunctionClient {

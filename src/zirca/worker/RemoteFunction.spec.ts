@@ -1,15 +1,15 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
-import { IllegalStateError } from "./errors";
+import { IllegalStateError } from "../errors";
+import { functions } from "../testing/workerFunctions";
 import type { FunctionClient } from "./FunctionClient";
 import { MessageFunctionClient } from "./MessageFunctionClient";
 import { MessageFunctionServer } from "./MessageFunctionServer";
 import { PoolFunctionClient } from "./PoolFunctionClient";
 import { createRemoteFunctions, type RemoteFunctions } from "./RemoteFunction";
-import { functions } from "./testing/workerFunctions";
 import { getTransferables, transfer } from "./transferable";
 import { WorkerFunctionClient } from "./WorkerFunctionClient";
 
-const script = new URL("./testing/workerFunctions.ts", import.meta.url);
+const script = new URL("../testing/workerFunctions.ts", import.meta.url);
 
 describe("functions in a worker", () => {
   let client: WorkerFunctionClient;

@@ -1,4 +1,4 @@
-import { IllegalStateError } from "./errors";
+import { IllegalStateError } from "../errors";
 import type { Transactionable, TransactionManager } from "./TransactionManager";
 
 /**

@@ -1,15 +1,15 @@
-import { hasBlob } from "./file";
+import { hasBlob } from "../file";
+import { Dimension } from "../math/Dimension";
 import {
   findCanvasContext2DType,
   findCanvasType,
   findImageDataType,
   findImageType,
-} from "./graphics/hostTypes";
-import { Dimension } from "./math/Dimension";
+} from "./hostTypes";
 
-export * from "./graphics/encoders";
-export * from "./graphics/hostTypes";
-export * from "./graphics/imageOptions";
+export * from "./encoders";
+export * from "./hostTypes";
+export * from "./imageOptions";
 
 export type AnyCanvas = HTMLCanvasElement | OffscreenCanvas;
 export type AnyCanvasContext2D = CanvasRenderingContext2D | OffscreenCanvasRenderingContext2D;

@@ -1,5 +1,5 @@
-import { isImageBitmap, isImageData, isOffscreenCanvas } from "./graphicsDetection";
-import { isRecord } from "./object";
+import { isImageBitmap, isImageData, isOffscreenCanvas } from "../graphics/graphicsDetection";
+import { isRecord } from "../object";
 
 /** What may be moved to another thread. A mark never keeps its object alive. */
 const free = new WeakSet<Transferable>();

@@ -1,4 +1,4 @@
-import { IllegalStateError, IOError } from "./errors";
+import { IllegalStateError, IOError } from "../errors";
 import { type PendingCall, startCall } from "./functionCall";
 import { MessageFunctionClient } from "./MessageFunctionClient";
 

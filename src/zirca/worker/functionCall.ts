@@ -1,4 +1,4 @@
-import { isRecord, map } from "./object";
+import { isRecord, map } from "../object";
 import { getFreeTransferables, transfer } from "./transferable";
 
 // The messages by which one thread calls functions of another. Both sides are built from this file.

@@ -1,4 +1,4 @@
-import { IllegalArgumentError } from "./errors";
+import { IllegalArgumentError } from "../errors";
 import { isMergeableAction, type UndoableAction } from "./MergeableAction";
 
 /** A place in a transaction to which it can be rolled back. */

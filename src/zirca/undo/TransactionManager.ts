@@ -1,6 +1,6 @@
-import { IllegalArgumentError, IllegalStateError } from "./errors";
+import { IllegalArgumentError, IllegalStateError } from "../errors";
+import { type Signal, signal } from "../Signal";
 import type { UndoableAction } from "./MergeableAction";
-import { type Signal, signal } from "./Signal";
 import { Transaction, type TransactionMarker } from "./Transaction";
 
 /** An object that records its changes, when it has a manager to record them on. */

@@ -1,5 +1,6 @@
 import { afterEach, describe, expect, it, vi } from "vitest";
-import { IllegalArgumentError, UnsupportedOperationError } from "./errors";
+import { IllegalArgumentError, UnsupportedOperationError } from "../errors";
+import { Dimension } from "../math/Dimension";
 import {
   getImageExtension,
   getImageSize,
@@ -16,7 +17,6 @@ import {
   setCanvasFactory,
   setCustomImageType,
 } from "./graphicsDetection";
-import { Dimension } from "./math/Dimension";
 
 describe("the size of a 400 x 200 source", () => {
   const source = new Dimension(400, 200);
@@ -58,9 +58,7 @@ it.each<[ImageOptions, string]>([
 describe("image types", () => {
   it("prefer WebP where it can be encoded, and find out once", async () => {
     // The query makes it a copy of our own, which has not tried yet.
-    const fresh: typeof import("./graphics/encoders") = await import(
-      "./graphics/encoders?new" as string
-    );
+    const fresh: typeof import("./encoders") = await import("./encoders?new" as string);
     const { hasWebPEncoder, resolveImageMimeType } = fresh;
     const encode = vi.spyOn(HTMLCanvasElement.prototype, "toDataURL");
     expect([hasWebPEncoder(), hasWebPEncoder()]).toEqual([true, true]);
