@@ -30,25 +30,25 @@ const routes: Routes = [
   {
     path: "zoduRazer",
     loadChildren: feature(
-      async () => (await import("./editors/simple/ZoduRazerModule")).ZoduRazerModule,
+      async () => (await import("./zoduRazer/ZoduRazerModule")).ZoduRazerModule,
     ),
   },
   {
     path: "simpleMultiPage",
     loadChildren: feature(
-      async () => (await import("./editors/simple/SimpleMultiPageModule")).SimpleMultiPageModule,
+      async () => (await import("./simpleMultiPage/SimpleMultiPageModule")).SimpleMultiPageModule,
     ),
   },
   {
     path: "simpleBook",
     loadChildren: feature(
-      async () => (await import("./editors/simple/SimpleBookModule")).SimpleBookModule,
+      async () => (await import("./simpleBook/SimpleBookModule")).SimpleBookModule,
     ),
   },
   {
     path: "simpleProducts",
     loadChildren: feature(
-      async () => (await import("./editors/simple/SimpleProductsModule")).SimpleProductsModule,
+      async () => (await import("./simpleProducts/SimpleProductsModule")).SimpleProductsModule,
     ),
   },
   {
@@ -59,29 +59,33 @@ const routes: Routes = [
   },
   {
     path: "printsClient",
-    loadChildren: feature(async () => (await import("./prints/PrintsModule")).PrintsModule),
+    loadChildren: feature(
+      async () => (await import("./composer/prints/PrintsModule")).PrintsModule,
+    ),
   },
   {
     path: "photobookWizard",
     loadChildren: feature(
-      async () => (await import("./prints/PhotobookWizardModule")).PhotobookWizardModule,
+      async () =>
+        (await import("./composer/photobookWizard/PhotobookWizardModule")).PhotobookWizardModule,
     ),
   },
   {
     path: "composer",
-    loadChildren: feature(async () => (await import("./editors/Composer2Module")).Composer2Module),
+    loadChildren: feature(async () => (await import("./composer/Composer2Module")).Composer2Module),
   },
   {
     path: "themeWizard",
     loadChildren: feature(
-      async () => (await import("./prints/ThemeWizardModule")).ThemeWizardModule,
+      async () => (await import("./composer/themeWizard/ThemeWizardModule")).ThemeWizardModule,
     ),
   },
   { path: "checkout", loadChildren: () => CheckoutRoutingModule },
   {
     path: "gridPageLayoutEditor",
     loadChildren: feature(
-      async () => (await import("./editors/GridPageLayoutEditorModule")).GridPageLayoutEditorModule,
+      async () =>
+        (await import("./composer/GridPageLayoutEditorModule")).GridPageLayoutEditorModule,
     ),
   },
   {
@@ -90,7 +94,7 @@ const routes: Routes = [
   },
   {
     path: "project",
-    loadChildren: feature(async () => (await import("./projects/ProjectModule")).ProjectModule),
+    loadChildren: feature(async () => (await import("./project/ProjectModule")).ProjectModule),
   },
   {
     path: "help",

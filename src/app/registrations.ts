@@ -2,7 +2,7 @@
  * The modules of the main script that register something with the older framework. It finds its services,
  * elements, attributes and filters by name, so whoever uses one need not import it: list a new module here.
  */
-import "./checkout/CartItemWorkflowService";
+import "./common/cartItemWorkflow/CartItemWorkflowService";
 import "./checkout/CartService";
 import "./checkout/CheckoutService";
 import "./checkout/UploadService";
@@ -42,19 +42,19 @@ import "./common/services/ToasterService";
 import "./common/templates/templateVariants";
 import "./common/templates/templates";
 import "./common/workflow/WorkflowService";
-import "./editors/ImageSelectionService";
-import "./editors/PictureEditorService";
+import "./composer/ImageSelectionService";
+import "./composer/PictureEditorService";
 import "./shared/ConfirmationDialog";
 import "./shared/MainLogo";
 import "./shared/NavigationHeader";
 import "./shared/ProgressMeter";
 import "./shared/RouterOutletWrapper";
 import "./shared/TextKey";
-import "./shared/ToolbarMenu";
+import "./common/directives/ToolbarMenu";
 import "./shared/keyboard/KeyInterceptorService";
 import "./shared/keyboard/ShortcutService";
 import "./shared/keyboard/scrollKeys";
-import "./shared/nuvelDialog";
+import "./common/directives/nuvelDialog";
 import "./shop/CookieConsentDialog";
 import "./shop/ProductService";
 import "./styles/brandTokens";

@@ -5,7 +5,7 @@ import {
   type Params,
   Router,
 } from "@angular/router";
-import { CartItemService } from "../../checkout/CartItemService";
+import { CartItemService } from "../../cartItem/CartItemService";
 import { ProductService } from "../../shop/ProductService";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
 import { StartPageService } from "./StartPageService";

@@ -1,7 +1,7 @@
 import { type ActivatedRouteSnapshot, convertToParamMap } from "@angular/router";
 import { of, throwError } from "rxjs";
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
-import { PrintsClientRouteComponent } from "../../prints/PrintsClientRouteComponent";
+import { PrintsClientRouteComponent } from "../../composer/prints/PrintsClientRouteComponent";
 import { CustomRouteReuseStrategy } from "./CustomRouteReuseStrategy";
 import { EditorSelectorGuard } from "./EditorSelectorGuard";
 import { TrackingGuard } from "./TrackingGuard";

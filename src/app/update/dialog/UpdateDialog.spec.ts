@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import "../../common/filters/filters";
 import "../../common/templates/templates";
-import "../../shared/nuvelDialog";
+import "../../common/directives/nuvelDialog";
 import { startOlderFramework } from "../../shared/testing/olderFramework";
 import { createUpdate, createUpdateService, FakeContainer } from "../testing/FakeContainer";
 import "./UpdateDialog";

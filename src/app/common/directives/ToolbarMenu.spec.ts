@@ -1,12 +1,12 @@
 import { NavigationStart } from "@angular/router";
 import { Subject } from "rxjs";
 import { afterEach, beforeEach, describe, expect, it } from "vitest";
-import "../common/services/ResizeService";
-import "../common/templates/templates";
-import { KeyInterceptorService } from "./keyboard/KeyInterceptorService";
+import "../services/ResizeService";
+import "../templates/templates";
+import { KeyInterceptorService } from "../../shared/keyboard/KeyInterceptorService";
 import "./ToolbarMenu";
+import { startOlderFramework } from "../../shared/testing/olderFramework";
 import type { ToolbarMenu } from "./ToolbarMenu";
-import { startOlderFramework } from "./testing/olderFramework";
 
 describe("a toolbar menu", () => {
   const events = new Subject<NavigationStart>();

@@ -1,5 +1,5 @@
 import { Injectable } from "@angular/core";
-import { downgradeInjectable } from "../utils/bridge/marks";
+import { downgradeInjectable } from "../../utils/bridge/marks";
 import type { StateTransition } from "./StateTransition";
 
 /** Knows which screen follows which on the road from a product to the cart. */

@@ -1,6 +1,6 @@
 import { NgModule } from "@angular/core";
 import { RouterModule, type Routes } from "@angular/router";
-import { editorRoute } from "../editors/editorRoute";
+import { editorRoute } from "../../common/routing/editorRoute";
 import { WizardRouteComponent } from "./WizardRouteComponent";
 import { WorkflowSelectionRouteComponent } from "./WorkflowSelectionRouteComponent";
 

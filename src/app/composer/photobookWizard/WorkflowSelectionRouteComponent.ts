@@ -1,6 +1,6 @@
 import { Component } from "@angular/core";
-import { TrackingId } from "../common/routing/TrackingId";
-import { ComingSoon } from "../shared/ComingSoon";
+import { TrackingId } from "../../common/routing/TrackingId";
+import { ComingSoon } from "../../shared/ComingSoon";
 
 @Component({
   selector: "workflow-selection-route",

@@ -1,7 +1,7 @@
 import { NgModule } from "@angular/core";
 import { RouterModule, type Routes } from "@angular/router";
+import { editorRoute } from "../common/routing/editorRoute";
 import { Composer2RouteComponent } from "./Composer2RouteComponent";
-import { editorRoute } from "./editorRoute";
 
 const routes: Routes = [editorRoute("", Composer2RouteComponent)];
 

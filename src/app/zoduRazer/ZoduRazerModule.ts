@@ -3,4 +3,4 @@ import { RouterModule } from "@angular/router";
 import { comingSoonRoutes } from "../shared/comingSoonRoutes";
 
 @NgModule({ imports: [RouterModule.forChild(comingSoonRoutes("app.comingSoon.editor.title"))] })
-export class ThemeWizardModule {}
+export class ZoduRazerModule {}
