@@ -7,7 +7,7 @@ import { addExternalShop } from "./checkout/externalShop";
 import { Orders, type StoredOrder } from "./checkout/Orders";
 import { addPaymentPages } from "./checkout/paymentPages";
 import { addCheckoutRoutes } from "./checkout/routes";
-import { type Answer, empty, html } from "./http/Answer";
+import { type Answer, empty, html, redirect } from "./http/Answer";
 import type { Call } from "./http/Call";
 import { badRequest, notFound } from "./http/Failure";
 import { Router } from "./http/Router";
@@ -24,6 +24,7 @@ import { Catalogue } from "./shop/Catalogue";
 import { catalogue as catalogueRecord } from "./shop/catalogueRecord";
 import { operatorId } from "./shop/preferences";
 import { addShopRoutes } from "./shop/routes";
+import { isVariant } from "./shop/variants";
 import { Files } from "./storage/Files";
 import { Records } from "./storage/Records";
 import { Fonts } from "./text/Fonts";
@@ -32,6 +33,9 @@ import { type StoredUser, Users } from "./user/Users";
 
 /** The web edition runs in a page that lies elsewhere, and asks for the application's files below these. */
 const WEB_EDITION_FILES = /^(qem\/vrxData|qem-dyndata-local\/lmx-unpacked)\//;
+
+/** The application once more, for each variant of the preferences. */
+const VARIANT_FILES = /^as\/([^/]+)(?:\/(.*))?$/;
 
 const MAX_LOG = 10 * 1024 * 1024;
 
@@ -129,7 +133,12 @@ export class Platform {
       throw notFound(`There is no ${method} ${call.path}`);
     }
     if (method !== "GET") throw badRequest(`${method} ${call.path} is not served`);
-    return await this.#applicationFile(path);
+    const [, variant, below] = VARIANT_FILES.exec(path) ?? [];
+    if (variant === undefined) return await this.#applicationFile(path);
+    if (!isVariant(variant)) throw notFound(`There is no variant "${variant}"`);
+    // The page names its files relative to its folder.
+    if (below === undefined) return redirect(`/as/${variant}/`);
+    return await this.#applicationFile(below);
   }
 
   /** Resolves when all that was answered for is on the disk. */

@@ -17,6 +17,7 @@ import { decoEffectGroups, resources } from "./older/resources";
 import { preferencesFor } from "./preferences";
 import { presentationModel } from "./presentation";
 import { shopPortfolio } from "./shopPortfolio";
+import { variantPreferences } from "./variants";
 
 const SVG = "image/svg+xml";
 
@@ -31,8 +32,14 @@ export function addShopRoutes(router: Router, catalogue: Catalogue, fonts: Fonts
   const { portfolio, presentation, design } = paths;
 
   router.get("vrx-preferences.json", (call) => json(preferencesFor(`${call.origin}/`)));
+  router.get("as/:name/vrx-preferences.json", (call) => {
+    const preferences = variantPreferences(call.param("name"), `${call.origin}/`);
+    if (!preferences) throw notFound(`There is no variant "${call.param("name")}"`);
+    return json(preferences);
+  });
   const info = { version, build: { timestamp: new Date().toISOString() } };
   router.get("vrx-app-info.json", () => json(info));
+  router.get("as/:name/vrx-app-info.json", () => json(info));
 
   router.get(portfolio.catalogue, () => json(catalogue.record));
   router.get(portfolio.products, () => json(catalogue.record.products));

@@ -1,0 +1,61 @@
+import { isRecord } from "../http/Call";
+import { preferencesFor } from "./preferences";
+
+type Settings = Readonly<Record<string, unknown>>;
+
+/**
+ * The same build under "/as/NAME/", set up as another retailer would. Each row says in what its preferences
+ * differ from the sample shop's: records are merged key by key, anything else replaces. `baseUrl` is the
+ * server's root, with a slash at its end.
+ */
+const variants: Readonly<Record<string, (baseUrl: string) => Settings>> = {
+  navigation: () => ({ branding: { featureToggles: { enableShopNavigation: true } } }),
+  carousel: () => ({
+    branding: {
+      "start-page": { "show-carousel": true },
+      products: { "show-product-list-button": true },
+      legal: { showLegalInfoOnStartPage: true, enableCookieConsentMiniFooter: true },
+      featureToggles: { showProductPriceExpiration: true },
+      productCategories: [
+        { id: "books", overviewLayout: "large" },
+        { id: "canvas", subCategories: [{ id: "posters" }] },
+        { id: "prints" },
+        { id: "cards", itemsPerLine: 2 },
+        { id: "calendars" },
+        { id: "gifts" },
+      ],
+    },
+  }),
+  plum: () => ({
+    branding: {
+      colors: { "primary-color": "#7a2e62", "secondary-color": "#b4530f" },
+      body: { "body-bg": "#f7f3f6", "body-font-color": "#2e2430" },
+      buttons: {
+        "button-bg-color": "#7a2e62",
+        "button-continue-bg-color": "#7a2e62",
+        "button-radius": "4px",
+      },
+      controls: { "box-border-color": "#e2d9e0", "box-radius": "4px" },
+      products: { "product-radius": "4px" },
+    },
+  }),
+};
+
+/** Undefined when there is no variant of that name. */
+export function variantPreferences(name: string, baseUrl: string): Settings | undefined {
+  const variant = isVariant(name) ? variants[name] : undefined;
+  return variant && merge(preferencesFor(baseUrl), variant(baseUrl));
+}
+
+export function isVariant(name: string): boolean {
+  return Object.hasOwn(variants, name);
+}
+
+function merge(base: Settings, changes: Settings): Settings {
+  const merged = { ...base };
+  for (const [key, change] of Object.entries(changes)) {
+    const value = base[key];
+    merged[key] = isRecord(value) && isRecord(change) ? merge(value, change) : change;
+  }
+  return merged;
+}
