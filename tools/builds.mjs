@@ -1,10 +1,7 @@
 import { existsSync, readdirSync } from "node:fs";
-import { fileURLToPath } from "node:url";
 import angular from "@analogjs/vite-plugin-angular";
+import { applicationFolder, cacheFolder, root } from "./folders.mjs";
 import { zoneAwareFunctions } from "./zoneAwareFunctions.mjs";
-
-export const root = fileURLToPath(new URL("..", import.meta.url));
-export const applicationFolder = `${root}dist/application`;
 
 const resolve = { alias: { "@": `${root}src` } };
 
@@ -13,6 +10,9 @@ const checks = { bundlerTimings: false };
 
 /** Class names are read at run time, so no bundle may rename one of two classes that share a name. */
 const keepNames = true;
+
+/** The oldest browsers that the application runs in, as the README names them. */
+const target = ["chrome111", "edge111", "firefox115", "safari16.4", "ios16.4"];
 
 /** Packages that the vendors' script holds for all others, by their global names. */
 const sharedPackages = { jquery: "jQuery", "ua-parser-js": "UAParser" };
@@ -23,6 +23,7 @@ export function classicScripts() {
   const scripts = {
     vendors: "src/app/vendors/vendors.ts",
     older: "src/qem/global.ts",
+    "older-late": "src/qem/late/global.ts",
     "imaging-worker": "src/imaging/worker.ts",
     // Each container's bridge, once it is there.
     "qem-native-phone": "src/qem-native/phone/index.ts",
@@ -38,6 +39,35 @@ export function classicScripts() {
   return Object.entries(scripts).filter(([, entry]) => existsSync(root + entry));
 }
 
+/** The folders under "src/" of the scripts that extend the older libraries. */
+const extensions =
+  /^(qem-native|qem\/(late|composition(?!\/model\.ts)|resources\/loaders|picedit|cropper|arranging|smartpage|arvix|composer|prints|media|ui))\//;
+
+/**
+ * The older libraries' first script and those that extend it share no module: a second copy would break
+ * `instanceof` and every singleton. An extension uses the globals `nuvel` and `qem`, and imports only types.
+ */
+function keepApart(entry) {
+  const isExtension = extensions.test(entry.replace("src/", ""));
+  return {
+    name: "keep-apart",
+    enforce: "pre",
+    // Only the web edition and the tests load the late script as a module.
+    transform: {
+      filter: { id: /late-script\.ts$/ },
+      handler: (code) => ({
+        code: code.replace('import("../late/global")', "Promise.reject()"),
+        map: null,
+      }),
+    },
+    moduleParsed({ id, importers }) {
+      const path = id.replace(`${root}src/`, "");
+      if (!/^(nuvel|qem)\b/.test(path) || extensions.test(path) === isExtension) return;
+      this.error(`${entry} must not bundle ${path}, which ${importers[0]} imports`);
+    },
+  };
+}
+
 /** How Vite builds one classic script. */
 export function scriptConfig(name, entry, { outDir = applicationFolder, ...build } = {}) {
   const isVendors = name === "vendors";
@@ -50,12 +80,13 @@ export function scriptConfig(name, entry, { outDir = applicationFolder, ...build
     logLevel: "warn",
     resolve,
     // The application's screens wait for promises of these scripts too.
-    plugins: [zoneAwareFunctions()],
+    plugins: [keepApart(entry), zoneAwareFunctions()],
     define: { "process.env.NODE_ENV": JSON.stringify("production") },
     build: {
       outDir,
       emptyOutDir: false,
       sourcemap: true,
+      target,
       ...build,
       rolldownOptions: {
         checks,
@@ -142,7 +173,7 @@ export function applicationConfig({ plugins = [] } = {}) {
     base: "./",
     // What the page asks for by a path that it puts together itself.
     publicDir: "public",
-    cacheDir: `${root}.cache/application`,
+    cacheDir: `${cacheFolder}/application`,
     logLevel: "warn",
     resolve,
     plugins: [
@@ -156,6 +187,7 @@ export function applicationConfig({ plugins = [] } = {}) {
       outDir: applicationFolder,
       emptyOutDir: false,
       sourcemap: true,
+      target,
       // The page names two style sheets, for the screen and for print.
       assetsInlineLimit: 0,
       chunkSizeWarningLimit: 2000,

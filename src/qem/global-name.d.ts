@@ -1,2 +1,4 @@
 export * from "./index";
+// These exist once `qem.loadLateScript()` has resolved.
+export * from "./late";
 export as namespace qem;

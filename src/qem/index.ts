@@ -14,6 +14,7 @@ export {
   requestCounter,
 } from "./core/ajax";
 export { postViaIFrame } from "./core/frame-post";
+export { loadLateScript } from "./core/late-script";
 export { log } from "./core/log";
 export {
   baseUrl,

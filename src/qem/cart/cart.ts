@@ -14,7 +14,7 @@ import { findClass } from "../runtime/find-class";
 import { CartOptions } from "./cart-options";
 import { groupByOptions, groupItems } from "./group-items";
 import type { GroupedCartItem } from "./grouped-cart-item";
-import { CartItem } from "./items";
+import { CartItem, prepareItems } from "./items";
 import { mergePrints } from "./merge-prints";
 import { Payment, Shipping } from "./methods";
 import type { AbstractUpload } from "./progress/abstract-upload";
@@ -53,7 +53,13 @@ export class Cart extends NuvelObject {
     for (const item of items) this.adopt(item);
   }
 
-  /** The products of the items must have been loaded. */
+  /** Reads a stored cart, after loading the products and design models that its items need. */
+  static async read(record: CartRecord): Promise<Cart> {
+    await prepareItems(record.items);
+    return Cart.fromObject(record);
+  }
+
+  /** `prepareItems` must have been awaited for the items. */
   static fromObject(record: CartRecord): Cart {
     const { items, options, couponCodes, shipping, payment } = record;
     return new Cart(

@@ -18,7 +18,7 @@ import type {
 import type { PaymentRecord, ShippingRecord } from "../records/checkout";
 import { Cart, type CartRecord } from "./cart";
 import type { CartOptions } from "./cart-options";
-import { CartItem, CompositionCartItem, isThumbnailCartItem } from "./items";
+import { CartItem, CompositionCartItem, isThumbnailCartItem, prepareItems } from "./items";
 import { Payment, Shipping } from "./methods";
 import { CartItemPrice, CartPrice, RejectedCoupon } from "./prices";
 
@@ -54,13 +54,13 @@ export class CartService {
     const load = async () => {
       const record = await get<CartRecord | null>(paths.checkout.orderedCart(id));
       if (!record) throw new IllegalArgumentError(`Ordered cart with ID ${id} not found`);
-      return readCart(record);
+      return Cart.read(record);
     };
     return promiseCallbacks(load(), onSuccess, onFailure);
   }
 
   async loadCart(): Promise<Cart> {
-    return readCart(await get<CartRecord>(paths.cart.cart));
+    return Cart.read(await get<CartRecord>(paths.cart.cart));
   }
 
   async loadCartItem(id: number): Promise<CartItem> {
@@ -109,7 +109,7 @@ export class CartService {
         source instanceof CartItem
           ? await post<CartItemRecord>(paths.cart.create, source)
           : await createForProduct(source);
-      await loadProducts([record]);
+      await prepareItems([record]);
       const item = CompositionCartItem.fromObject(record);
       await item.loadComposition();
       return item;
@@ -238,18 +238,8 @@ function copyDesign(item: CompositionCartItem): CompositionCartItem {
   );
 }
 
-/** Items need their products; a catalogue that was loaded in part may lack them. */
-async function loadProducts(records: readonly CartItemRecord[]): Promise<void> {
-  await portfolio.loadProductList(records.map(({ productId }) => Number(productId)));
-}
-
-async function readCart(record: CartRecord): Promise<Cart> {
-  await loadProducts(record.items);
-  return Cart.fromObject(record);
-}
-
 async function readItems(records: readonly CartItemRecord[]): Promise<readonly CartItem[]> {
-  await loadProducts(records);
+  await prepareItems(records);
   return records.map(CartItem.fromObject);
 }
 

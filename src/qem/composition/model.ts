@@ -2,6 +2,7 @@ import { IllegalStateError } from "@/nuvel/core/errors";
 import type { Dimension } from "@/nuvel/core/geometry";
 import type { ListenerList } from "@/nuvel/core/listener-list";
 import type { Picture } from "@/nuvel/io/files";
+import { loadLateScript } from "../core/late-script";
 import type { Cropping } from "../io/cropping";
 import type { ServerTextImage } from "../io/upload";
 import type { OptionChoice } from "../records/values";
@@ -101,7 +102,12 @@ export function provideCompositionModel(provided: CompositionModel): void {
   model = provided;
 }
 
-/** Null on pages without the older editor. */
+export async function loadCompositionModel(): Promise<CompositionModel> {
+  if (!model) await loadLateScript();
+  return getCompositionModel();
+}
+
+/** Null until the late script has run. */
 export function getOptCompositionModel(): CompositionModel | null {
   return model;
 }

@@ -14,7 +14,6 @@ import {
 import { getAbsoluteUrl } from "../core/urls";
 import { isNetworkFailure } from "../error/server";
 import { Notification } from "../notification/notification";
-import { portfolio } from "../portfolio/portfolio";
 import type { ProjectDescriptorRecord, ProjectResourcesRecord } from "../records/projects";
 import { resources } from "../resources/loader";
 import type { ContainerRuntime } from "../runtime/container-runtime";
@@ -47,8 +46,7 @@ export class OnlineProjectService extends ProjectService {
     onProgress: ProgressCallback = () => {},
   ): Promise<Project> {
     onProgress(PROGRESS_INDETERMINATE);
-    await portfolio.load();
-    const project = Project.fromObject(await get<ProjectRecord>(paths.projects.project(id)), this);
+    const project = await Project.read(await get<ProjectRecord>(paths.projects.project(id)), this);
     // The item may have been saved out of a cart, whose ids mean nothing any more.
     project.getCartItem().setId(0);
     this.onProjectLoaded().trigger({ project, transformations: [] });

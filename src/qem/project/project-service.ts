@@ -263,8 +263,7 @@ export abstract class ProjectService {
     const { projectJson, projectType, pictureIdMap, pictures } = await this.readProjectExport(id);
     if (projectType?.toLowerCase() === "tenzo") return;
     const record = JSON.parse(projectJson) as ProjectRecord;
-    await portfolio.load();
-    const project = Project.fromObject(
+    const project = await Project.read(
       { ...record, descriptor: { ...record.descriptor, id } },
       this,
     );

@@ -1,7 +1,17 @@
 import { register } from "@/nuvel/core/registry";
-import { CartItem, CompositionCartItem, isStorageProjectCartItem } from "../cart/items";
+import {
+  CartItem,
+  CompositionCartItem,
+  isStorageProjectCartItem,
+  prepareItems,
+} from "../cart/items";
 import type { CompositionMetaInfo } from "../cart/items/composition-cart-item";
-import { type Composition, getCompositionModel, type Page } from "../composition/model";
+import {
+  type Composition,
+  getCompositionModel,
+  loadCompositionModel,
+  type Page,
+} from "../composition/model";
 import { portfolio } from "../portfolio/portfolio";
 import type { CartItemRecord } from "../records/cart";
 import type { ProjectDescriptorRecord } from "../records/projects";
@@ -32,7 +42,15 @@ export class Project {
     private cartItem: CartItem,
   ) {}
 
-  /** The product must have been loaded. */
+  /** Reads a stored project, after loading the catalogue and the model of its design. */
+  static async read(record: ProjectRecord, service?: ProjectService | null): Promise<Project> {
+    await portfolio.load();
+    if (record.cartItem) await prepareItems([record.cartItem]);
+    if (record.pages?.length) await loadCompositionModel();
+    return Project.fromObject(record, service);
+  }
+
+  /** The product and the model of the design must have been loaded. */
   static fromObject(record: ProjectRecord, service?: ProjectService | null): Project {
     const pages = record.pages?.length ? getCompositionModel().Page.fromObjects(record.pages) : [];
     for (const element of pages.flatMap((page) => page.getTextElements())) {

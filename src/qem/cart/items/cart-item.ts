@@ -1,4 +1,5 @@
 import { config } from "@/nuvel/core/config";
+import { IllegalStateError } from "@/nuvel/core/errors";
 import type { Dimension } from "@/nuvel/core/geometry";
 import { register } from "@/nuvel/core/registry";
 import type { Picture } from "@/nuvel/io/files";
@@ -7,6 +8,7 @@ import type { HybridPicture } from "../../io/hybrid";
 import { portfolio } from "../../portfolio/portfolio";
 import type { Product } from "../../portfolio/product";
 import type { CartItemRecord } from "../../records/cart";
+import { ProductTag } from "../../records/catalogue";
 import type { OptionChoice } from "../../records/values";
 import { findClass } from "../../runtime/find-class";
 import type { AbstractUpload } from "../progress/abstract-upload";
@@ -62,12 +64,16 @@ export class CartItem extends ConfiguredProduct {
     factories.push(factory);
   }
 
-  /** The products that records name must have been loaded. */
+  /** `prepareItems` must have been awaited for the record. */
   static fromObject(record: CartItemRecord): CartItem {
     const product = findProduct(record);
     for (const factory of factories) {
       const item = factory(record, product);
       if (item) return item;
+    }
+    // As a plain item it would be written back without its design.
+    if (product.hasTag(ProductTag.TENZO_PRODUCT) && !isPlain(record)) {
+      throw new IllegalStateError(`The design model of "${product.getName()}" has not been loaded`);
     }
     return new CartItem(Number(record.id), product, Number(record.quantity), record.options);
   }
@@ -200,6 +206,12 @@ export class CartItem extends ConfiguredProduct {
       options: this.getOptions(),
     };
   }
+}
+
+const PLAIN_MEMBERS = ["id", "productId", "groupId", "quantity", "options"];
+
+function isPlain(record: CartItemRecord): boolean {
+  return Object.keys(record).every((member) => PLAIN_MEMBERS.includes(member));
 }
 
 /** Where the product is no longer sold, another one of its group stands in. */

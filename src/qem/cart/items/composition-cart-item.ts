@@ -7,6 +7,7 @@ import type { Picture } from "@/nuvel/io/files";
 import {
   type Composition,
   getCompositionModel,
+  loadCompositionModel,
   type Page,
   type PictureElement,
   type ProductDefinition,
@@ -104,8 +105,8 @@ export class CompositionCartItem extends CartItem {
     this.storedPages = pages;
   }
 
-  loadProductDefinition(): Promise<ProductDefinition> {
-    const { compositionService } = getCompositionModel();
+  async loadProductDefinition(): Promise<ProductDefinition> {
+    const { compositionService } = await loadCompositionModel();
     return compositionService.loadProductDefinition(this.getProductDefinitionId());
   }
 

@@ -2,5 +2,6 @@
 
 export { CartItem } from "./cart-item";
 export { CompositionCartItem } from "./composition-cart-item";
+export { loadDesignModel, prepareItems, setNewerModelLoader } from "./design-models";
 export { isStorageProjectCartItem, isThumbnailCartItem } from "./kinds";
 export { ModifiedByUserType, PhotoCartItem } from "./photo-cart-item";
