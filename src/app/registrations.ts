@@ -1,6 +1,7 @@
 /*
- * The modules of the main script that register something with the older framework. It finds its services,
- * elements, attributes and filters by name, so whoever uses one need not import it: list a new module here.
+ * The modules of the main script that register something with AngularJS. It finds its services, elements,
+ * attributes and filters by name, so whoever uses one need not import it. Only what start-up and the frame need
+ * is listed here: a lazily loaded feature has a `registrations.ts` of its own, with its templates and styles.
  */
 import "./common/cartItemWorkflow/CartItemWorkflowService";
 import "./checkout/CartService";
@@ -39,23 +40,22 @@ import "./common/services/FirebaseAnalyticsService";
 import "./common/services/LoaderService";
 import "./common/services/ResizeService";
 import "./common/services/ToasterService";
-import "./common/templates/templateVariants";
 import "./common/templates/templates";
 import "./common/workflow/WorkflowService";
 import "./composer/ImageSelectionService";
 import "./composer/PictureEditorService";
-import "./shared/ConfirmationDialog";
-import "./shared/MainLogo";
-import "./shared/NavigationHeader";
-import "./shared/ProgressMeter";
-import "./shared/RouterOutletWrapper";
-import "./shared/TextKey";
-import "./common/directives/ToolbarMenu";
+import "./shared/notices/ConfirmationDialog";
+import "./shared/buttons/MainLogo";
+import "./shared/frame/NavigationHeader";
+import "./shared/buttons/ProgressMeter";
+import "./shared/frame/RouterOutletWrapper";
+import "./common/directives/TextKey";
+import "./common/directives/toolbarMenu/ToolbarMenu";
 import "./shared/keyboard/KeyInterceptorService";
 import "./shared/keyboard/ShortcutService";
 import "./shared/keyboard/scrollKeys";
 import "./common/directives/nuvelDialog";
-import "./shop/CookieConsentDialog";
+import "./common/dialogs/cookieconsent/CookieConsentDialog";
 import "./shop/ProductService";
 import "./styles/brandTokens";
 import "./update/UpdateService";

@@ -8,15 +8,15 @@ import { NavigationLogo } from "../common/navigation/bar/NavigationLogo";
 import { HeadNavigationWrapper } from "../common/navigation/head/HeadNavigationWrapper";
 import { DefaultNavigationWrapper } from "../common/navigation/side/DefaultNavigationWrapper";
 import { ExternalLinkDirective } from "../common/platform/ExternalLinkDirective";
-import { ConfirmationDialog } from "./ConfirmationDialog";
-import { MainLogo } from "./MainLogo";
-import { NavigationHeader } from "./NavigationHeader";
-import { ProgressMeter } from "./ProgressMeter";
+import { MainLogo } from "./buttons/MainLogo";
+import { ProgressMeter } from "./buttons/ProgressMeter";
+import { SideNavigationToggle } from "./buttons/SideNavigationToggle";
+import { NavigationHeader } from "./frame/NavigationHeader";
+import { RouterOutletWrapper } from "./frame/RouterOutletWrapper";
+import { ConfirmationDialog } from "./notices/ConfirmationDialog";
 import { AssetUrlPipe } from "./pipes/AssetUrlPipe";
 import { LocalizeDatePipe } from "./pipes/LocalizeDatePipe";
 import { LocalizeTimestampPipe } from "./pipes/LocalizeTimestampPipe";
-import { RouterOutletWrapper } from "./RouterOutletWrapper";
-import { SideNavigationToggle } from "./SideNavigationToggle";
 
 const shared = [
   SvgIcon,

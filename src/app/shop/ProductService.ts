@@ -2,7 +2,7 @@ import type { Router } from "@angular/router";
 import { inject, service } from "../utils/bridge/marks";
 import { StorageListenerList } from "../utils/StorageListenerList";
 import type { VistrelXApp } from "../vrx/VistrelXApp";
-import { ProductCategory, type ProductListLayout } from "./ProductCategory";
+import { ProductCategory, type ProductListLayout } from "./catalogue/ProductCategory";
 
 /** What the shop shows at the moment of its navigation pages. */
 export type ActiveNavPage = qem.shopportfolio.NavPage | qem.shopportfolio.ShopProduct | null;

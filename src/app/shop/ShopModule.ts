@@ -1,9 +1,9 @@
 import { NgModule } from "@angular/core";
 import { RouterModule, type Routes } from "@angular/router";
 import { ComingSoon } from "../shared/ComingSoon";
-import { ProductDetails } from "./ProductDetails";
-import { ProductOverview } from "./ProductOverview";
-import { StartPage } from "./StartPage";
+import { ProductDetails } from "./details/ProductDetails";
+import { ProductOverview } from "./overview/ProductOverview";
+import { StartPage } from "./start/StartPage";
 
 const routes: Routes = [
   { path: "", component: StartPage },

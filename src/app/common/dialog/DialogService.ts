@@ -1,6 +1,6 @@
 import type { Router } from "@angular/router";
-import type { ConfirmationDialogData } from "../../shared/ConfirmationDialog";
-import "../../shared/ConfirmationDialog";
+import type { ConfirmationDialogData } from "../../shared/notices/ConfirmationDialog";
+import "../../shared/notices/ConfirmationDialog";
 import { inject, service } from "../../utils/bridge/marks";
 import type { VistrelXApp } from "../../vrx/VistrelXApp";
 import { backButtonEvent } from "../platform/backButton";

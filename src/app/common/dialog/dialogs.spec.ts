@@ -2,7 +2,7 @@ import { afterEach, describe, expect, it, vi } from "vitest";
 import { userEvent } from "vitest/browser";
 import "../../styles/application.css";
 import { startOlderFramework } from "../../shared/testing/olderFramework";
-import "../../shop/CookieConsentDialog";
+import "../dialogs/cookieconsent/CookieConsentDialog";
 import "../filters/filters";
 import { backButtonEvent } from "../platform/backButton";
 import "../templates/templates";

@@ -1,4 +1,4 @@
-import type { ProductCategory } from "../../shop/ProductCategory";
+import type { ProductCategory } from "../../shop/catalogue/ProductCategory";
 import type { ActiveNavPage, ProductService } from "../../shop/ProductService";
 
 type NavPage = qem.shopportfolio.NavPage;

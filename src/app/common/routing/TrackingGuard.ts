@@ -3,8 +3,8 @@ import { HttpClient } from "@angular/common/http";
 import { Inject, Injectable, SecurityContext } from "@angular/core";
 import { DomSanitizer } from "@angular/platform-browser";
 import type { ActivatedRouteSnapshot, CanActivate } from "@angular/router";
-import { getConsentCookie } from "../../shop/consentCookie";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
+import { getConsentCookie } from "../dialogs/cookieconsent/consentCookie";
 
 /** Has the server count the views of screens that carry a tracking name. It never holds a navigation up. */
 @Injectable({ providedIn: "root" })

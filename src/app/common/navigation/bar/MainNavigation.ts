@@ -1,5 +1,5 @@
 import { Component, input } from "@angular/core";
-import { NavigationHeader } from "../../../shared/NavigationHeader";
+import { NavigationHeader } from "../../../shared/frame/NavigationHeader";
 import { downgrade } from "../../../utils/bridge/marks";
 
 /** The frame of every screen's header; the screen fills its places by their classes. */

@@ -2,9 +2,9 @@ import { Component, computed, Input, inject, input, type OnDestroy, signal } fro
 import { Router } from "@angular/router";
 import type { Subscription } from "rxjs";
 import { SvgIcon } from "@/vrx-ui/SvgIcon";
-import { MainLogo } from "../../../shared/MainLogo";
+import { MainLogo } from "../../../shared/buttons/MainLogo";
+import { SideNavigationToggle } from "../../../shared/buttons/SideNavigationToggle";
 import { AssetUrlPipe } from "../../../shared/pipes/AssetUrlPipe";
-import { SideNavigationToggle } from "../../../shared/SideNavigationToggle";
 import { downgrade } from "../../../utils/bridge/marks";
 import { VistrelXApp } from "../../../vrx/VistrelXApp";
 import { CssUtilsService } from "../../platform/CssUtilsService";

@@ -1,5 +1,5 @@
 import type { Router } from "@angular/router";
-import type { ProductCategory } from "../../../shop/ProductCategory";
+import type { ProductCategory } from "../../../shop/catalogue/ProductCategory";
 import type { ActiveNavPage, ProductService } from "../../../shop/ProductService";
 import { component, inject } from "../../../utils/bridge/marks";
 import type { WorkflowService } from "../../workflow/WorkflowService";

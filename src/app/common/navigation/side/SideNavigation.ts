@@ -1,6 +1,6 @@
 import { NavigationStart, type Router } from "@angular/router";
 import type { KeyInterceptorService } from "../../../shared/keyboard/KeyInterceptorService";
-import type { ProductCategory } from "../../../shop/ProductCategory";
+import type { ProductCategory } from "../../../shop/catalogue/ProductCategory";
 import type { ActiveNavPage, ProductService } from "../../../shop/ProductService";
 import type { UpdateService } from "../../../update/UpdateService";
 import type { EmbeddedRegistration } from "../../../user/EmbeddedRegistration";

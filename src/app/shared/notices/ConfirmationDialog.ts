@@ -1,5 +1,5 @@
 import { Component, Inject } from "@angular/core";
-import { downgrade } from "../utils/bridge/marks";
+import { downgrade } from "../../utils/bridge/marks";
 
 export interface ConfirmationDialogData {
   readonly title: string;

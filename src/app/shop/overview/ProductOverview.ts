@@ -1,8 +1,8 @@
 import { Component, inject, signal } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { ActivatedRoute } from "@angular/router";
-import { ComingSoon } from "../shared/ComingSoon";
-import { ProductService } from "./ProductService";
+import { ComingSoon } from "../../shared/ComingSoon";
+import { ProductService } from "../ProductService";
 
 /** The page of a category. Opening it makes the category the active one. */
 @Component({

@@ -1,5 +1,5 @@
 import { Component, input } from "@angular/core";
-import { downgrade } from "../utils/bridge/marks";
+import { downgrade } from "../../utils/bridge/marks";
 
 /** The retailer's logo. Whoever shows it handles its clicks. */
 @downgrade()

@@ -1,5 +1,5 @@
 import { Component } from "@angular/core";
-import { downgrade } from "../utils/bridge/marks";
+import { downgrade } from "../../utils/bridge/marks";
 
 /** The bar at the top of screens and panels, with whatever they put into it. */
 @downgrade()

@@ -3,9 +3,9 @@ import type { Subscription } from "rxjs";
 import type {
   KeyHandler,
   KeyInterceptorService,
-} from "../../shared/keyboard/KeyInterceptorService";
-import { component, inject } from "../../utils/bridge/marks";
-import type { ResizeService } from "../services/ResizeService";
+} from "../../../shared/keyboard/KeyInterceptorService";
+import { component, inject } from "../../../utils/bridge/marks";
+import type { ResizeService } from "../../services/ResizeService";
 
 /** The controller of a button that runs an editor's action. */
 interface ActionButton {

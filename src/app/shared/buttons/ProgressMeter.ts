@@ -1,5 +1,5 @@
 import { Component, computed, input } from "@angular/core";
-import { downgrade } from "../utils/bridge/marks";
+import { downgrade } from "../../utils/bridge/marks";
 
 @downgrade()
 @Component({

@@ -1,4 +1,4 @@
-import { component, inject } from "../utils/bridge/marks";
+import { component, inject } from "../../../utils/bridge/marks";
 import { type CookieConsent, setConsentCookie } from "./consentCookie";
 
 /** Asks which cookies the customer accepts. */

@@ -1,4 +1,4 @@
-import { directive, inject } from "../utils/bridge/marks";
+import { directive, inject } from "../../utils/bridge/marks";
 
 type TextArgument = string | number;
 

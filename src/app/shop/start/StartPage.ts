@@ -1,8 +1,8 @@
 import { Component, inject, signal, type WritableSignal } from "@angular/core";
-import { PageHeader } from "../common/navigation/bar/PageHeader";
-import type { ProductCategory } from "./ProductCategory";
-import { ProductService } from "./ProductService";
-import { getImageUrl } from "./presentationImage";
+import { PageHeader } from "../../common/navigation/bar/PageHeader";
+import type { ProductCategory } from "../catalogue/ProductCategory";
+import { ProductService } from "../ProductService";
+import { getImageUrl } from "../presentationImage";
 
 interface CategoryTile {
   readonly category: ProductCategory;
