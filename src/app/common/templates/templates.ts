@@ -1,18 +1,13 @@
-import { GlobalModule } from "../../GlobalModule";
-import "./templateVariants";
+import { addTemplates } from "./templateCache";
 
-/** Every template of the older framework, by file name. */
-const templates = import.meta.glob<string>("/**/*.ng.html", {
-  query: "?raw",
-  import: "default",
-  eager: true,
-});
-
-GlobalModule.run([
-  "$templateCache",
-  (cache: angular.ITemplateCacheService) => {
-    for (const [path, template] of Object.entries(templates)) {
-      cache.put(path.slice(path.lastIndexOf("/") + 1), template);
-    }
-  },
-]);
+// The templates of the application's frame, which the first screen needs. Lazily loaded features add their own.
+addTemplates(
+  import.meta.glob(
+    [
+      "../{dialog,directives,error,main,navigation}/**/*.ng.html",
+      "../../update/**/*.ng.html",
+      "../../shop/CookieConsentDialog.ng.html",
+    ],
+    { query: "?raw", import: "default", eager: true },
+  ),
+);
