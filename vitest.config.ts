@@ -1,9 +1,14 @@
-import { fileURLToPath } from "node:url";
-import { parseArgs } from "node:util";
 import { playwright } from "@vitest/browser-playwright";
 import { defineConfig } from "vitest/config";
 import { findChromium } from "./tools/chromium.mjs";
+import { cacheFolder, root } from "./tools/folders.mjs";
 import { testServer } from "./tools/test-server.mjs";
+import {
+  angularFolders,
+  angularSetupFiles,
+  statelessFolders,
+  writeAngularTsconfig,
+} from "./tools/testProjects.mjs";
 
 const executablePath = findChromium();
 
@@ -12,94 +17,107 @@ const browser = () => ({
   enabled: true,
   headless: true,
   screenshotFailures: false,
+  connectTimeout: 180_000,
   provider: playwright({ launchOptions: { executablePath } }),
   instances: [{ browser: "chromium" as const }],
 });
 
-/** Runs beside the others of this kind only, once the pages of the application have left the processor. */
+/** Limits that only a hang reaches, however busy the machine is. */
+const patience = {
+  testTimeout: 90_000,
+  hookTimeout: 90_000,
+  expect: { poll: { timeout: 30_000, interval: 20 } },
+};
+
+/** Runs beside the others of this kind only, once the isolated pages have left the processor. */
 const lightLoad = { maxWorkers: 3, sequence: { groupOrder: 1 } };
 
-const alias = { "@": fileURLToPath(new URL("./src", import.meta.url)) };
+const alias = { "@": `${root}src` };
+const testsIn = (folders: readonly string[]) => folders.map((folder) => `${folder}/**/*.spec.ts`);
 
-async function createAppProject() {
+/** Set by `npm run unit`, which runs them in a process of their own. */
+const angularTests = process.env.ANGULAR_TESTS?.split(",");
+
+async function createAngularProject(tests: readonly string[]) {
   const { default: angular } = await import("@analogjs/vite-plugin-angular");
   const { zoneAwareFunctions } = await import("./tools/zoneAwareFunctions.mjs");
   return {
     resolve: { alias },
-    cacheDir: ".cache/vitest-app",
+    cacheDir: `${cacheFolder}/vitest-angular`,
     // The search for packages overlooks those that only name what is injected. Found later, they reload tests.
     optimizeDeps: {
       include: ["common", "common/http", "core", "forms", "platform-browser", "router"].map(
         (entry) => `@angular/${entry}`,
       ),
     },
-    plugins: [angular({ tsconfig: "tsconfig.app.json", jit: false }), zoneAwareFunctions()],
+    plugins: [
+      angular({ tsconfig: writeAngularTsconfig(tests), jit: false }),
+      zoneAwareFunctions(),
+      testServer(),
+    ],
     test: {
-      name: "app",
-      include: ["src/app/**/*.spec.ts"],
-      // What the page loads before the application: the older framework and the older libraries.
-      setupFiles: ["src/app/vendors/vendors.ts", "src/qem/global.ts", "src/app/test-setup.ts"],
+      name: "angular",
+      include: testsIn(angularFolders),
+      setupFiles: angularSetupFiles,
+      ...patience,
       browser: browser(),
     },
   };
 }
 
-/** Whether a run names other projects only: it then starts without Angular's compiler, a second earlier. */
-function isWithoutApp(): boolean {
-  const options = { project: { type: "string", multiple: true } } as const;
-  const { project } = parseArgs({ options, strict: false }).values;
-  return project?.every((name) => /^(zirca|code|server|bench)$/.test(String(name))) ?? false;
-}
+const plainProjects = [
+  {
+    resolve: { alias },
+    cacheDir: `${cacheFolder}/vitest-stateless`,
+    test: {
+      name: "stateless",
+      include: testsIn(statelessFolders),
+      isolate: false,
+      ...lightLoad,
+      ...patience,
+      restoreMocks: true,
+      unstubGlobals: true,
+      browser: browser(),
+    },
+  },
+  {
+    resolve: { alias },
+    cacheDir: `${cacheFolder}/vitest-code`,
+    plugins: [testServer()],
+    test: {
+      name: "code",
+      include: testsIn(["src"]),
+      exclude: ["**/node_modules/**", ...testsIn([...angularFolders, ...statelessFolders])],
+      ...patience,
+      browser: browser(),
+    },
+  },
+  {
+    resolve: { alias },
+    cacheDir: `${cacheFolder}/vitest-bench`,
+    test: {
+      name: "bench",
+      include: [],
+      benchmark: { include: ["bench/**/*.bench.ts"] },
+      browser: browser(),
+    },
+  },
+  {
+    resolve: { alias },
+    test: {
+      name: "server",
+      include: testsIn(["server"]),
+      environment: "node",
+      ...lightLoad,
+      ...patience,
+    },
+  },
+];
 
 export default defineConfig({
   test: {
     // What the tested code logs matters only where a test fails.
     silent: "passed-only",
-    projects: [
-      {
-        resolve: { alias },
-        cacheDir: ".cache/vitest-zirca",
-        test: {
-          name: "zirca",
-          include: ["src/zirca/**/*.spec.ts"],
-          // Most modules here have no state: the files share a few pages, which load each module once.
-          isolate: false,
-          ...lightLoad,
-          restoreMocks: true,
-          unstubGlobals: true,
-          browser: browser(),
-        },
-      },
-      {
-        resolve: { alias },
-        cacheDir: ".cache/vitest-code",
-        plugins: [testServer()],
-        test: {
-          name: "code",
-          include: ["src/**/*.spec.ts"],
-          exclude: ["src/app/**", "src/zirca/**"],
-          browser: browser(),
-        },
-      },
-      ...(isWithoutApp() ? [] : [createAppProject()]),
-      {
-        resolve: { alias },
-        test: {
-          name: "bench",
-          include: [],
-          benchmark: { include: ["bench/**/*.bench.ts"] },
-          browser: browser(),
-        },
-      },
-      {
-        resolve: { alias },
-        test: {
-          name: "server",
-          include: ["server/**/*.spec.ts"],
-          environment: "node",
-          ...lightLoad,
-        },
-      },
-    ],
+    projects: angularTests ? [createAngularProject(angularTests)] : plainProjects,
   },
 });

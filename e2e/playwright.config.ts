@@ -1,13 +1,17 @@
 import { defineConfig } from "@playwright/test";
 import { findChromium } from "../tools/chromium.mjs";
+import { cacheFolder } from "../tools/folders.mjs";
 
 export default defineConfig({
   testDir: ".",
-  outputDir: "results",
+  outputDir: `${cacheFolder}/e2e-results`,
   globalSetup: "./server.ts",
   fullyParallel: true,
   forbidOnly: !!process.env.CI,
   reporter: "list",
+  // Limits that only a hang reaches, however busy the machine is.
+  timeout: 180_000,
+  expect: { timeout: 30_000 },
   use: {
     // Set by the global setup, before the tests' own processes start.
     baseURL: process.env.BASE_URL,

@@ -1,5 +1,6 @@
 import { cpSync, rmSync } from "node:fs";
-import { root } from "./setup.mjs";
+import { applicationFolder, root } from "./folders.mjs";
+import "./setup.mjs";
 
 /**
  * Builds everything that is served: the page with its scripts, the classic scripts, and the fonts. The web
@@ -10,7 +11,7 @@ export async function buildApplication({ withWebEdition = false } = {}) {
   const { build } = await import("vite");
   const builds = await import("./builds.mjs");
   const { copyFonts } = await import("./fonts.mjs");
-  const { applicationFolder, webEditionFolder } = builds;
+  const { webEditionFolder } = builds;
 
   rmSync(applicationFolder, { recursive: true, force: true });
   await Promise.all([

@@ -1,6 +1,7 @@
 import { createReadStream, existsSync } from "node:fs";
+import { cacheFolder } from "./folders.mjs";
 import { requirePort } from "./port.mjs";
-import { endWith, root } from "./setup.mjs";
+import { endWith } from "./setup.mjs";
 
 const port = await requirePort();
 
@@ -8,7 +9,7 @@ const { build, createServer } = await import("vite");
 const { applicationConfig, classicScripts, scriptConfig } = await import("./builds.mjs");
 const { startServer } = await import("./server.mjs");
 
-const outDir = `${root}.cache/dev`;
+const outDir = `${cacheFolder}/dev`;
 const platform = await startServer({ port: 0 });
 
 /** Keeps the classic scripts built, serves them, and leaves every other unknown address to the platform server. */

@@ -1,11 +1,7 @@
 import { existsSync } from "node:fs";
-import { fileURLToPath, pathToFileURL } from "node:url";
+import { pathToFileURL } from "node:url";
+import { applicationFolder, cacheFolder, root, serverFolder } from "./folders.mjs";
 import { copyFonts } from "./fonts.mjs";
-
-const root = fileURLToPath(new URL("..", import.meta.url));
-const serverFolder = `${root}dist/server`;
-// As in builds.mjs, which would bring the whole compiler along.
-const applicationFolder = `${root}dist/application`;
 
 /** Stands for the server's picture script where the server runs from its sources, in tests. */
 export const scalingScript = new URL("./scaling-thread.mjs", import.meta.url);
@@ -40,7 +36,7 @@ export async function bundleServer() {
 export async function fontFolder() {
   const built = `${applicationFolder}/fonts`;
   if (existsSync(built)) return built;
-  const copy = `${root}.cache/fonts`;
+  const copy = `${cacheFolder}/fonts`;
   if (!existsSync(`${copy}/Roboto/Roboto.ttf`)) await copyFonts(copy);
   return copy;
 }

@@ -1,9 +1,9 @@
 // Runs before any package is there: only what Node itself has.
 import { spawnSync } from "node:child_process";
 import { existsSync, readFileSync } from "node:fs";
-import { fileURLToPath } from "node:url";
+import { root } from "./folders.mjs";
 
-export const root = fileURLToPath(new URL("..", import.meta.url));
+export { root };
 
 /** Whether the folder holds every package of its lock file in the version named there. */
 function isInstalled(folder) {

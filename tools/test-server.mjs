@@ -2,11 +2,9 @@ import { mkdtemp, rm } from "node:fs/promises";
 import { request } from "node:http";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { fileURLToPath } from "node:url";
 import { runnerImport } from "vite";
+import { root } from "./folders.mjs";
 import { fontFolder, scalingScript } from "./server.mjs";
-
-const root = fileURLToPath(new URL("..", import.meta.url));
 
 /** A POST here gives the caller a platform server of its own, over an empty data folder. */
 const START = "/test/shop";

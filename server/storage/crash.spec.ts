@@ -4,6 +4,7 @@ import { mkdtemp, rm } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterEach, expect, it } from "vitest";
+import { serverFolder } from "../../tools/folders.mjs";
 import { bundleServer, fontFolder } from "../../tools/server.mjs";
 import { sampleCustomer } from "../shop/countries";
 import { Client } from "../testing/Client";
@@ -16,7 +17,7 @@ afterEach(async () => {
 });
 
 async function start(): Promise<Client> {
-  const main = "dist/server/main.js";
+  const main = `${serverFolder}/main.js`;
   const application = join(await fontFolder(), "..");
   const args = [main, "--port", "0", "--data", folder, "--application", application];
   server = spawn(process.execPath, args, { stdio: ["ignore", "pipe", "inherit"] });

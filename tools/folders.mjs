@@ -1,0 +1,11 @@
+import { fileURLToPath } from "node:url";
+
+export const root = fileURLToPath(new URL("..", import.meta.url));
+
+/** Runs that set different RUN_NAMEs keep their builds and caches apart, and can share a checkout. */
+const own = process.env.RUN_NAME && `${root}.cache/runs/${process.env.RUN_NAME}`;
+
+export const cacheFolder = own || `${root}.cache`;
+export const distFolder = own ? `${own}/dist` : `${root}dist`;
+export const applicationFolder = `${distFolder}/application`;
+export const serverFolder = `${distFolder}/server`;
