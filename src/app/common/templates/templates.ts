@@ -4,9 +4,8 @@ import { addTemplates } from "./templateCache";
 addTemplates(
   import.meta.glob(
     [
-      "../{dialog,directives,error,main,navigation}/**/*.ng.html",
+      "../{dialog,dialogs,directives,error,main,navigation}/**/*.ng.html",
       "../../update/**/*.ng.html",
-      "../../shop/CookieConsentDialog.ng.html",
     ],
     { query: "?raw", import: "default", eager: true },
   ),
