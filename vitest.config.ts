@@ -2,6 +2,7 @@ import { playwright } from "@vitest/browser-playwright";
 import { defineConfig } from "vitest/config";
 import { findChromium } from "./tools/chromium.mjs";
 import { cacheFolder, root } from "./tools/folders.mjs";
+import { icons } from "./tools/icons.mjs";
 import { testServer } from "./tools/test-server.mjs";
 import {
   angularFolders,
@@ -54,6 +55,7 @@ async function createAngularProject(tests: readonly string[]) {
       angular({ tsconfig: writeAngularTsconfig(tests), jit: false }),
       zoneAwareFunctions(),
       testServer(),
+      icons(),
     ],
     test: {
       name: "angular",

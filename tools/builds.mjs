@@ -1,6 +1,7 @@
 import { existsSync, readdirSync } from "node:fs";
 import angular from "@analogjs/vite-plugin-angular";
 import { applicationFolder, cacheFolder, root } from "./folders.mjs";
+import { icons } from "./icons.mjs";
 import { zoneAwareFunctions } from "./zoneAwareFunctions.mjs";
 
 const resolve = { alias: { "@": `${root}src` } };
@@ -146,6 +147,8 @@ export function webEditionConfig() {
     ...config,
     base: webEditionPath,
     publicDir: false,
+    // Like the other public files, the icons come from the application's folder.
+    plugins: config.plugins.filter(({ name }) => name !== "icons"),
     build: {
       ...config.build,
       outDir: webEditionFolder,
@@ -181,6 +184,7 @@ export function applicationConfig({ plugins = [] } = {}) {
       angular({ tsconfig: `${root}tsconfig.app.json` }),
       modeChosenAtStart,
       zoneAwareFunctions(),
+      icons(),
       ...plugins,
     ],
     build: {

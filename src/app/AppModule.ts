@@ -14,13 +14,13 @@ import { provideAnimationsAsync } from "@angular/platform-browser/animations/asy
 import { ActivatedRoute, RouteReuseStrategy, Router } from "@angular/router";
 import { downgradeInjectable, UpgradeModule } from "@angular/upgrade/static";
 import { StoreModule } from "@ngrx/store";
-import { BrandingService as WidgetBrandingService } from "@/vrx-ui/BrandingService";
+import { BrandingService as WidgetBrandingService } from "@/vrx-ui/branding/BrandingService";
 import { UrlResolver as WidgetUrlResolver } from "@/vrx-ui/UrlResolver";
 import { AppRoutingModule } from "./AppRoutingModule";
 import { CartService } from "./checkout/CartService";
 import { CheckoutModule } from "./checkout/CheckoutModule";
 import { CheckoutService } from "./checkout/CheckoutService";
-import { UploadService } from "./checkout/UploadService";
+import { UploadService } from "./checkout/upload/UploadService";
 import { UrlResolver } from "./common/branding/UrlResolver";
 import { VrxUiBrandingService } from "./common/branding/VrxUiBrandingService";
 import { QuitAppService } from "./common/device/QuitAppService";

@@ -1,5 +1,5 @@
 import { Injectable } from "@angular/core";
-import { BrandingService } from "@/vrx-ui/BrandingService";
+import { BrandingService } from "@/vrx-ui/branding/BrandingService";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
 
 /** Gives the widget kit the retailer's branding. */

@@ -2,6 +2,7 @@ import { TestBed } from "@angular/core/testing";
 import { Router } from "@angular/router";
 import { BehaviorSubject } from "rxjs";
 import { expect, it, vi } from "vitest";
+import { SvgIconService } from "@/vrx-ui/icon/SvgIconService";
 import { UrlResolver as WidgetUrlResolver } from "@/vrx-ui/UrlResolver";
 import { VistrelXApp } from "../../../vrx/VistrelXApp";
 import { UrlResolver } from "../../branding/UrlResolver";
@@ -66,7 +67,8 @@ it("opens the start page where there is no menu", () => {
 });
 
 it("takes its sign from the platform server where the page lies elsewhere", () => {
-  const { host } = showLogo("desktop", "lumora", { showBurgerMenu: true });
+  const getIcon = vi.spyOn(SvgIconService.prototype, "getIcon").mockResolvedValue("<svg/>");
+  showLogo("desktop", "lumora", { showBurgerMenu: true });
   const address = qem.getAbsoluteUrl("/qem/vrxData/images/burgermenu.svg");
-  expect(host.querySelector("ui-svg-icon img")?.getAttribute("src")).toBe(address);
+  expect(getIcon).toHaveBeenCalledExactlyOnceWith(address);
 });

@@ -1,7 +1,7 @@
 import { Component, computed, Input, inject, input, type OnDestroy, signal } from "@angular/core";
 import { Router } from "@angular/router";
 import type { Subscription } from "rxjs";
-import { SvgIcon } from "@/vrx-ui/SvgIcon";
+import { SvgIconComponent } from "@/vrx-ui/icon/SvgIconComponent";
 import { MainLogo } from "../../../shared/buttons/MainLogo";
 import { SideNavigationToggle } from "../../../shared/buttons/SideNavigationToggle";
 import { AssetUrlPipe } from "../../../shared/pipes/AssetUrlPipe";
@@ -14,7 +14,7 @@ import { WorkflowService } from "../../workflow/WorkflowService";
 @downgrade()
 @Component({
   selector: "navigation-logo",
-  imports: [AssetUrlPipe, MainLogo, SideNavigationToggle, SvgIcon],
+  imports: [AssetUrlPipe, MainLogo, SideNavigationToggle, SvgIconComponent],
   template: `
     @if (hasSideNavigationToggle) {
       <button

@@ -1,0 +1,12 @@
+/** The drawing in an icon file, without anything that could run: some icons come from a server's catalogue. */
+export function parseIcon(markup: string): SVGSVGElement | null {
+  const svg = new DOMParser().parseFromString(markup, "text/html").querySelector("svg");
+  if (!svg) return null;
+  for (const element of svg.querySelectorAll("script, foreignObject, a")) element.remove();
+  for (const element of [svg, ...svg.querySelectorAll("*")]) {
+    for (const name of element.getAttributeNames()) {
+      if (name.startsWith("on")) element.removeAttribute(name);
+    }
+  }
+  return svg;
+}
