@@ -1,4 +1,11 @@
+import { findEscapingImports } from "./relativeImports.mjs";
 import { runPackage } from "./setup.mjs";
+
+const escaping = findEscapingImports();
+if (escaping.length > 0) {
+  console.error(escaping.join("\n"));
+  process.exit(1);
+}
 
 // The Angular compiler checks the templates as well as the types.
 runPackage("ngc", "-p", "tsconfig.json");

@@ -1,5 +1,5 @@
 import type { Type } from "@angular/core";
-import type { AppModule } from "../AppModule";
+import type { UpgradeModule } from "@angular/upgrade/static";
 import { _osx } from "../utils/globals";
 import { lookUpBranding } from "./branding";
 import { type DetectedDevice, detectDevice, detectDeviceWithMediaQuery } from "./detectDevice";
@@ -30,7 +30,7 @@ export interface InitOptions {
   readonly preferencesUrl?: string;
   readonly defaultSettings?: DefaultSettings;
   readonly mainModule: angular.IModule;
-  readonly rootModule: Type<AppModule>;
+  readonly rootModule: Type<{ readonly upgrade: UpgradeModule }>;
 }
 
 /**

@@ -2,7 +2,7 @@ import { ListenerList } from "@/nuvel/core/listener-list";
 import { toObject } from "@/nuvel/core/values";
 import { NetworkError, ServerErrorFactory } from "../error/server";
 import { HttpStatus } from "../records/session";
-import { session } from "./session";
+import { csrf } from "./csrf";
 import { getAbsoluteUrl, isServerUrl } from "./urls";
 
 /** The version of these libraries, by which the server knows outdated clients. */
@@ -64,11 +64,9 @@ export async function ajax<Answer = unknown, Result = Answer>(
   for (const [name, value] of Object.entries(getDeviceHeaders())) {
     if (value != null) request.setRequestHeader(name, value);
   }
-  const csrfHeaderName = session.getCsrfHeaderName();
-  const csrfToken = session.getCsrfToken();
   // The token belongs to the platform server alone: other services must never see it.
-  if (csrfHeaderName && csrfToken && isServerUrl(url)) {
-    request.setRequestHeader(csrfHeaderName, csrfToken);
+  if (csrf.headerName && csrf.token && isServerUrl(url)) {
+    request.setRequestHeader(csrf.headerName, csrf.token);
   }
 
   const answer = await new Promise<Answer>((resolve, reject) => {

@@ -5,6 +5,7 @@ import { getLocale } from "@/nuvel/core/text/messages";
 import { portfolio } from "../portfolio/portfolio";
 import type { SessionStateRecord } from "../records/session";
 import { get, type OnFailure, type OnSuccess } from "./ajax";
+import { csrf } from "./csrf";
 import { paths } from "./paths";
 
 /** The platform server's session, as far as this client knows it. */
@@ -53,11 +54,11 @@ export class Session {
   }
 
   getCsrfHeaderName(): string | null {
-    return this.state?.csrfHeaderName || null;
+    return csrf.headerName;
   }
 
   getCsrfToken(): string | null {
-    return this.state?.csrfToken || null;
+    return csrf.token;
   }
 
   /** Asks for the state twice within the time after which the server would end the session. */
@@ -78,7 +79,9 @@ export class Session {
   private async readState(): Promise<this> {
     const previousId = this.state?.id;
     this.state = await get<SessionStateRecord>(paths.session.state + getClientQuery());
-    const { id } = this.state;
+    const { id, csrfHeaderName, csrfToken } = this.state;
+    csrf.headerName = csrfHeaderName || null;
+    csrf.token = csrfToken || null;
     if (previousId && previousId !== id) {
       console.log(`session switch is detected: oldSessionId=${previousId} newSessionId=${id}`);
       await portfolio.update();

@@ -3,7 +3,6 @@ import { type ListenerList, listOf } from "@/nuvel/core/listener-list";
 import { NuvelObject } from "@/nuvel/core/object";
 import { register } from "@/nuvel/core/registry";
 import type { Picture as AnyPicture, FileSystem } from "@/nuvel/io/files";
-import { fileSystem } from "./filesystem/qem-file-system";
 import type { Picture } from "./picture";
 
 /** What pictures of the device offer beside showing themselves. */
@@ -26,6 +25,9 @@ export class HybridPicture extends NuvelObject implements UploadablePicture {
   static {
     register(this, "qem.io.HybridPicture");
   }
+
+  /** Set by the file system that makes these pictures. */
+  static fileSystem: FileSystem;
 
   /** A file that was edited on the device is another one. */
   private readonly key: string;
@@ -85,7 +87,7 @@ export class HybridPicture extends NuvelObject implements UploadablePicture {
   }
 
   getFileSystem(): FileSystem {
-    return fileSystem;
+    return HybridPicture.fileSystem;
   }
 
   getId(): string {

@@ -1,10 +1,7 @@
-import { config } from "@/nuvel/core/config";
 import { getLocale, toLanguageTag } from "@/nuvel/core/text/messages";
 import { localPricePortfolioLoader } from "../priceportfolio/local-loader";
 import { priceportfolio } from "../priceportfolio/price-portfolio";
 import { Runtime } from "../runtime/runtime";
-import { localShopPortfolioLoader } from "../shopportfolio/local-loader";
-import { shopPortfolio } from "../shopportfolio/shop-portfolio";
 
 const MINUTE = 60_000;
 const DAY = 24 * 60 * MINUTE;
@@ -13,6 +10,9 @@ const REFRESH_DELAY = 3 * MINUTE;
 
 /** Keeps the prices, and the shop's pages that show them, as new as those of the server. */
 export class PriceRefresh {
+  /** Reload what is built on the catalogue and holds prices of its own. */
+  static readonly followers: (() => Promise<void>)[] = [];
+
   private timer: ReturnType<typeof setTimeout> | null = null;
 
   constructor(private readonly onRefreshed: () => void) {}
@@ -57,10 +57,7 @@ export class PriceRefresh {
       console.error("failed to update price portfolio from the server", error);
       return false;
     }
-    if (config.getBoolean("vrx.featureToggles.enableShopNavigation", false)) {
-      await localShopPortfolioLoader.update();
-      await shopPortfolio.clear().load();
-    }
+    for (const reload of PriceRefresh.followers) await reload();
     return true;
   }
 

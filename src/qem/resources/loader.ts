@@ -5,6 +5,7 @@ import { DecoEffect, DecoEffectGroup } from "./model/deco-effect";
 import { Package } from "./model/package";
 import { PageLayout } from "./model/page-layout";
 import { Background, Clipart } from "./model/resource";
+import { ResourceInfo } from "./model/resource-info";
 import { ResourceStore } from "./resource-store";
 import { decoEffectGroupRouter, jsonRouter, type Route, toServerPath } from "./routers";
 
@@ -154,3 +155,4 @@ async function loadRouted<Resource, Definition>(
 }
 
 export const resources = new Resources();
+ResourceInfo.resources = resources;

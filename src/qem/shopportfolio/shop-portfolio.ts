@@ -1,7 +1,9 @@
+import { config } from "@/nuvel/core/config";
 import { IllegalStateError } from "@/nuvel/core/errors";
 import { register } from "@/nuvel/core/registry";
 import { SharedLoad } from "../core/shared-load";
 import { portfolio } from "../portfolio/portfolio";
+import { PriceRefresh } from "../portfolio/price-refresh";
 import type { ShopPortfolioRecord } from "../records/presentation";
 import { localShopPortfolioLoader } from "./local-loader";
 import { ShopNavigation } from "./shop-navigation";
@@ -107,3 +109,9 @@ function positionOf(lists: Order, key: string, entry: string | number | undefine
 }
 
 export const shopPortfolio = new ShopPortfolio();
+
+PriceRefresh.followers.push(async () => {
+  if (!config.getBoolean("vrx.featureToggles.enableShopNavigation", false)) return;
+  await localShopPortfolioLoader.update();
+  await shopPortfolio.clear().load();
+});

@@ -130,3 +130,4 @@ async function tryEach<T>(create: (fileSystem: PictureFileSystem) => Promise<T>)
 QemFileSystem.fileSystems["server"] = serverFileSystem;
 
 export const fileSystem = new QemFileSystem();
+HybridPicture.fileSystem = fileSystem;

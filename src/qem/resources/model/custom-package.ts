@@ -1,3 +1,4 @@
+import "@/nuvel/core/async/promise-done";
 import { register } from "@/nuvel/core/registry";
 import { LocalizedString } from "@/nuvel/core/text/localized-string";
 import { message } from "@/nuvel/core/text/messages";

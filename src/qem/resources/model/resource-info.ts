@@ -2,7 +2,7 @@ import { NuvelTypeError } from "@/nuvel/core/errors";
 import { Dimension, type DimensionRecord, type InsetsRecord } from "@/nuvel/core/geometry";
 import { register } from "@/nuvel/core/registry";
 import { ResourceKind } from "../../records/design";
-import { resources } from "../loader";
+import type { Resources } from "../loader";
 import type { DecoEffectGroup } from "./deco-effect";
 import { PageLayout, type PageLayoutRecord } from "./page-layout";
 import type { Background, Clipart, Resource, ResourceRecord } from "./resource";
@@ -55,6 +55,9 @@ export abstract class ResourceInfo {
   static {
     register(this, "qem.resources.ResourceInfo");
   }
+
+  /** Set by the loader, whose packages hold these infos. */
+  static resources: Resources;
 
   constructor(
     private readonly type: ResourceType,
@@ -125,7 +128,7 @@ export class PageLayoutInfo extends ResourceInfo {
   }
 
   override loadResource(): Promise<PageLayout> {
-    return resources.loadPageLayout(this.getUri());
+    return ResourceInfo.resources.loadPageLayout(this.getUri());
   }
 
   /** Millimetres. */
@@ -248,7 +251,7 @@ export class DecoEffectInfo extends ResourceInfo {
   }
 
   override loadResource(): Promise<DecoEffectGroup> {
-    return resources.loadDecoEffectGroup(this.groupId);
+    return ResourceInfo.resources.loadDecoEffectGroup(this.groupId);
   }
 
   override toObject(): object {
@@ -266,7 +269,7 @@ export class ClipartInfo extends ResourceInfo {
   }
 
   override loadResource(): Promise<Clipart> {
-    return resources.loadClipart(this.getUri());
+    return ResourceInfo.resources.loadClipart(this.getUri());
   }
 }
 
@@ -280,6 +283,6 @@ export class BackgroundInfo extends ResourceInfo {
   }
 
   override loadResource(): Promise<Background> {
-    return resources.loadBackground(this.getUri());
+    return ResourceInfo.resources.loadBackground(this.getUri());
   }
 }
