@@ -22,8 +22,8 @@ export function watchDialogKeys(dismiss: (dialogId: string) => void): void {
 }
 
 function keepFocusIn(dialog: Element, event: KeyboardEvent): void {
-  const reachable = [...dialog.querySelectorAll<HTMLElement>(fields)].filter((field) =>
-    field.checkVisibility(),
+  const reachable = [...dialog.querySelectorAll<HTMLElement>(fields)].filter(
+    (field) => field.getClientRects().length > 0,
   );
   const focused = document.activeElement;
   const ahead = event.shiftKey

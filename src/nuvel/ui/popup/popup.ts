@@ -236,7 +236,8 @@ function dismissTopmost(event: KeyboardEvent): void {
 /** From the last field of a modal popup on to its first, and back. */
 function keepFocusIn(element: HTMLElement, event: KeyboardEvent): void {
   const fields = [...element.querySelectorAll<HTMLElement>(FOCUSABLE)].filter(
-    (field) => field.tabIndex >= 0 && !field.matches(":disabled") && field.checkVisibility(),
+    (field) =>
+      field.tabIndex >= 0 && !field.matches(":disabled") && field.getClientRects().length > 0,
   );
   const { activeElement } = document;
   const [from, to] = event.shiftKey ? [fields[0], fields.at(-1)] : [fields.at(-1), fields[0]];
