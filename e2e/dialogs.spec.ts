@@ -1,15 +1,13 @@
 import { phone } from "./phone";
 import { openInPhoneContainer } from "./phoneContainer";
-import { expect, test } from "./test";
+import { changePreferences, expect, test } from "./test";
 
 test("an error is told above whatever is open, and reported if the customer agrees", async ({
   page,
+  expectedErrors,
 }) => {
-  await page.route("**/vrx-preferences.json", async (route) => {
-    const preferences = await (await route.fetch()).json();
-    preferences.crashReporter.enabled = true;
-    await route.fulfill({ json: preferences });
-  });
+  expectedErrors.push(/Broken/);
+  await changePreferences(page, { crashReporter: { enabled: true } });
   await page.goto("/");
   const account = page.getByRole("button", { name: "Compte et aide" });
   await account.click();

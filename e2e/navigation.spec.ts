@@ -1,5 +1,5 @@
 import { phone } from "./phone";
-import { expect, test } from "./test";
+import { changePreferences, expect, test } from "./test";
 
 test("the way into the shop can be seen, kept and gone back", async ({ page }) => {
   await page.goto("/");
@@ -47,10 +47,7 @@ test("a narrow window keeps the whole header in view", async ({ page }) => {
 });
 
 test("on a Mac the header goes back as far as the first screen, and forward", async ({ page }) => {
-  await page.route("**/vrx-preferences.json", async (route) => {
-    const preferences = await (await route.fetch()).json();
-    await route.fulfill({ json: { ...preferences, platform: "osx" } });
-  });
+  await changePreferences(page, { platform: "osx" });
   await page.goto("/");
   const button = (name: string) => page.locator("head-navigation").getByRole("button", { name });
   await button("Décoration murale").click();

@@ -1,4 +1,5 @@
 import type { Page } from "@playwright/test";
+import { changePreferences } from "./test";
 
 declare global {
   interface Window {
@@ -14,16 +15,11 @@ declare global {
 
 /** Has the page run as in the phone container, without offline data and without Wi-Fi. */
 export async function openInPhoneContainer(page: Page): Promise<void> {
-  await page.route("**/vrx-preferences.json", async (route) => {
-    const response = await route.fetch();
-    const preferences = await response.json();
-    Object.assign(preferences, {
-      runtime: "phone",
-      platform: "android",
-      operationMode: "offline",
-      kelo: { baseUrl: "https://updates.example/" },
-    });
-    await route.fulfill({ json: preferences });
+  await changePreferences(page, {
+    runtime: "phone",
+    platform: "android",
+    operationMode: "offline",
+    kelo: { baseUrl: "https://updates.example/" },
   });
   await page.route("https://updates.example/exportCustomer*", (route) =>
     route.fulfill({ json: { id: 7 } }),

@@ -179,7 +179,12 @@ test("a screen that refuses to be left keeps its place between the others", asyn
   await expect(heading(page)).toHaveText("Aide");
 });
 
-test("a page whose script doesn't come can be asked for again", async ({ page }) => {
+test("a page whose script doesn't come can be asked for again", async ({
+  page,
+  expectedErrors,
+}) => {
+  // The router passes on what the script failed with.
+  expectedErrors.push(/^uncaught: Object$/);
   await page.route("**/scripts/HelpModule-*.js", (route) => route.abort());
   await page.goto("/");
   await expect(heading(page)).toHaveText(shop);

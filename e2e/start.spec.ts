@@ -1,28 +1,12 @@
 import type { Page } from "@playwright/test";
 import { addRuntime, offerNativeObjects } from "./desktopContainer";
-import { expect, test } from "./test";
+import { changePreferences, expect, test } from "./test";
 
 const title = "Vos plus belles photos, enfin sur papier";
 
 async function expectShop(page: Page): Promise<void> {
   await expect(page.getByRole("heading", { level: 1 })).toHaveText(title);
   await expect(page.locator(".loader:visible")).toHaveCount(0);
-}
-
-/** Changes the preferences file that the page gets. */
-async function withPreferences(page: Page, change: (file: Preferences) => void): Promise<void> {
-  await page.route("**/vrx-preferences.json", async (route) => {
-    const response = await route.fetch();
-    const file = await response.json();
-    change(file);
-    await route.fulfill({ response, json: file });
-  });
-}
-
-interface Preferences {
-  buildType: string;
-  crashReporter: object;
-  branding: { fonts: object; featureToggles: object };
 }
 
 test("the shop opens, drawn by both screen frameworks", async ({ page, consoleLines }) => {
@@ -51,7 +35,8 @@ test.describe("a start that fails says so, and offers another try", () => {
     ["without the older libraries", "**/scripts/older.js"],
     ["without its own script", "**/scripts/app-*.js"],
   ] as const) {
-    test(cause, async ({ page }) => {
+    test(cause, async ({ page, expectedErrors }) => {
+      expectedErrors.push(/nuvel is not defined/);
       await page.route(address, (route) => route.fulfill({ status: 500, json: {} }));
       await page.goto("/");
       await expect(page.getByRole("alert")).toContainText("L’application n’a pas pu démarrer.");
@@ -97,9 +82,7 @@ test("without the platform server the frame opens, and the shop once it answers"
 });
 
 test("a font that never comes holds no screen up", async ({ page, consoleLines }) => {
-  await withPreferences(page, ({ branding }) => {
-    branding.fonts = { defaultFontName: "Nowhere" };
-  });
+  await changePreferences(page, { branding: { fonts: { defaultFontName: "Nowhere" } } });
   await page.goto("/");
   await expectShop(page);
   expect(consoleLines).not.toContain("debug: Initialization of Vistrel X app successful!");
@@ -108,9 +91,7 @@ test("a font that never comes holds no screen up", async ({ page, consoleLines }
 test("images get a worker of their own where the retailer wants it", async ({ page }) => {
   const workers: string[] = [];
   page.on("worker", (worker) => workers.push(new URL(worker.url()).pathname));
-  await withPreferences(page, ({ branding }) => {
-    branding.featureToggles = { imagingWorker: true };
-  });
+  await changePreferences(page, { branding: { featureToggles: { imagingWorker: true } } });
   await page.goto("/");
   await expect.poll(() => workers).toEqual(["/scripts/imaging-worker.js"]);
 });
@@ -126,9 +107,9 @@ test.describe("the newer framework runs", () => {
         (text) => sessionStorage.setItem("vrx.disableProdMode", text),
         stored,
       );
-      await withPreferences(page, (file) => {
-        file.buildType = "release";
-        file.branding.featureToggles = { disableProdMode };
+      await changePreferences(page, {
+        buildType: "release",
+        branding: { featureToggles: { disableProdMode } },
       });
       await page.goto("/");
       await expectShop(page);
@@ -144,12 +125,10 @@ test.describe("the newer framework runs", () => {
 test.describe("a desktop container", () => {
   /** Starts as in the container, up to the end of start-up; answers the calls that it has received by then. */
   async function startIn(page: Page, runtime: string): Promise<unknown[][]> {
-    await withPreferences(page, (file) => {
-      Object.assign(file, {
-        runtime,
-        platform: runtime,
-        hockeyApp: { appId: "17", loginMode: "EMAIL" },
-      });
+    await changePreferences(page, {
+      runtime,
+      platform: runtime,
+      hockeyApp: { appId: "17", loginMode: "EMAIL" },
     });
     await page.addInitScript(offerNativeObjects, runtime);
     await page.route(`**/scripts/qem-native-${runtime}.js`, (route) =>
@@ -185,9 +164,7 @@ test.describe("a desktop container", () => {
 });
 
 test("an error in a newer screen reaches the user", async ({ page }) => {
-  await withPreferences(page, (file) => {
-    file.crashReporter = { enabled: true, sendErrorsEnabled: false };
-  });
+  await changePreferences(page, { crashReporter: { enabled: true, sendErrorsEnabled: false } });
   await page.goto("/");
   await expectShop(page);
   await page.evaluate(() => {
@@ -201,4 +178,29 @@ test("an error in a newer screen reaches the user", async ({ page }) => {
     location.hash = "#/help";
   });
   await expect(page.getByRole("alertdialog")).toContainText("erreur inattendue");
+});
+
+test("a browser that blocks cookies is told to allow them", async ({ page, expectedErrors }) => {
+  expectedErrors.push(/denied/);
+  await page.addInitScript(() => {
+    const get = () => {
+      throw new DOMException("denied", "SecurityError");
+    };
+    Object.defineProperties(window, { localStorage: { get }, sessionStorage: { get } });
+  });
+  await page.goto("/");
+  await expect(page.getByText("Autorisez-les dans votre navigateur")).toBeVisible();
+  await expect(page.getByText("Vérifiez votre connexion")).toBeHidden();
+});
+
+test("a stray percent sign in the address does no harm", async ({ page }) => {
+  await page.goto("/#/shop?promo=-20%");
+  await expectShop(page);
+});
+
+test("a screen that is opened by keyboard gets the focus on its heading", async ({ page }) => {
+  await page.goto("/");
+  await page.locator("start-page a").first().press("Enter");
+  await expect(page.getByRole("heading", { level: 1 })).not.toHaveText(title);
+  await expect(page.getByRole("heading", { level: 1 })).toBeFocused();
 });

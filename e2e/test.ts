@@ -1,12 +1,19 @@
-import { test as base } from "@playwright/test";
+import { test as base, expect, type Page } from "@playwright/test";
+import type { PreferencesFile } from "../src/app/vrx/preferences/PreferencesFile";
+
+interface Fixtures {
+  readonly consoleLines: string[];
+  /** An error that the page doesn't catch fails the test, unless it matches a pattern that the test has added. */
+  readonly expectedErrors: RegExp[];
+}
 
 /** A test whose failure also tells what the page wrote to the console. */
-export const test = base.extend<{ consoleLines: string[] }>({
+export const test = base.extend<Fixtures>({
   consoleLines: [
     async ({ page }, use, info) => {
       const lines: string[] = [];
       page.on("console", (message) => lines.push(`${message.type()}: ${message.text()}`));
-      page.on("pageerror", (error) => lines.push(`uncaught: ${error.stack ?? error}`));
+      page.on("pageerror", (error) => lines.push(`uncaught: ${error.stack || error}`));
       await use(lines);
       if (info.status !== info.expectedStatus) {
         await info.attach("console", { body: lines.join("\n"), contentType: "text/plain" });
@@ -14,6 +21,37 @@ export const test = base.extend<{ consoleLines: string[] }>({
     },
     { auto: true },
   ],
+  expectedErrors: [
+    async ({ consoleLines }, use) => {
+      const patterns: RegExp[] = [];
+      await use(patterns);
+      const unexpected = consoleLines.filter(
+        (line) => line.startsWith("uncaught: ") && !patterns.some((pattern) => pattern.test(line)),
+      );
+      expect(unexpected, "errors that the page did not catch").toEqual([]);
+    },
+    { auto: true },
+  ],
 });
 
-export { expect } from "@playwright/test";
+type Changes = { readonly [Key in keyof PreferencesFile]?: Partial<PreferencesFile[Key]> };
+
+/** Gives the page other preferences. Records are merged into the server's; everything else replaces them. */
+export async function changePreferences(page: Page, changes: Changes): Promise<void> {
+  await page.route("**/vrx-preferences.json", async (route) => {
+    const file = await (await route.fetch()).json();
+    await route.fulfill({ json: merge(file, changes) });
+  });
+}
+
+function merge(base: unknown, changes: unknown): unknown {
+  if (!isRecord(base) || !isRecord(changes)) return changes;
+  const merged = Object.entries(changes).map(([key, value]) => [key, merge(base[key], value)]);
+  return { ...base, ...Object.fromEntries(merged) };
+}
+
+function isRecord(value: unknown): value is Readonly<Record<string, unknown>> {
+  return typeof value === "object" && value !== null && !Array.isArray(value);
+}
+
+export { expect };

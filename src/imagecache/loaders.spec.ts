@@ -38,7 +38,7 @@ class TestLoader extends ImageLoader<Source> {
 
   /** The oldest load that waits for its end. */
   async next(): Promise<Load> {
-    await vi.waitFor(() => expect(this.finals).not.toHaveLength(0));
+    await expect.poll(() => this.finals).not.toHaveLength(0);
     return this.finals.shift()!;
   }
 

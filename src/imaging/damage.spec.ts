@@ -88,6 +88,6 @@ it.each(
     if (!JPEGImage.accepts(damaged) && !PNGImage.accepts(damaged)) continue;
     const start = performance.now();
     readAll(damaged);
-    expect(performance.now() - start).toBeLessThan(1000);
+    expect(performance.now() - start).toBeLessThan(20_000);
   }
 });

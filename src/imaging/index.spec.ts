@@ -76,13 +76,13 @@ describe("the queue", () => {
     const ends: (() => void)[] = [];
     const operation = vi.fn(() => new Promise<void>((resolve) => ends.push(resolve)));
     const results = Array.from({ length: 9 }, () => queueImageOperation(operation));
-    await vi.waitFor(() => expect(operation).toHaveBeenCalledTimes(8));
+    await expect.poll(() => operation).toHaveBeenCalledTimes(8);
     // A new size counts for new operations only.
     setImagingQueueSize(2);
     expect(await queueImageOperation(async () => "new")).toBe("new");
     expect(operation).toHaveBeenCalledTimes(8);
     ends[0]();
-    await vi.waitFor(() => expect(operation).toHaveBeenCalledTimes(9));
+    await expect.poll(() => operation).toHaveBeenCalledTimes(9);
     for (const end of ends) end();
     await Promise.all(results);
   });

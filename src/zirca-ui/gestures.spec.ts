@@ -158,6 +158,13 @@ describe("a pinch", () => {
     expect(String(pinch(...fingers).getCenter())).toBe(center);
   });
 
+  it("has its centre counted from the corner of an element", () => {
+    const corner = document.body.appendChild(document.createElement("div"));
+    corner.style.cssText = "position: fixed; left: 10px; top: 30px";
+    expect(String(pinch(10, 40, 30, 60).getCenter(new Element(corner)))).toBe("10 20");
+    corner.remove();
+  });
+
   it("of fingers on one spot has a scale", () => {
     expect(pinch(4, 4, 4, 4).getScale()).toBe(1);
   });
@@ -180,7 +187,7 @@ describe("real input", () => {
     await mouse("mouseReleased", { pointerType: "pen" });
     await sendTouch("touchStart", [1, 50, 50]);
     await sendTouch("touchEnd");
-    await vi.waitFor(() => expect(log).toEqual(["mouse 0", "pen 0", "touch 0"]));
+    await expect.poll(() => log).toEqual(["mouse 0", "pen 0", "touch 0"]);
   });
 
   it("of two fingers is a pinch, until one of them lifts", async () => {
@@ -197,7 +204,7 @@ describe("real input", () => {
     await sendTouch("touchEnd", [1, 100, 100]);
     await sendTouch("touchStart", [2, 180, 100], [3, 60, 100]);
     await sendTouch("touchEnd");
-    await vi.waitFor(() => expect(log.at(-1)).toBe("end 2.0"));
+    await expect.poll(() => log.at(-1)).toBe("end 2.0");
     expect(log).toEqual(["start 1 at 120 100", "change 2.0", "end 2.0"]);
   });
 
@@ -209,7 +216,7 @@ describe("real input", () => {
       return `${event.getDelta()} ${event.isDefaultPrevented()}`;
     });
     await mouse("mouseWheel", { deltaX: 0, deltaY: 120 });
-    await vi.waitFor(() => expect(log).toEqual(["120 true"]));
+    await expect.poll(() => log).toEqual(["120 true"]);
     expect(window.scrollY).toBe(0);
   });
 });

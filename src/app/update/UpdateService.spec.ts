@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from "vitest";
 import { QuitAppService } from "../common/device/QuitAppService";
+import { stub } from "../testing/stub";
 import { createUpdate, createUpdateService, FakeContainer } from "./testing/FakeContainer";
 import type { UpdateService } from "./UpdateService";
 
@@ -146,18 +147,18 @@ describe("after an update", () => {
   });
   type Item = ReturnType<typeof item>;
   const { prototype } = qem.update.CartItemValidator;
-  const repair = vi.spyOn(prototype, "repairCartItem").mockResolvedValue({} as never);
+  const repair = vi.spyOn(prototype, "repairCartItem").mockResolvedValue(stub({}));
   const checkItem = vi.spyOn(prototype, "checkCartItem");
 
   beforeEach(() => {
     repair.mockClear();
     checkItem.mockImplementation(async (source) => {
       const { problem } = source as unknown as Item;
-      return {
+      return stub<Awaited<ReturnType<typeof prototype.checkCartItem>>>({
         isValid: () => problem !== "PRODUCT_MISSING",
         hasProblems: () => problem !== undefined,
         getSourceCartItem: () => source,
-      } as never;
+      });
     });
   });
 
@@ -174,7 +175,7 @@ describe("after an update", () => {
     await updates.applyIncrementalUpdate(() => {});
     meanwhile();
     container.tell("onUpdateApplied", news);
-    await vi.waitFor(() => expect(events).toContain("applied"));
+    await expect.poll(() => events).toContain("applied");
     return { events: events.slice(1), removed };
   }
 
@@ -205,7 +206,7 @@ it("asks before the application quits during an update, and leaves an editor's o
   nuvel.messages["app.update.quitApp.confirm"] = "Stop the update?";
   const container = new FakeContainer();
   const confirm = vi.fn(async () => true as const);
-  const quitting = new QuitAppService(container.runtime as never, { confirm });
+  const quitting = new QuitAppService(stub(container.runtime), { confirm });
   const updates = createUpdateService(container, { quitting });
   const install = async () => {
     const news = createUpdate();

@@ -140,7 +140,7 @@ describe("real input", () => {
     await show(below, parent);
     await click(50, 10);
     await click(35, 10);
-    await vi.waitFor(() => expect(log).toEqual(["child 5,-5", "below 35,10"]));
+    await expect.poll(() => log).toEqual(["child 5,-5", "below 35,10"]);
   });
 
   it("is offered from the highest layer down, until a node stops it", async () => {
@@ -157,7 +157,7 @@ describe("real input", () => {
       });
     }
     await click(0, 0);
-    await vi.waitFor(() => expect(log).toHaveLength(8));
+    await expect.poll(() => log).toHaveLength(8);
     expect(log).toEqual([
       ...["hud down", "hud down", "page down", "Scene Node down"],
       ...["hud up", "hud up", "page up", "Scene Node cancel"],
@@ -166,7 +166,7 @@ describe("real input", () => {
     log.length = 0;
     hud.onPointerDown.connect((down) => down.stopPropagation());
     await click(0, 0);
-    await vi.waitFor(() => expect(log).toEqual(["hud down", "hud up"]));
+    await expect.poll(() => log).toEqual(["hud down", "hud up"]);
   });
 
   it("of one finger, then of two, moves a node with them", async () => {
@@ -192,13 +192,13 @@ describe("real input", () => {
     await touch("touchEnd", [1, 0, 30]);
     await touch("touchMove", [2, 40, 40]);
     await touch("touchEnd");
-    await vi.waitFor(() => {
-      expect(log).toEqual([
+    await expect
+      .poll(() => log)
+      .toEqual([
         ...["start pan", "1.0 0,30", "end"],
         ...["start pinch", "2.0 0,-30", "end"],
         ...["start pan", "1.0 0,10", "end"],
       ]);
-    });
     expect(scrollY).toBe(0);
   });
 
@@ -214,7 +214,7 @@ describe("real input", () => {
     await show(box);
     await mouse("mouseWheel", 20, 10, { deltaX: 0, deltaY: -120 });
     await mouse("mouseWheel", 20, 10, { deltaX: 0, deltaY: 120 });
-    await vi.waitFor(() => expect(log).toEqual(["1.1 -2.0 -1.0", "0.9 2.0 1.0"]));
+    await expect.poll(() => log).toEqual(["1.1 -2.0 -1.0", "0.9 2.0 1.0"]);
   });
 
   it("of the mouse shows the cursor of what can be seen", async () => {
@@ -224,12 +224,12 @@ describe("real input", () => {
     below.setCursor("pointer");
     const scene = await show(below, top);
     await mouse("mouseMoved", 0, 0);
-    await vi.waitFor(() => expect(element.getCursor()).toBe("move"));
+    await expect.poll(() => element.getCursor()).toBe("move");
     scene.hideLayers(Layer.HUD);
-    await vi.waitFor(() => expect(element.getCursor()).toBe("pointer"));
+    await expect.poll(() => element.getCursor()).toBe("pointer");
     await touch("touchStart", [1, 0, 0]);
     await touch("touchEnd");
     scene.invalidate();
-    await vi.waitFor(() => expect(element.getCursor()).toBe(""));
+    await expect.poll(() => element.getCursor()).toBe("");
   });
 });

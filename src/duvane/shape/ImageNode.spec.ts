@@ -26,7 +26,7 @@ class TestLoader extends ImageLoader<string> {
   }
 
   async finish(image: DrawableImage | Error): Promise<void> {
-    await vi.waitFor(() => expect(this.cachedImage).not.toBeNull());
+    await expect.poll(() => this.cachedImage).not.toBeNull();
     this.resolve(image instanceof Error ? Promise.reject(image) : image);
     await this.cachedImage!.getPromise().catch(() => {});
   }

@@ -35,11 +35,8 @@ function createBrokenFont(): Font {
 
 /** The picture once nothing is loading any more. */
 async function finish(scene: Scene, size = 40): Promise<Picture> {
-  return vi.waitFor(() => {
-    const picture = new Picture(scene, size);
-    expect(picture.finished).toBe(true);
-    return picture;
-  });
+  await expect.poll(() => new Picture(scene, size).finished).toBe(true);
+  return new Picture(scene, size);
 }
 
 describe("a text node", () => {
@@ -59,7 +56,7 @@ describe("a text node", () => {
     expect(scene.getNodesAt(25, 4)).toContain(node);
 
     layout.getDocument().getFirstBlock()!.getFirstFragment()!.setText("ab");
-    await vi.waitFor(() => expect(scene.isValid()).toBe(false));
+    await expect.poll(() => scene.isValid()).toBe(false);
     const changed = await finish(scene);
     expect([5, 12, 17].map((x) => changed.at(x, 4))).toEqual([INK, INK, INK]);
     expect(scene.getNodesAt(25, 4)).not.toContain(node);

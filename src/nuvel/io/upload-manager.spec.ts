@@ -105,7 +105,7 @@ describe("the upload manager", () => {
         (error: unknown) => (error instanceof Error ? error.message : "refused"),
       );
     expect(result).toBe(expected);
-    await vi.waitFor(() => expect(sent).toEqual([...Array(attempts).fill("a:1"), "b:2"]));
+    await expect.poll(() => sent).toEqual([...Array(attempts).fill("a:1"), "b:2"]);
     expect(warn).toHaveBeenCalledTimes(warnings);
   });
 
@@ -114,7 +114,7 @@ describe("the upload manager", () => {
     const running = manager.upload([a, b], createParameters("1", "2"));
     const waiting = manager.upload([c], createParameters("3"));
     const last = manager.upload([createFile("d")], createParameters("4"));
-    await vi.waitFor(() => expect(sent).toEqual(["a:1"]));
+    await expect.poll(() => sent).toEqual(["a:1"]);
 
     expect(await waiting.cancel()).toBe(true);
     expect(await running.cancel()).toBe(true);

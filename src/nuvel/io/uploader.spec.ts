@@ -51,7 +51,7 @@ describe("a selection of files", () => {
     files[3] = new File(["broken"], "broken.jpg", { type: "image/jpeg" });
     choose(uploader, [...files, new File(["text"], "readme.txt")]);
     expect(document.querySelector(".nuvel-ui-toast")).toBeNull();
-    await vi.waitFor(() => expect(changes).toHaveLength(3));
+    await expect.poll(() => changes).toHaveLength(3);
     expect(changes).toEqual([
       [19, 1, 3],
       [20, 2, 3],
@@ -69,7 +69,7 @@ describe("a selection of files", () => {
     const files = await createFiles(45);
     choose(uploader, files);
     choose(uploader, files.slice(0, 2));
-    await vi.waitFor(() => expect(changes).toEqual([[2, 1, 1]]));
+    await expect.poll(() => changes).toEqual([[2, 1, 1]]);
   });
 });
 
@@ -145,7 +145,7 @@ describe("an upload to the platform server", () => {
     await addFault({ delay: 60_000 });
     const onProgress = vi.fn();
     const upload = manager.upload([picture], [{ uploadToken }], onProgress);
-    await vi.waitFor(() => expect(onProgress).toHaveBeenCalled());
+    await expect.poll(() => onProgress).toHaveBeenCalled();
     expect(await upload.cancel()).toBe(true);
     await expect(upload).rejects.toBe(CancelablePromise.PROMISE_CANCELED);
     await manager.upload([picture], [{ uploadToken }]);

@@ -14,7 +14,7 @@ it("tells of a size change while somebody listens", async () => {
   const resized = vi.fn();
   component.onResize().add(resized);
   component.setWidth(60);
-  await vi.waitFor(() => expect(resized).toHaveBeenCalledOnce());
+  await expect.poll(() => resized).toHaveBeenCalledOnce();
   component.onResize().clear();
   component.setWidth(70);
   sizeMonitor.check();

@@ -106,7 +106,7 @@ describe("the question", () => {
   it("is the user's when both kinds can run", async () => {
     plugin.installed = true;
     const choice = check(["HTML", "PLUGIN"]);
-    await vi.waitFor(() => expect(find("comfort")?.closest(".checked")).toBeTruthy());
+    await expect.poll(() => find("comfort")?.closest(".checked")).toBeTruthy();
     find("comfort").click();
     expect(await choice).toBe("PLUGIN");
     expect(find("comfort")).toBeNull();
@@ -119,7 +119,7 @@ describe("the question", () => {
 
   it("says why nothing can run, and can be asked again", async () => {
     const choice = check(["PLUGIN"]);
-    await vi.waitFor(() => expect(find("plugin")?.closest(".java-not-available")).toBeTruthy());
+    await expect.poll(() => find("plugin")?.closest(".java-not-available")).toBeTruthy();
     find("plugin").click();
     plugin.installed = true;
     find("retry").click();

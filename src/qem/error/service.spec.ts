@@ -90,7 +90,7 @@ describe("an error that nobody handles", () => {
     const listener = vi.fn();
     service.onError().add(listener);
     for (let i = 0; i < ErrorService.MAX_HANDLED_ERRORS + 3; i++) service.handleGlobalErrors("x");
-    await vi.waitFor(() => expect(listener).toHaveBeenCalledTimes(ErrorService.MAX_HANDLED_ERRORS));
+    await expect.poll(() => listener).toHaveBeenCalledTimes(ErrorService.MAX_HANDLED_ERRORS);
     service.resetErrorHandler();
     await meet(service);
   });
@@ -103,7 +103,7 @@ describe("an error that nobody handles", () => {
     const listener = vi.fn();
     service.onError().add(listener);
     service.handleGlobalErrors("No way", "", 0, 0, new InternalArrangementError("No way"));
-    await vi.waitFor(() => expect(getSavedMessages(service)).toEqual(["No way"]));
+    await expect.poll(() => getSavedMessages(service)).toEqual(["No way"]);
     expect(listener).not.toHaveBeenCalled();
   });
 

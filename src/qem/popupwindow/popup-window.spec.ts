@@ -40,7 +40,7 @@ it.each([
   const popup = new DefaultPopupWindow();
   const end = openAndWait(popup, "about:blank?paid", triggers);
   const window = open.mock.results[0]!.value as Window;
-  await vi.waitFor(() => expect(window.location.href).toContain("?paid"));
+  await expect.poll(() => window.location.href).toContain("?paid");
   popup.open("about:blank?other", size);
   expect(open).toHaveBeenCalledOnce();
   window.close();

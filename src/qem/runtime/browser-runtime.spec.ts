@@ -1,4 +1,4 @@
-import { expect, it, vi } from "vitest";
+import { expect, it } from "vitest";
 import { showSimpleToast, ToastDuration, ToastType } from "../notification";
 import "./browser-runtime";
 import { Runtime } from "./runtime";
@@ -14,7 +14,7 @@ it("offers its services once it is initialized", async () => {
   await expect(runtime.downloadImage("a.jpg", "test")).rejects.toThrow("cannot keep a.jpg");
 
   await showSimpleToast("Saved", ToastDuration.SHORT);
-  await vi.waitFor(() => expect(document.body.textContent).toContain("Saved"));
+  await expect.poll(() => document.body.textContent).toContain("Saved");
   const toaster = runtime.getToaster();
   const wrongDuration = toaster.showSimpleToast("Never seen", 7 as ToastDuration);
   await expect(wrongDuration).rejects.toThrow("Unknown toast duration: 7");

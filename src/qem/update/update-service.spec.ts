@@ -56,7 +56,7 @@ class TestUpdateService extends AbstractUpdateService {
   }
 
   async running(): Promise<void> {
-    await vi.waitFor(() => expect(this.performUpdate).toHaveBeenCalled());
+    await expect.poll(() => this.performUpdate).toHaveBeenCalled();
     this.performUpdate.mockClear();
   }
 }
@@ -159,10 +159,7 @@ describe("an installation", () => {
     expect(service.getStatus()).toBe("UPDATE_IN_PROGRESS");
     service.onProgress(0.5, "key");
     expect(progress).toHaveBeenCalledWith(0.5, "key");
-    await vi.waitFor(() => {
-      const [notification] = Object.values(Notification.ONGOING);
-      expect(notification?.getProgress()).toBe(0.5);
-    });
+    await expect.poll(() => Object.values(Notification.ONGOING)[0]?.getProgress()).toBe(0.5);
     service.finish(UpdateStatus.APPLIED);
     await applying;
 
@@ -171,7 +168,7 @@ describe("an installation", () => {
     expect((await portfolio.loadProducts())[0]).not.toBe(product);
     expect(clearCompositionTemplateCache).toHaveBeenCalled();
     expect(service.getStatus()).toBe("READY");
-    await vi.waitFor(() => expect(Notification.ONGOING).toEqual({}));
+    await expect.poll(() => Notification.ONGOING).toEqual({});
   });
 
   it("keeps the service to itself", async () => {
@@ -227,7 +224,7 @@ describe("a pause", () => {
     expect(service.getStatus()).toBe("UPDATE_IN_PROGRESS");
     await expect(service.resume(update)).rejects.toThrow("cannot be resumed at this moment.");
     service.finish(UpdateStatus.APPLIED);
-    await vi.waitFor(() => expect(events).toEqual(["Paused", "Resumed", "Applied"]));
+    await expect.poll(() => events).toEqual(["Paused", "Resumed", "Applied"]);
   });
 
   it("for want of a good connection ends with the connection", async () => {

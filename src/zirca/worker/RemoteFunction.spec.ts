@@ -157,13 +157,13 @@ it("spreads calls over a pool by load", async () => {
   ]);
 
   const results = ["a", "b", "c"].map((name) => pool.call(name));
-  await vi.waitFor(() => expect(calls).toEqual(["a0", "b1"]));
+  await expect.poll(() => calls).toEqual(["a0", "b1"]);
   expect([pool.getRunningCalls(), pool.getWaitingCalls(), pool.getFinishedCalls()]).toEqual([
     2, 1, 3,
   ]);
   ends[0]("");
   await expect(results[0]).rejects.toThrow("failed");
-  await vi.waitFor(() => expect(calls).toEqual(["a0", "b1", "c0"]));
+  await expect.poll(() => calls).toEqual(["a0", "b1", "c0"]);
   expect([pool.getFailedCalls(), pool.getBestClient()]).toEqual([1, pool.getClients()[0]]);
   expect(new PoolFunctionClient(() => pool, { clients: 0 }).getClients()).toHaveLength(1);
 });

@@ -30,7 +30,7 @@ describe("the device's connection", () => {
   let status: DeviceStatusService;
 
   beforeEach(() => {
-    update.mockReset().mockResolvedValue(null as never);
+    update.mockReset().mockResolvedValue(qem.core.session);
     device = createRuntime();
     status = new DeviceStatusService(device.runtime, $rootScope);
   });

@@ -1,5 +1,6 @@
 import { afterEach, describe, expect, it, vi } from "vitest";
 import { userEvent } from "vitest/browser";
+import { stub } from "../../testing/stub";
 import "../../styles/application.css";
 import { startOlderFramework } from "../../shared/testing/olderFramework";
 import "../dialogs/cookieconsent/CookieConsentDialog";
@@ -17,7 +18,7 @@ const dialogs = new DialogService(
   $rootScope,
   injector.get("ngDialog"),
   loader,
-  page as never,
+  stub(page),
   { runtime: "phone" },
   router,
 );
@@ -179,7 +180,7 @@ describe("a question", () => {
   });
 
   it("is the platform's own on macOS", async () => {
-    const native = new ConfirmService(page as never, dialogs, { platform: "osx" });
+    const native = new ConfirmService(stub(page), dialogs, { platform: "osx" });
     page.confirm.mockReturnValueOnce(true).mockReturnValueOnce(false);
     expect(await native.confirm("Quit?")).toBe(true);
     await expect(native.confirm("Quit?")).rejects.toBe(false);

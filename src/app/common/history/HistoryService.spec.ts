@@ -1,6 +1,7 @@
-import { type Event, NavigationEnd, NavigationStart } from "@angular/router";
+import { type Event, type Navigation, NavigationEnd, NavigationStart } from "@angular/router";
 import { Subject } from "rxjs";
 import { beforeEach, describe, expect, it } from "vitest";
+import { stub } from "../../testing/stub";
 import { HistoryService } from "./HistoryService";
 
 /** A router that opens every address but the refused ones and the one that is shown. */
@@ -10,8 +11,8 @@ class FakeRouter {
   url = "";
   replaceUrl = false;
 
-  currentNavigation(): never {
-    return { trigger: "imperative", extras: { replaceUrl: this.replaceUrl } } as never;
+  currentNavigation(): Navigation {
+    return stub({ trigger: "imperative", extras: { replaceUrl: this.replaceUrl } });
   }
 
   async navigateByUrl(url: string, { replaceUrl = false } = {}): Promise<boolean> {
@@ -30,7 +31,7 @@ describe("the way through the screens", () => {
 
   beforeEach(async () => {
     router = new FakeRouter();
-    history = new HistoryService(window, { platform: "android" }, router as never);
+    history = new HistoryService(window, { platform: "android" }, stub(router));
     for (const url of ["/a", "/b", "/c"]) await router.navigateByUrl(url);
   });
 
@@ -70,6 +71,12 @@ describe("the way through the screens", () => {
     await router.navigateByUrl("/b");
     await history.go(-2);
     expect(history.getPreviousUrl()).toBe("/a");
+  });
+
+  it("stays in place when two quick steps are refused", async () => {
+    router.refused.add("/a").add("/b");
+    await Promise.all([history.go(-1), history.go(-1)]);
+    expect(history.getPreviousUrl()).toBe("/b");
   });
 
   it("stays in place when a screen refuses to be left", async () => {

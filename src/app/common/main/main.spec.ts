@@ -1,6 +1,7 @@
 import { NavigationEnd } from "@angular/router";
 import { Subject } from "rxjs";
 import { afterEach, describe, expect, it, vi } from "vitest";
+import { stub } from "../../testing/stub";
 import { vrxApp } from "../../vrx/VistrelXApp";
 import { FontLoader } from "./FontLoader";
 import { MainApp } from "./MainApp";
@@ -12,15 +13,15 @@ describe("the main frame", () => {
     const events = new Subject<NavigationEnd>();
     const checkForInitialUpdate = vi.fn();
     const frame = new MainApp(
-      {
+      stub({
         runtime: "phone",
         platform: "android",
         preferences: { operationMode: "online" },
         addTrailingSlash: (url: string) => `${url}/`,
         ...app,
-      } as never,
-      { checkForInitialUpdate } as never,
-      { events, initialNavigation: vi.fn() } as never,
+      }),
+      stub({ checkForInitialUpdate }),
+      stub({ events, initialNavigation: vi.fn() }),
     );
     frame.$onInit();
     const open = (url: string) => events.next(new NavigationEnd(1, url, "/elsewhere"));
@@ -65,14 +66,11 @@ describe("the operator's web fonts", () => {
     for (const level of ["debug", "error"] as const) vi.spyOn(console, level).mockReturnValue();
     vi.spyOn(vrxApp, "getBrandingValue").mockReturnValue(["Pacifico"]);
     const registered = new Set<string>();
-    vi.spyOn(nuvel.fontRegistry, "filterFonts").mockReturnValue(undefined as never);
+    vi.spyOn(nuvel.fontRegistry, "filterFonts").mockReturnValue();
     vi.spyOn(nuvel.fontRegistry, "registerWebFont").mockImplementation((name, styleSheet) => {
       registered.add(`${name} from ${styleSheet}`);
-      return undefined as never;
     });
-    const removed = vi
-      .spyOn(nuvel.fontRegistry, "unregisterWebFont")
-      .mockReturnValue(undefined as never);
+    const removed = vi.spyOn(nuvel.fontRegistry, "unregisterWebFont").mockReturnValue();
     const get = vi.spyOn(qem, "get").mockRejectedValueOnce(new Error("offline"));
 
     const loader = new FontLoader();

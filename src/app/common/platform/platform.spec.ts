@@ -1,5 +1,6 @@
 import { expect, it, vi } from "vitest";
 import { startOlderFramework } from "../../shared/testing/olderFramework";
+import { stub } from "../../testing/stub";
 import { openExternalLink } from "../../utils/externalLink";
 import "./ExternalLink";
 
@@ -7,10 +8,11 @@ it("opens an address in the phone's browser, or beside the application", () => {
   const openInSystemBrowser = vi.fn();
   const open = vi.fn();
   const page = { open, garrow: { phone: { browser: { openInSystemBrowser } } } };
-  openExternalLink("https://a.example", { runtime: "phone" }, page as never);
-  openExternalLink("https://b.example", { runtime: "windows" }, page as never);
+  openExternalLink("https://a.example", { runtime: "phone" }, stub(page));
+  openExternalLink("https://b.example", { runtime: "windows" }, stub(page));
+  openExternalLink(" Java\tScript:alert(1)", { runtime: "browser" }, stub(page));
   expect(openInSystemBrowser).toHaveBeenCalledExactlyOnceWith("https://a.example");
-  expect(open).toHaveBeenCalledExactlyOnceWith("https://b.example", "_blank");
+  expect(open).toHaveBeenCalledExactlyOnceWith("https://b.example", "_blank", "noopener");
 });
 
 it("never follows a link inside the application", () => {
@@ -20,7 +22,7 @@ it("never follows a link inside the application", () => {
     host: "a.example",
   });
   element[0].click();
-  expect(open).toHaveBeenCalledExactlyOnceWith("https://a.example/", "_blank");
+  expect(open).toHaveBeenCalledExactlyOnceWith("https://a.example/", "_blank", "noopener");
   expect(location.hash).toBe("");
   element.remove();
 });

@@ -1,7 +1,10 @@
+import type { Type } from "@angular/core";
 import { type ActivatedRouteSnapshot, convertToParamMap } from "@angular/router";
 import { of, throwError } from "rxjs";
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { PrintsClientRouteComponent } from "../../composer/prints/PrintsClientRouteComponent";
+import { createApp } from "../../testing/application";
+import { stub } from "../../testing/stub";
 import { CustomRouteReuseStrategy } from "./CustomRouteReuseStrategy";
 import { EditorSelectorGuard } from "./EditorSelectorGuard";
 import { TrackingGuard } from "./TrackingGuard";
@@ -13,27 +16,32 @@ afterEach(() => vi.restoreAllMocks());
 
 describe("the editor's selection", () => {
   const navigate = vi.fn();
+  const currentNavigation = vi.fn();
   const navigateToStartPage = vi.fn();
   const product = (...tags: readonly string[]) =>
     ({ hasTag: (tag: string) => tags.includes(tag) }) as qem.portfolio.Product;
   const item = (...tags: readonly string[]) =>
     ({ getProduct: () => product(...tags) }) as unknown as qem.cart.CartItem;
 
-  const create = ({ platform = "android", current = undefined as unknown, found = item() } = {}) =>
+  const create = ({
+    platform = "android",
+    current = undefined as qem.cart.CartItem | undefined,
+    found = item(),
+  } = {}) =>
     new EditorSelectorGuard(
-      {
+      stub({
         getCartItem: () => current,
         getCartItemById: async (id: number) => (id === 7 ? found : undefined),
-      } as never,
-      {
+      }),
+      stub({
         getProduct: async (id: number) => {
           if (id === 404) throw new Error("no such product");
           return product(ProductTag.PHOTOBOOK);
         },
-      } as never,
-      { navigate } as never,
-      { platform } as never,
-      { navigateToStartPage } as never,
+      }),
+      stub({ navigate, currentNavigation }),
+      createApp({ platform }),
+      stub({ navigateToStartPage }),
     );
   const routeOf = (parameters: Record<string, string>) =>
     ({ paramMap: convertToParamMap(parameters) }) as ActivatedRouteSnapshot;
@@ -61,6 +69,12 @@ describe("the editor's selection", () => {
       created,
       edited,
     ]);
+  });
+
+  it("opens nothing once the user has gone elsewhere", async () => {
+    currentNavigation.mockReturnValueOnce({ id: 1 }).mockReturnValueOnce({ id: 2 });
+    await create().canActivate(routeOf({ productId: "3" }));
+    expect([navigate.mock.calls, navigateToStartPage.mock.calls]).toEqual([[], []]);
   });
 
   it("lets iOS users choose their photos first", () => {
@@ -104,15 +118,19 @@ describe("the editor's selection", () => {
 
 describe("the count of screens", () => {
   const get = vi.fn();
-  const screen = { component: { trackingPageName: "products.prints.page" } } as never;
+  const screen = stub<ActivatedRouteSnapshot>({
+    component: class {
+      static readonly trackingPageName = "products.prints.page";
+    },
+  });
   const create = (platform: string) =>
     new TrackingGuard(
       document,
-      { platform, getOriginalBaseURL: () => "https://shop.example/" } as never,
-      { get } as never,
-      {
-        sanitize: (_: unknown, markup: string) => markup.replace(/<script.*<\/script>/, ""),
-      } as never,
+      stub({ platform, getOriginalBaseURL: () => "https://shop.example/" }),
+      stub({ get }),
+      stub({
+        sanitize: (_, markup) => String(markup).replace(/<script.*<\/script>/, ""),
+      }),
     );
 
   beforeEach(() => get.mockReset());
@@ -149,10 +167,10 @@ describe("the count of screens", () => {
 it("keeps a screen while only its parameters change, but builds the prints page anew", () => {
   const strategy = new CustomRouteReuseStrategy();
   const routeConfig = {};
-  const isReused = (component: unknown, config: unknown = routeConfig) =>
+  const isReused = (component: Type<unknown>, config = routeConfig) =>
     strategy.shouldReuseRoute(
-      { routeConfig, component } as never,
-      { routeConfig: config, component } as never,
+      stub({ routeConfig, component }),
+      stub({ routeConfig: config, component }),
     );
   expect([
     isReused(class {}),

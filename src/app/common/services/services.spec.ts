@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { KeyInterceptorService } from "../../shared/keyboard/KeyInterceptorService";
+import { stub } from "../../testing/stub";
 import { ClosablePanelService } from "./ClosablePanelService";
 import { FirebaseAnalyticsService } from "./FirebaseAnalyticsService";
 import { LoaderService } from "./LoaderService";
@@ -74,7 +75,7 @@ describe("the analytics", () => {
       isFirebaseAvailable: async () => available,
       setAnalyticsCollectionEnabled: collect,
     };
-    const service = new FirebaseAnalyticsService(runtime as never);
+    const service = new FirebaseAnalyticsService(stub(runtime));
     await new Promise((resolve) => service.onFirebaseInit$.subscribe(resolve));
     await Promise.resolve();
     return service;

@@ -1,4 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from "vitest";
+import { stub } from "../../testing/stub";
 import { WorkflowService } from "./WorkflowService";
 
 const navigateByUrl = vi.fn(async () => true);
@@ -7,7 +8,7 @@ function createService(screen: object = {}, device: "phone" | "tablet" | "deskto
   const page = { screen, location: { href: "" } };
   const users = { addExternalUserHandleIdToUrl: async (url: string) => `${url}?userHandleId=7` };
   const service = new WorkflowService(
-    page as never,
+    stub(page),
     users,
     { device, platform: "android", OSVersion: "14" },
     { url: "/checkout/cart", navigateByUrl },

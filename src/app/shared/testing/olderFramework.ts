@@ -1,9 +1,10 @@
 import { GlobalModule } from "../../GlobalModule";
+import { createApp } from "../../testing/application";
 
 /** The older framework with what is registered on its main module, and these values in place of its services. */
 export function startOlderFramework(services: Readonly<Record<string, unknown>> = {}) {
   const values = {
-    vrxApp: { platform: "android", device: "phone", runtime: "browser" },
+    vrxApp: createApp({ device: "phone" }),
     $rootElement: angular.element(document.documentElement),
     ...services,
   };
@@ -11,7 +12,7 @@ export function startOlderFramework(services: Readonly<Record<string, unknown>> 
     for (const [name, value] of Object.entries(values)) $provide.value(name, value);
   };
   const injector = angular.injector(
-    ["ng", GlobalModule.name, ["$provide", provideValues] as never],
+    ["ng", GlobalModule.name, Object.assign(provideValues, { $inject: ["$provide"] })],
     true,
   );
   const $rootScope = injector.get<angular.IRootScopeService>("$rootScope");

@@ -1,4 +1,8 @@
 import { expect, it } from "vitest";
+import type { Dialog } from "../../common/dialog/Dialog";
+import type { DialogOptions } from "../../common/dialog/DialogService";
+import { createApp } from "../../testing/application";
+import { stub } from "../../testing/stub";
 import { OfflineDialog } from "./OfflineDialog";
 
 /** The notices that the changes of the connection have opened: true for one that greets the user. */
@@ -6,13 +10,13 @@ async function follow(operationMode: "online" | "offline", ...changes: readonly 
   let online = changes[0]!;
   let listener = (_online: boolean) => {};
   const opened: boolean[] = [];
-  const open = ({ scope }: { readonly scope: { readonly initial: boolean } }) => {
-    opened.push(scope.initial);
+  const open = ({ scope }: DialogOptions) => {
+    opened.push((scope as { readonly initial: boolean }).initial);
     let close!: () => void;
     const closePromise = new Promise<void>((resolve) => {
       close = resolve;
     });
-    return { close, closePromise };
+    return Object.assign(stub<Dialog>({ close }), { closePromise });
   };
   const deviceStatus = {
     getDeviceOnline: () => online,
@@ -20,8 +24,7 @@ async function follow(operationMode: "online" | "offline", ...changes: readonly 
       listener = added;
     },
   };
-  const vrxApp = { preferences: { operationMode } };
-  new OfflineDialog({} as never, deviceStatus, { open } as never, vrxApp as never).$onInit();
+  new OfflineDialog(stub({}), deviceStatus, stub({ open }), createApp({ operationMode })).$onInit();
   for (const change of changes.slice(1)) {
     online = change;
     listener(change);

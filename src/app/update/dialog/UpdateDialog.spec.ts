@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { stub } from "../../testing/stub";
 import "../../common/filters/filters";
 import "../../common/templates/templates";
 import "../../common/directives/nuvelDialog";
@@ -150,12 +151,12 @@ it("tells of a changed cart before the application restarts", async () => {
   updates.announceUpdate(update);
   press("load");
   updates.onCartItemsChanged().trigger([
-    {
+    stub({
       isValid: () => false,
       hasProblems: () => true,
       getProblems: () => ["PRODUCT_MISSING"],
       getSourceCartItem: () => ({ getProductName: () => "Calendar" }),
-    } as never,
+    }),
   ]);
   container.tell("onUpdateApplied", update);
   await expect.poll(texts).toContain("successAppRestartRequired.info");

@@ -1,4 +1,6 @@
 import { vi } from "vitest";
+import { createApp } from "../../testing/application";
+import { stub } from "../../testing/stub";
 import { UpdateService } from "../UpdateService";
 
 type Update = qem.update.Update;
@@ -6,7 +8,7 @@ type Update = qem.update.Update;
 /** A container whose offline data, connection and application version the test decides on. */
 export class FakeContainer {
   online = true;
-  connection: string = qem.runtime.NetworkConnectionClass.WIFI;
+  connection: qem.runtime.NetworkConnectionClass = qem.runtime.NetworkConnectionClass.WIFI;
   lastApplied: number | null = null;
   marketStatus = "OK";
   readonly onOnline = new nuvel.ListenerList<boolean>();
@@ -91,17 +93,14 @@ export function createUpdateService(
   }: Services = {},
 ): UpdateService {
   return new UpdateService(
-    (services.window ?? window) as never,
-    runtime as never,
-    { getCart: () => ({ getItems: () => items }), removeItem } as never,
+    stub(services.window ?? window),
+    stub(runtime),
+    stub({ getCart: () => ({ getItems: () => items }), removeItem }),
     { resetLoadedState: () => {} },
-    (services.quitting ?? { setQuitAppListener() {}, removeQuitAppListener() {} }) as never,
+    stub(services.quitting ?? { setQuitAppListener() {}, removeQuitAppListener() {} }),
     { confirm: () => new Promise(() => {}) },
     { photosExtensionMode },
-    {
-      getBrandingValue: (_path: unknown, value: unknown) => value,
-      preferences: { operationMode },
-    } as never,
-    (services.router ?? { navigateByUrl: async () => true }) as never,
+    createApp({ operationMode }),
+    stub(services.router ?? { navigateByUrl: async () => true }),
   );
 }

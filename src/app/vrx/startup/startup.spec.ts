@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import type { AppModule } from "../../AppModule";
+import { stub } from "../../testing/stub";
 import type { PreferencesFile } from "../preferences/PreferencesFile";
 import { VistrelXPreferencesImpl } from "../preferences/VistrelXPreferencesImpl";
 import { type DefaultSettings, VistrelXApp, vrxApp } from "../VistrelXApp";
@@ -45,7 +46,7 @@ afterEach(() => {
 describe("the application", () => {
   it("exists once, and starts again after a failure, but not without its main module", async () => {
     expect(() => new VistrelXApp()).toThrow("has already been created");
-    await expect(vrxApp.initialize({} as never)).rejects.toThrow("No main module");
+    await expect(vrxApp.initialize(stub({}))).rejects.toThrow("No main module");
     await failToStart({ platform: "osx" });
     expect([vrxApp.platform, vrxApp.initialized]).toEqual(["osx", false]);
     await failToStart();
@@ -55,14 +56,14 @@ describe("the application", () => {
   it("waits for its default font, but not for ever", async () => {
     vi.useFakeTimers();
     const setDefault = vi.spyOn(nuvel.fontRegistry, "setDefaultFontName").mockReturnValue();
-    const getFont = vi.spyOn(nuvel.fontRegistry, "getFont").mockReturnValue(undefined as never);
+    const getFont = vi.spyOn(nuvel.fontRegistry, "getFont").mockReturnValue(null);
     const missing = expect(vrxApp.setDefaultFontName("Nowhere")).rejects.toBeUndefined();
     await vi.advanceTimersByTimeAsync(10_100);
     await missing;
     expect([getFont.mock.calls.length, setDefault.mock.calls.length]).toEqual([101, 0]);
 
     const found = vrxApp.setDefaultFontName("Roboto");
-    getFont.mockReturnValue({} as never);
+    getFont.mockReturnValue(stub({}));
     await vi.advanceTimersByTimeAsync(100);
     await found;
     expect(setDefault).toHaveBeenCalledExactlyOnceWith("Roboto");

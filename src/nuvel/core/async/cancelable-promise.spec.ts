@@ -163,7 +163,7 @@ describe("a sequence", () => {
     let finish!: () => void;
     const factory = vi.fn(() => new Promise<void>((resolve) => (finish = resolve)));
     const sequence = CancelablePromise.sequence(factory);
-    await vi.waitFor(() => expect(factory).toHaveBeenCalled());
+    await expect.poll(() => factory).toHaveBeenCalled();
     const answer = sequence.cancel();
     finish();
     expect(await answer).toBe(true);

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { afterEach, beforeEach, describe, expect, it } from "vitest";
 import { Component } from "../component";
 import type { NuvelDragContext } from "./nuvel-drag-context";
 import "./nuvel-drag-context";
@@ -66,7 +66,7 @@ describe("a drag", () => {
     expect(visual.getElement().getBoundingClientRect().x).toBe(250);
     pointer.up(250, 60);
     expect(log).toEqual(["over", "over", "done none"]);
-    await vi.waitFor(() => expect(visual.getElement().isConnected).toBe(false));
+    await expect.poll(() => visual.getElement().isConnected).toBe(false);
   });
 
   it("is the only one of its pointer, and of its source with a semaphore", () => {

@@ -1,4 +1,4 @@
-import { afterEach, describe, expect, it, vi } from "vitest";
+import { afterEach, describe, expect, it } from "vitest";
 import { userEvent } from "vitest/browser";
 import "../../nuvel.css";
 import { clearStage, show, TestPointer } from "../testing/pointer";
@@ -125,13 +125,13 @@ it("an accordion shows one section at a time, in the room that the titles leave"
   const [first, second] = accordion.getSections();
   expect(accordion.hasClass("collapsed")).toBe(true);
   first.expand();
-  await vi.waitFor(() => expect(first.hasClass("expanded")).toBe(true));
+  await expect.poll(() => first.hasClass("expanded")).toBe(true);
   expect(accordion.hasClass("collapsed")).toBe(false);
   const titles = first.getTitle().getOuterHeight() + second.getTitle().getOuterHeight();
   expect(first.getContent().getOuterHeight()).toBeCloseTo(300 - titles, 0);
   second.expand();
-  await vi.waitFor(() => expect(second.hasClass("expanded")).toBe(true));
-  await vi.waitFor(() => expect(first.hasClass("collapsed")).toBe(true));
+  await expect.poll(() => second.hasClass("expanded")).toBe(true);
+  await expect.poll(() => first.hasClass("collapsed")).toBe(true);
 });
 
 it("a tree opens the way to the selected node and asks for the nodes of an empty one", async () => {
@@ -153,7 +153,7 @@ it("a tree opens the way to the selected node and asks for the nodes of an empty
   d.select();
   c.select();
   expect([tree.getSelectedNode(), d.isSelected()]).toEqual([c, false]);
-  await vi.waitFor(() => expect(a.hasClass("expanded") && c.getTitle().isVisible()).toBe(true));
+  await expect.poll(() => a.hasClass("expanded") && c.getTitle().isVisible()).toBe(true);
 });
 
 it("a carousel hides its buttons where there is nothing more", async () => {
@@ -163,7 +163,7 @@ it("a carousel hides its buttons where there is nothing more", async () => {
     getComputedStyle(carousel.getElement().querySelector(`.${name}`)!).visibility === "visible";
   expect([isShown("backward"), isShown("forward")]).toEqual([false, true]);
   carousel.setScrollX(1000);
-  await vi.waitFor(() => expect([isShown("backward"), isShown("forward")]).toEqual([true, false]));
+  await expect.poll(() => [isShown("backward"), isShown("forward")]).toEqual([true, false]);
 });
 
 it("a canvas has a bitmap pixel for every pixel of the device and keeps it while nothing changes", async () => {

@@ -5,9 +5,9 @@ import type { Picture } from "@/nuvel/io/files";
 import { pictureImageLoader } from "@/nuvel/io/picture-image-loader";
 import { createJpeg } from "@/nuvel/io/testing/jpeg";
 import { checkoutService } from "../../checkout";
-import { get } from "../../core/ajax";
 import { session } from "../../core/session";
 import { fileSystem } from "../../io";
+import type { UploadablePicture } from "../../io/hybrid";
 import { imageCache } from "../../io/image-cache";
 import { portfolio } from "../../portfolio/portfolio";
 import type { StepwiseEvent } from "../../progress/stepwise-progress";
@@ -178,7 +178,7 @@ describe("an order with five photos", () => {
     await addFault(fault);
     await expect(cart.upload()).rejects.toBeDefined();
     // A server that restarts keeps its faults and hears of nothing.
-    await vi.waitFor(() => session.update());
+    await expect.poll(() => session.update()).toBe(session);
     await clearFaults();
     await cart.upload();
     expect(await getServerItems()).toEqual(expectedItems());
@@ -206,10 +206,34 @@ describe("an order with five photos", () => {
     expect(await upload.cancel()).toBe(true);
     await expect(upload).rejects.toBe(CancelablePromise.PROMISE_CANCELED);
     const before = await get("qem/cart");
-    await new Promise((resolve) => setTimeout(resolve, 100));
+    // An upload that went on would get as far in the time of these requests.
+    for (let i = 0; i < 5; i++) await session.update();
     expect(await get("qem/cart")).toEqual(before);
     await cart.upload();
     expect(await getServerItems()).toEqual(expectedItems());
+  });
+
+  it.each([
+    ["the session", () => vi.spyOn(session, "update")],
+    ["an item", () => vi.spyOn(cartService, "addCartItem")],
+  ])("is cancelled at once while the server says nothing about %s", async (_, watch) => {
+    let giveUp = () => {};
+    const silence = new Promise<never>((_resolve, reject) => (giveUp = reject));
+    const request = watch().mockReturnValueOnce(silence);
+    const upload = cart.upload();
+    await expect.poll(() => request).toHaveBeenCalled();
+    expect(await upload.cancel()).toBe(true);
+    giveUp();
+  });
+
+  it("counts a photo when it is up, however long the next takes to prepare", async () => {
+    const second = cart.getLocalPictures()[1] as UploadablePicture;
+    vi.spyOn(second, "prepareForUpload").mockImplementation(() => {});
+    const upload = cart.upload();
+    const shares: unknown[] = [];
+    upload.onStepProgress().add(({ step }) => shares.push(step?.progress));
+    await expect.poll(() => shares).toContain(20);
+    await upload.cancel();
   });
 
   it("ends with the server's reason when a coupon is refused", async () => {
@@ -241,6 +265,17 @@ describe("pictures that lie in other stores", () => {
     });
     await upload;
     expect(shares).toEqual([60, 100]);
+  });
+
+  it("are reserved with the token of the refreshed session", async () => {
+    const calls: string[] = [];
+    const update = session.update.bind(session);
+    vi.spyOn(session, "update").mockImplementation(() => update().finally(() => calls.push("session")));
+    vi.spyOn(cartService, "reservePictures").mockImplementation(async () => {
+      calls.push("reservation");
+    });
+    await cart.upload();
+    expect(calls).toEqual(["session", "reservation"]);
   });
 
   it("stop the order when the server can't get them", async () => {

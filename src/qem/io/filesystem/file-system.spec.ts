@@ -101,11 +101,11 @@ it("shows its pictures again in chunks", async () => {
 
   files.regenerate();
   expect(changes.splice(0)).toEqual([[0, 1, 1]]);
-  await vi.waitFor(() => expect(changes).toHaveLength(1));
+  await expect.poll(() => changes).toHaveLength(1);
   // Asked once more before the end, it begins anew with all of them.
   files.regenerate();
   changes.length = 0;
-  await vi.waitFor(() => expect(changes).toHaveLength(3));
+  await expect.poll(() => changes).toHaveLength(3);
   expect(changes.splice(0)).toEqual([
     [100, 1, 3],
     [100, 2, 3],
@@ -146,7 +146,7 @@ describe("the file selectors", () => {
     hidden.on("change", (_, ...args) => changes.push(args));
     hidden.onFilesSelected().add(({ files }) => selected.push(files.length));
     choose(hidden, [await createFile("a.jpg"), await createFile("b.jpg")]);
-    await vi.waitFor(() => expect(selected).toEqual([2]));
+    await expect.poll(() => selected).toEqual([2]);
     expect(changes).toHaveLength(1);
     const [pictures, chunk, count] = changes[0]!;
     expect([chunk, count]).toEqual([1, 1]);

@@ -183,7 +183,7 @@ describe("the customer's own layouts", () => {
     expect([layout, double].map((entry) => own.addPageLayout(entry))).toEqual([true, false]);
 
     const later = new CustomPackage();
-    await vi.waitFor(() => expect(later.isLayoutInUse(layout)).toBe(true));
+    await expect.poll(() => later.isLayoutInUse(layout)).toBe(true);
     expect(later.getSimilarLayout(double)?.getUri()).toBe(layout.getUri());
     later.deletePageLayout(layout);
     expect(later.getResources()).toEqual([]);
