@@ -1,20 +1,24 @@
 import { ExifOrientation } from "@/zirca/math/ExifOrientation";
 import type { Rational } from "@/zirca/math/Rational";
+import type { Bytes } from "./Bytes";
 import { EncodedImage } from "./EncodedImage";
 import type { Endianness } from "./Endianness";
 import { Exif } from "./exif/Exif";
+import { ExifEntries } from "./exif/ExifEntries";
 import type { ExifTagDef } from "./exif/tags/ExifTagDef";
 import { ResolutionUnit } from "./exif/tags/ResolutionUnit";
 
 /** An image file that can carry an EXIF block. */
 export abstract class ExifImage extends EncodedImage {
+  /** The block's bytes from its byte-order mark on. */
+  protected abstract getExifBlock(): Bytes | null;
   /** Fails when the block is damaged. Changes to it count once they are written with `setExif`. */
   abstract getExif(): Exif | null;
   /** Replaces the block, or removes it. */
   abstract setExif(exif: Exif | null, endianness?: Endianness): this;
 
   override getExifOrientation(): ExifOrientation {
-    const orientation = this.readExif((exif) => exif.getTagValue(Exif.Image.Orientation));
+    const orientation = this.readEntry((entries) => entries.getOrientation());
     return orientation ?? ExifOrientation.UNDEFINED;
   }
 
@@ -31,7 +35,7 @@ export abstract class ExifImage extends EncodedImage {
   }
 
   override getCreationDate(): Date | null {
-    const text = this.readExif((exif) => exif.getTagValue(Exif.Photo.DateTimeOriginal));
+    const text = this.readEntry((entries) => entries.getDateTimeOriginal());
     return text === null ? null : parseDate(text);
   }
 
@@ -47,15 +51,28 @@ export abstract class ExifImage extends EncodedImage {
     });
   }
 
-  /** A picture is as good without its metadata: damage here must not keep anyone from using it. */
-  private readExif<Value>(read: (exif: Exif) => Value | null): Value | null {
-    try {
+  protected readExif<Value>(read: (exif: Exif) => Value | null): Value | null {
+    return ignoreDamage(() => {
       const exif = this.getExif();
       return exif && read(exif);
-    } catch (error) {
-      console.warn(`Ignoring unreadable Exif data: ${error}`);
-      return null;
-    }
+    });
+  }
+
+  private readEntry<Value>(read: (entries: ExifEntries) => Value | null): Value | null {
+    return ignoreDamage(() => {
+      const block = this.getExifBlock();
+      return block && read(new ExifEntries(block));
+    });
+  }
+}
+
+/** A picture is as good without its metadata: damage there must not keep anyone from using it. */
+function ignoreDamage<Value>(read: () => Value | null): Value | null {
+  try {
+    return read();
+  } catch (error) {
+    console.warn(`Ignoring unreadable Exif data: ${error}`);
+    return null;
   }
 }
 

@@ -1,7 +1,9 @@
 import { decodeBase64 } from "@/zirca/base64";
 import {
+  type AnyCanvas,
   closeBitmap,
   createCanvas,
+  createCanvasContext2D,
   createImageBitmapLike,
   createImageData,
   hasImageBitmap,
@@ -66,8 +68,11 @@ function getDecoderOptions(options: DecodeOptions): ImageOptions {
 }
 
 async function encodeImage(decoded: ImageData, options: EncodeOptions = {}): Promise<Bytes> {
+  return encodeCanvas(createCanvas(decoded, { offscreen: true }), options);
+}
+
+async function encodeCanvas(canvas: AnyCanvas, options: EncodeOptions): Promise<Bytes> {
   const { encoderType: type, encoderOptions: quality } = options;
-  const canvas = createCanvas(decoded, { offscreen: true });
   if (isOffscreenCanvas(canvas)) {
     const blob = await canvas.convertToBlob({ type, quality });
     return release(new Uint8Array(await blob.arrayBuffer()));
@@ -146,16 +151,22 @@ async function optimizeJPEG(encoded: Bytes, options: OptimizeOptions = {}): Prom
   closeBitmap(bitmap);
   if (imageData === null) return null;
 
-  const encode = (image: ImageData, quality: number) =>
-    encodeImage(image, { encoderType: "image/jpeg", encoderOptions: quality });
+  // All attempts encode the same pixels, and are decoded into the same place.
+  let canvas: AnyCanvas | undefined;
+  const encode = (image: ImageData, quality: number) => {
+    canvas ??= createCanvas(image, { offscreen: true });
+    return encodeCanvas(canvas, { encoderType: "image/jpeg", encoderOptions: quality });
+  };
   if (compressionQuality === undefined) {
+    const context = createCanvasContext2D(imageData.width, imageData.height, { offscreen: true });
+    const decode = async (source: Bytes) => {
+      const candidate = await createImageBitmapLike(source);
+      context.drawImage(candidate, 0, 0);
+      closeBitmap(candidate);
+      return context.getImageData(0, 0, imageData.width, imageData.height);
+    };
     const searchOptions = { ...options, originalSize: encoded.length };
-    const found = await compressJPEG(
-      imageData,
-      (source) => decodeImage(source),
-      encode,
-      searchOptions,
-    );
+    const found = await compressJPEG(imageData, decode, encode, searchOptions);
     return found && release(found);
   }
 

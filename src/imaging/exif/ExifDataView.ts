@@ -14,10 +14,14 @@ export class ExifDataView extends ExtendedDataView {
   getExifTags(offset: number, group: ExifTagGroup, littleEndian: boolean): ExifTag[] {
     const count = this.getUint16(offset, littleEndian);
     const tags: ExifTag[] = [];
+    // Entries may share their values, which would let a small block unfold into hundreds of megabytes.
+    let room = this.byteLength;
     for (let i = 0; i < count; i++) {
       const entry = offset + 2 + EXIF_ENTRY_SIZE * i;
       try {
-        tags.push(this.getExifTag(entry, group, littleEndian));
+        const tag = this.getExifTag(entry, group, littleEndian, room);
+        tags.push(tag);
+        room -= tag.getByteSize();
       } catch (error) {
         console.warn(`Warning: ${error instanceof Error ? error.message : error}`);
       }
@@ -27,12 +31,21 @@ export class ExifDataView extends ExtendedDataView {
     return tags;
   }
 
-  getExifTag(offset: number, group: ExifTagGroup, littleEndian: boolean): ExifTag {
+  /** `room` is the most bytes that the value may have. */
+  getExifTag(
+    offset: number,
+    group: ExifTagGroup,
+    littleEndian: boolean,
+    room = this.byteLength,
+  ): ExifTag {
     const tag = this.getUint16(offset, littleEndian);
     const type: ExifTagType = this.getUint16(offset + 2, littleEndian);
     const count = this.getUint32(offset + 4, littleEndian);
     const size = exifTagTypeSize[type];
     if (size === undefined) throw new IllegalArgumentError(`Unknown Exif tag type: ${type}`);
+    if (count * size > Math.max(room, 4)) {
+      throw new RangeError(`The value of Exif tag ${tag} is out of the bounds of its block`);
+    }
 
     const field = this.getUint32(offset + 8, littleEndian);
     const valueOffset = count * size <= 4 ? offset + 8 : field;

@@ -42,14 +42,17 @@ export interface ExifContent {
   readonly thumbnail: Bytes | null;
 }
 
-/** Damaged entries are skipped with a warning. */
-export function readExifBlock(view: ExifDataView): ExifContent {
-  const mark = view.getUint16(0);
+/** What the first two bytes of a block say. */
+export function isLittleEndian(mark: number): boolean {
   if (mark !== LITTLE_ENDIAN_MARK && mark !== BIG_ENDIAN_MARK) {
     throw new IOError(`Invalid endianness marker in Exif header: ${toHex(mark)}`);
   }
-  const littleEndian = mark === LITTLE_ENDIAN_MARK;
+  return mark === LITTLE_ENDIAN_MARK;
+}
 
+/** Damaged entries are skipped with a warning. */
+export function readExifBlock(view: ExifDataView): ExifContent {
+  const littleEndian = isLittleEndian(view.getUint16(0));
   const imageOffset = view.getUint32(4, littleEndian);
   const image = view.getExifTags(imageOffset, ExifTagGroup.Image, littleEndian);
   const follow = (tags: readonly ExifTag[], pointer: PointerDef, group: ExifTagGroup) => {

@@ -203,7 +203,7 @@ describe("the orientation and date of a photo", () => {
     expect((await load(gray)).setExif(exif).getCreationDate()).toEqual(expected);
   });
 
-  it("are unknown, and no failure, when the EXIF data are damaged", async () => {
+  it("are told as far as they can be read when the EXIF data are damaged", async () => {
     const warn = vi.spyOn(console, "warn").mockImplementation(() => {});
     const image = await load(camera);
     const data = image.getData().slice();
@@ -214,9 +214,13 @@ describe("the orientation and date of a photo", () => {
     data[length + 10] = 0xff;
     const damaged = new JPEGImage(data);
     expect(() => damaged.getExif()).toThrow(RangeError);
-    expect(damaged.getExifOrientation()).toBe(0);
-    expect(damaged.getCreationDate()).toBeNull();
+    expect(damaged.getExifOrientation()).toBe(6);
+    expect(damaged.getCreationDate()).toEqual(image.getCreationDate());
     expect(damaged.getWidth()).toBe(24);
+
+    // No byte-order mark.
+    data[image.getSegment(JPEGMarker.APP1)!.getOffset() + 10] = 0;
+    expect([damaged.getExifOrientation(), damaged.getCreationDate()]).toEqual([0, null]);
     expect(warn).toHaveBeenCalledWith(expect.stringMatching(/^Ignoring unreadable Exif data/));
   });
 });
@@ -277,5 +281,58 @@ describe("optimizing", () => {
     const optimized = await new JPEGImage(Uint8Array.from(data)).optimize();
     expect(optimized.getSegments().every((segment) => segment.isComplete())).toBe(true);
     expect((await optimized.decode()).getWidth()).toBe(24);
+  });
+});
+
+describe("an EXIF block as cameras and other programs leave it", () => {
+  const DATE = "2019:07:14 10:20:30";
+  type Entry = readonly [tag: number, type: number, count: number, value: number];
+
+  /** Big-endian. The date stands at 8, its directory at 28, the first directory at 46. */
+  function createSegment(entries: readonly Entry[], link: number | null = 0, padding = 0) {
+    const end = 48 + 12 * entries.length;
+    const block = new Uint8Array(end + (link === null ? 0 : 4) + padding);
+    const view = new DataView(block.buffer);
+    const write = (offset: number, directory: readonly Entry[]) => {
+      view.setUint16(offset, directory.length);
+      directory.forEach(([tag, type, count, value], i) => {
+        view.setUint32(offset + 2 + 12 * i, (tag << 16) | type);
+        view.setUint32(offset + 6 + 12 * i, count);
+        view.setUint32(offset + 10 + 12 * i, type === 3 ? value << 16 : value);
+      });
+    };
+    block.set([0x4d, 0x4d, 0, 42, 0, 0, 0, 46, ...new TextEncoder().encode(DATE)]);
+    write(28, [[0x9003, 2, 20, 8]]);
+    write(46, entries);
+    if (link) view.setUint32(end, link);
+    return JPEGSegment.create(JPEGMarker.APP1, block, "Exif\0");
+  }
+  const turned = (orientation: number): Entry => [0x112, 3, 1, orientation];
+  const sound: Entry[] = [turned(6), [0x8769, 4, 1, 28]];
+
+  it.each([
+    ["a GPS pointer that leads outside", () => [createSegment([...sound, [0x8825, 4, 1, 9999]])]],
+    ["a link that leads outside", () => [createSegment(sound, 9999)]],
+    ["no closing link", () => [createSegment(sound, null)]],
+    ["a second orientation", () => [createSegment([...sound, turned(3)])]],
+    ["a second segment", () => [createSegment(sound), createSegment([turned(1)])]],
+  ])("tells orientation and date despite %s, also when optimized", async (_, createSegments) => {
+    vi.spyOn(console, "warn").mockReturnValue();
+    const image = (await load(progressive)).setExif(null);
+    vi.spyOn(remote, "optimizeJPEG").mockResolvedValue(image.getData());
+    const optimized = await image.addSegments(createSegments()).optimize();
+    expect(optimized).not.toBe(image);
+    for (const file of [image, optimized]) {
+      expect(file.getExifOrientation()).toBe(6);
+      expect(file.getCreationDate()).toEqual(new Date(2019, 6, 14, 10, 20, 30));
+    }
+  });
+
+  it("unfolds into no more values than it has room for", async () => {
+    vi.spyOn(console, "warn").mockReturnValue();
+    const shared = Array.from({ length: 100 }, (_, i): Entry => [0x5000 + i, 5, 4000, 8]);
+    const image = (await load(progressive)).setExif(null);
+    image.addSegment(createSegment([...shared, turned(6)], 0, 32_000));
+    expect(image.getExif()?.getTags()).toHaveLength(2);
   });
 });

@@ -2,6 +2,7 @@ import { cacheResult, resetResultCache } from "@/zirca/cache";
 import { IOError } from "@/zirca/errors";
 import { fromUTF8, toUTF8 } from "@/zirca/string";
 import { type BlockKey, matchesKey } from "../Block";
+import type { Bytes } from "../Bytes";
 import type { DecodedImage } from "../DecodedImage";
 import { encodedImage } from "../EncodedImage";
 import type { Endianness } from "../Endianness";
@@ -200,11 +201,21 @@ export class JPEGImage extends JPEGSegmentImage {
     return segment ? this.addSegment(segment) : this;
   }
 
+  protected getExifBlock(): Bytes | null {
+    // Behind the start of the scan nobody looks for it, and the way there leads through all pixels.
+    let segment: JPEGSegment | null = this.getFirstSegment();
+    while (segment !== null && !segment.is(JPEGMarker.APP1, EXIF_IDENTIFIER)) {
+      if (this.data[segment.getNextOffset() + 1] === JPEGMarker.SOS) return null;
+      segment = segment.getNext();
+    }
+    if (segment === null || segment.getPayloadSize() <= EXIF_OFFSET) return null;
+    return segment.getPayload(EXIF_OFFSET);
+  }
+
   @cacheResult
   getExif(): Exif | null {
-    const segment = this.getSegment(JPEGMarker.APP1, EXIF_IDENTIFIER);
-    if (segment === null || segment.getPayloadSize() <= EXIF_OFFSET) return null;
-    return Exif.read(segment.getPayload(EXIF_OFFSET));
+    const block = this.getExifBlock();
+    return block && Exif.read(block);
   }
 
   setExif(exif: Exif | null, endianness?: Endianness): this {
@@ -265,7 +276,8 @@ export class JPEGImage extends JPEGSegmentImage {
       .deleteSegments((segment) => segment.isAPP())
       .addSegments(metadata)
       .addSegments(comments);
-    const exif = optimized.getExif();
+    // A block with a flaw stays as it is, and with it the orientation.
+    const exif = optimized.readExif((readable) => readable);
     if (exif && adaptExif(exif, optimized.getWidth(), optimized.getHeight())) {
       optimized.setExif(exif);
     }

@@ -111,7 +111,10 @@ export abstract class JPEGSegmentImage extends BlockImage<JPEGSegment> {
     const marker = segment.getMarker();
     if (segment.isJFIF()) return null;
     if (segment.isJFXX()) return this.find((other) => other.isJFIF());
-    if (segment.isExif()) return this.findLast((other) => other.isJFIF() || other.isJFXX());
+    // Of several EXIF segments the first counts, so they keep their order.
+    if (segment.isExif()) {
+      return this.findLast((other) => other.isJFIF() || other.isJFXX() || other.isExif());
+    }
     if (segment.isAPP()) {
       return this.findLast(
         (other) =>

@@ -214,12 +214,17 @@ export class PNGImage extends PNGChunkImage {
       : ResolutionUnit.toDPM(resolution.pixelsPerUnitY, resolution.unit, super.getResolutionY());
   }
 
+  protected getExifBlock(): Bytes | null {
+    const chunk = this.getChunk(PNGChunkType.eXIf);
+    if (chunk !== null) return chunk.getPayload();
+    const text = this.getText(RAW_EXIF_KEYWORD);
+    return text && this.parseRawProfile(text.value, "exif").subarray(RAW_EXIF_OFFSET);
+  }
+
   @cacheResult
   getExif(): Exif | null {
-    const chunk = this.getChunk(PNGChunkType.eXIf);
-    if (chunk !== null) return Exif.read(chunk.getPayload());
-    const text = this.getText(RAW_EXIF_KEYWORD);
-    return text && Exif.read(this.parseRawProfile(text.value, "exif").subarray(RAW_EXIF_OFFSET));
+    const block = this.getExifBlock();
+    return block && Exif.read(block);
   }
 
   setExif(exif: Exif | null, endianness?: Endianness): this {

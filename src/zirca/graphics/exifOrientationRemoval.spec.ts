@@ -25,10 +25,13 @@ function jpeg(littleEndian: boolean, orientation: number, entry: Entry = {}): Ui
   return bytes;
 }
 
+const filled = (bytes: Uint8Array) => Uint8Array.of(0xff, 0xd8, 0xff, ...bytes.slice(2));
+
 describe("removing the EXIF orientation", () => {
   it.each([
     ["little-endian", jpeg(LITTLE, 6), jpeg(LITTLE, 1)],
     ["big-endian", jpeg(BIG, 8), jpeg(BIG, 1)],
+    ["behind a fill byte", filled(jpeg(BIG, 6)), filled(jpeg(BIG, 1))],
   ])("makes it normal (%s)", (_, bytes, expected) => {
     expect(removeExifOrientation(bytes)).toBe(true);
     expect(bytes).toEqual(expected);

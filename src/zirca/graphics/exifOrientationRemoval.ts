@@ -1,4 +1,5 @@
 const START_OF_SCAN = 0xda;
+const FILL_BYTE = 0xff;
 const APP1 = 0xe1;
 const EXIF_HEADER = [0x45, 0x78, 0x69, 0x66, 0, 0];
 const BIG_ENDIAN = 0x4d4d;
@@ -30,7 +31,9 @@ export function removeExifOrientation(bytes: Uint8Array): boolean {
   let offset = 2;
   while (offset < bytes.length && bytes[offset] === 0xff) {
     const type = bytes[offset + 1];
-    offset += 2;
+    // Any number of fill bytes may stand before a marker.
+    offset += type === FILL_BYTE ? 1 : 2;
+    if (type === FILL_BYTE) continue;
     if (type === START_OF_SCAN) return false;
     // Restart markers and the ends of the image stand alone.
     if (type >= 0xd0 && type <= 0xd9) continue;
