@@ -1,7 +1,6 @@
 import { UnsupportedOperationError } from "@/zirca/errors";
-import { closeBitmap } from "@/zirca/graphics";
 import { ExifOrientation } from "@/zirca/math/ExifOrientation";
-import { decodeStoredImage, drawPicture, encodeImage } from "./images";
+import { loadImageOfFile } from "./images";
 import { LocalPicture } from "./LocalPicture";
 import type { PictureImageOptions } from "./Picture";
 
@@ -29,13 +28,7 @@ export abstract class AbstractBlobPicture extends LocalPicture {
     throw new UnsupportedOperationError("Blob pictures can't be serialized");
   }
 
-  async loadImage(
-    size: number,
-    { untransformed, cancelToken }: PictureImageOptions = {},
-  ): Promise<HTMLImageElement> {
-    const image = await decodeStoredImage(await this.getBlob(), cancelToken);
-    const context = drawPicture(this, image, size, untransformed);
-    closeBitmap(image);
-    return encodeImage(context, this.getMimeType(), cancelToken);
+  loadImage(size: number, options: PictureImageOptions = {}): Promise<HTMLImageElement> {
+    return loadImageOfFile(this, () => this.getBlob(), size, this.getMimeType(), options);
   }
 }

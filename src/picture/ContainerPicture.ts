@@ -1,11 +1,10 @@
 import type { OptimizeOptions } from "@/imaging/workerFunctions";
 import { fetch } from "@/zirca/fetch";
-import { closeBitmap, getImageSize } from "@/zirca/graphics";
 import type { AffineTransform } from "@/zirca/math/AffineTransform";
 import { ImmutableAffineTransform } from "@/zirca/math/ImmutableAffineTransform";
 import { DEFAULT_MIME_TYPE, type StoredPictureJSON } from "./AbstractPicture";
 import { downloadFile } from "./downloadFile";
-import { decodeStoredImage, drawPicture, encodeImage, getEncoderType } from "./images";
+import { getEncoderType, loadImageOfFile } from "./images";
 import { LocalPicture } from "./LocalPicture";
 import { optimizeFile } from "./optimizeFile";
 import { type PictureImageOptions, picture } from "./Picture";
@@ -83,15 +82,8 @@ export class ContainerPicture extends LocalPicture {
     return true;
   }
 
-  async loadImage(
-    size: number,
-    { untransformed, cancelToken }: PictureImageOptions = {},
-  ): Promise<HTMLImageElement> {
-    const image = await decodeStoredImage(await this.getFile(), cancelToken);
-    const target = Math.min(size, getImageSize(image).max());
-    const context = drawPicture(this, image, target, untransformed);
-    closeBitmap(image);
-    return encodeImage(context, getEncoderType(this), cancelToken);
+  loadImage(size: number, options: PictureImageOptions = {}): Promise<HTMLImageElement> {
+    return loadImageOfFile(this, () => this.getFile(), size, getEncoderType(this), options, false);
   }
 
   async getFile(): Promise<File> {

@@ -8,7 +8,7 @@ import { ExifOrientation } from "@/zirca/math/ExifOrientation";
 import { fromUTF8 } from "@/zirca/string";
 import { createTimeUUID } from "@/zirca/uuid";
 import { AbstractBlobPicture } from "./AbstractBlobPicture";
-import { turnUpright } from "./images";
+import { checkPixelCount, turnUpright } from "./images";
 import { LocalPicture } from "./LocalPicture";
 import { optimizeFile } from "./optimizeFile";
 import { picture } from "./Picture";
@@ -148,6 +148,7 @@ async function readFacts(file: File, data: Bytes): Promise<ImageFacts> {
     return { file, width, height, orientation: ExifOrientation.UNDEFINED, date: null };
   }
   const image = createEncodedImage(data);
+  checkPixelCount(file.name, image.getWidth(), image.getHeight());
   const upright = await turnUpright(image);
   return {
     file: upright === image ? file : upright.toFile(file.name, file.lastModified),

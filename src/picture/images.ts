@@ -1,17 +1,34 @@
 import type { EncodedImage } from "@/imaging/EncodedImage";
 import { PNGImage } from "@/imaging/png/PNGImage";
-import type { CancelToken } from "@/zirca/async";
+import { type CancelToken, Queue } from "@/zirca/async";
+import { IOError } from "@/zirca/errors";
 import { readFileAsArrayBuffer } from "@/zirca/file";
 import {
+  closeBitmap,
   createCanvasContext2D,
   createImageBitmapLike,
   createImageBlob,
+  getImageSize,
   type ImageBitmapLike,
   loadImage,
 } from "@/zirca/graphics";
+import { withoutExifOrientation } from "@/zirca/graphics/exifOrientationRemoval";
 import { Dimension } from "@/zirca/math/Dimension";
 import { ExifOrientation } from "@/zirca/math/ExifOrientation";
-import type { Picture } from "./Picture";
+import type { Picture, PictureImageOptions } from "./Picture";
+
+/** Lets the 200 megapixels of a phone through. A file of a few bytes can claim any size. */
+const MAX_PIXELS = 220_000_000;
+
+/** More at once would be no faster, and each takes its pixels in memory. */
+const decoding = new Queue(3);
+
+export function checkPixelCount(name: string, width: number, height: number): void {
+  const pixels = width * height;
+  if (pixels === 0 || pixels > MAX_PIXELS) {
+    throw new IOError(`The picture '${name}' can't be used with ${width} x ${height} pixels`);
+  }
+}
 
 /**
  * Most servers overlook the orientation of a PNG file, while browsers heed it. So that the picture
@@ -23,14 +40,57 @@ export async function turnUpright(image: EncodedImage): Promise<EncodedImage> {
   return image.clone().setExifOrientation(ExifOrientation.NORMAL).convert({ orientation });
 }
 
-/** Decodes a file's pixels as they are stored, whatever their orientation. */
-export async function decodeStoredImage(
-  file: Blob,
-  cancelToken?: CancelToken | null,
-): Promise<ImageBitmapLike> {
-  // The browser would turn the image of a blob.
-  const data = new Uint8Array(await readFileAsArrayBuffer(file, { cancelToken }));
-  return createImageBitmapLike(data, { cancelToken });
+/** An image of a picture that is made from its file, as large as fits into a square. */
+export function loadImageOfFile(
+  picture: Picture,
+  getFile: () => Promise<Blob>,
+  target: number,
+  encoderType: string,
+  { untransformed, cancelToken }: PictureImageOptions,
+  enlarges = true,
+): Promise<HTMLImageElement> {
+  return decoding.add(async () => {
+    // The browser would turn the image of a blob.
+    const data = new Uint8Array(await readFileAsArrayBuffer(await getFile(), { cancelToken }));
+    const image =
+      (await decodeReduced(picture, data, target)) ??
+      (await createImageBitmapLike(data, { cancelToken }));
+    const size = enlarges ? target : Math.min(target, getImageSize(image).max());
+    const context = drawPicture(picture, image, size, untransformed);
+    closeBitmap(image);
+    return encodeImage(context, encoderType, cancelToken);
+  }, cancelToken);
+}
+
+/**
+ * A JPEG file can be decoded at some eighths of its size, with a fraction of the time and memory. Null where
+ * the platform can't, or nothing would be gained.
+ */
+async function decodeReduced(
+  picture: Picture,
+  data: Uint8Array<ArrayBuffer>,
+  target: number,
+): Promise<ImageBitmapLike | null> {
+  const [width, height] = [picture.getWidth(true), picture.getHeight(true)];
+  const share = Math.ceil((8 * target) / Math.max(width, height)) / 8;
+  const type = picture.getMimeType();
+  if (share >= 1 || type !== "image/jpeg" || typeof ImageDecoder === "undefined") return null;
+
+  const decoder = new ImageDecoder({
+    type,
+    data: withoutExifOrientation(data) ?? data,
+    desiredWidth: Math.ceil(width * share),
+    desiredHeight: Math.ceil(height * share),
+  });
+  try {
+    const { image } = await decoder.decode();
+    return await createImageBitmap(image).finally(() => image.close());
+  } catch {
+    // The usual decoder forgives more, such as a file that is cut off.
+    return null;
+  } finally {
+    decoder.close();
+  }
 }
 
 /**

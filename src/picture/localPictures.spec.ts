@@ -39,6 +39,29 @@ describe("a file of the device", () => {
     }
   });
 
+  it("gives small images upright too, and reads no more than three files at a time", async () => {
+    const picture = await Html5Picture.create(await createImageFile("image/jpeg", 640, 480, 6));
+    const file = picture.getFile();
+    let [done, most] = [0, 0];
+    const getBlob = vi.spyOn(picture, "getBlob").mockImplementation(async () => {
+      most = Math.max(most, getBlob.mock.calls.length - done);
+      return file;
+    });
+    const load = () => picture.loadImage(80).finally(() => done++);
+    for (const image of await Promise.all(Array.from({ length: 9 }, load))) {
+      expect(describeImage(image)).toBe(`60x80 ${turned}`);
+    }
+    // The caller hears of an image a moment after its place has gone to the next.
+    expect(most).toBeLessThanOrEqual(4);
+  });
+
+  it.each([0, 16_000])("is refused when it claims %i pixels a side", async (side) => {
+    const bytes = await (await createImageFile("image/png")).arrayBuffer();
+    for (const offset of [16, 20]) new DataView(bytes).setUint32(offset, side);
+    const file = new File([bytes], "a.png", { type: "image/png" });
+    await expect(Html5Picture.create(file)).rejects.toThrow("'a.png' can't be used");
+  });
+
   it("is known by its content, or else by the file object", async () => {
     const [file, copy] = [await createImageFile("image/png"), await createImageFile("image/png")];
     const getId = async (source: File, skipHash = false) =>
