@@ -99,33 +99,39 @@ export class ImageSignature {
     register(this, "nuvel.io.ImageSignature");
   }
 
-  /** Red, green and blue of each cell; not a number where a small picture has no pixel. */
+  /** Red, green and blue of each cell. */
   private readonly means: number[] = [];
+  /** A pixel on the border of two cells blends both; the thinner the cells, the more that weighs. */
+  private readonly blur: number;
 
   constructor({ width, height, data }: ImageData) {
+    const [cellWidth, cellHeight] = [width / GRID, height / GRID];
+    this.blur = 64 / Math.min(cellWidth, cellHeight);
     for (let cell = 0; cell < GRID * GRID; cell++) {
-      const left = Math.ceil(((cell % GRID) * width) / GRID);
-      const right = Math.ceil((((cell % GRID) + 1) * width) / GRID);
-      const top = Math.ceil((Math.floor(cell / GRID) * height) / GRID);
-      const bottom = Math.ceil(((Math.floor(cell / GRID) + 1) * height) / GRID);
+      const left = (cell % GRID) * cellWidth;
+      const top = Math.floor(cell / GRID) * cellHeight;
+      const [right, bottom] = [left + cellWidth, top + cellHeight];
       let red = 0;
       let green = 0;
       let blue = 0;
-      for (let y = top; y < bottom; y++) {
-        const end = (y * width + right) * 4;
-        for (let i = (y * width + left) * 4; i < end; i += 4) {
-          red += data[i];
-          green += data[i + 1];
-          blue += data[i + 2];
+      for (let y = Math.floor(top); y < bottom; y++) {
+        const rowShare = Math.min(y + 1, bottom) - Math.max(y, top);
+        for (let x = Math.floor(left); x < right; x++) {
+          const share = rowShare * (Math.min(x + 1, right) - Math.max(x, left));
+          const i = (y * width + x) * 4;
+          red += share * data[i];
+          green += share * data[i + 1];
+          blue += share * data[i + 2];
         }
       }
-      const count = (right - left) * (bottom - top);
-      this.means.push(red / count, green / count, blue / count);
+      const area = cellWidth * cellHeight;
+      this.means.push(red / area, green / area, blue / area);
     }
   }
 
   isDifferentFrom(other: ImageSignature): boolean {
-    return this.means.some((mean, i) => Math.abs(mean - other.means[i]) > TOLERANCE);
+    const tolerance = TOLERANCE + Math.max(this.blur, other.blur);
+    return this.means.some((mean, i) => Math.abs(mean - other.means[i]) > tolerance);
   }
 
   isBlack(): boolean {

@@ -1,4 +1,6 @@
 import { afterEach, describe, expect, it, vi } from "vitest";
+import { config } from "../core/config";
+import { CRC32 } from "../core/crc32";
 import { toArrayBuffer, toImage } from "./blob";
 import { imageService } from "./image-service";
 import { removeExifOrientation } from "./metadata/exif-orientation";
@@ -31,6 +33,7 @@ function getColor(image: HTMLImageElement, x: number, y: number): number[] {
 
 afterEach(() => {
   vi.restoreAllMocks();
+  config.setValue("qem.upload.picture.resize.skipSecondResize", null);
 });
 
 describe("an image for the screen", () => {
@@ -52,6 +55,81 @@ describe("an image for the screen", () => {
     const image = await imageService.createImage(file, 150);
     expect(getSize(image)).toEqual([150, 50]);
     expect(getColor(image, 5, 5)).toEqual([16, 16, 16, 16]);
+  });
+
+  it("of a PNG file stays as stored, whatever its EXIF chunk says", async () => {
+    const canvas = new OffscreenCanvas(300, 100);
+    canvas.getContext("2d");
+    const png = await canvas.convertToBlob();
+    const content = Uint8Array.of(
+      ...new TextEncoder().encode("eXIf"),
+      ...createExif({ orientation: 6 }),
+    );
+    const chunk = Uint8Array.of(0, 0, 0, content.length - 4, ...content, 0, 0, 0, 0);
+    new DataView(chunk.buffer).setUint32(
+      chunk.length - 4,
+      new CRC32().updateArrayBuffer(content).getChecksum(),
+    );
+    const file = new File([png.slice(0, 33), chunk, png.slice(33)], "a.png", { type: png.type });
+    expect(getSize(await toImage(file))).toEqual([100, 300]);
+    expect(getSize(await imageService.createImage(file, 150))).toEqual([150, 50]);
+  });
+
+  it("is scaled to its size also where uploads are not", async () => {
+    config.setValue("qem.upload.picture.resize.skipSecondResize", true);
+    expect(getSize(await imageService.createImage(await createPhoto(), 250))).toEqual([250, 188]);
+  });
+
+  it("is decoded beside the page, or on it where no worker starts", async () => {
+    const instantiate = vi.spyOn(WebAssembly, "instantiate");
+    await imageService.createImage(await createPhoto(), 200);
+    expect(instantiate).not.toHaveBeenCalled();
+    vi.spyOn(Worker.prototype, "postMessage").mockImplementation(function (this: Worker) {
+      this.dispatchEvent(new Event("error"));
+    });
+    await imageService.createImage(await createPhoto(), 200);
+    expect(instantiate).toHaveBeenCalledOnce();
+  });
+
+  const createPanorama = async () =>
+    insertSegments(
+      await createJpeg(500, 113, (context) => {
+        context.fillStyle = "#000";
+        context.fillRect(0, 57, 500, 56);
+      }),
+    );
+  const createOddWidth = async () => {
+    const exif = createExif({});
+    exif.set([3, 0, 2], 56);
+    const plain = await createJpeg(800, 600, (context) => context.clearRect(0, 0, 400, 300));
+    return insertSegments(plain, createSegment(0xe1, "Exif\0\0", exif));
+  };
+
+  it.each([
+    ["a panorama", createPanorama, 128],
+    ["a small panorama", createPanorama, 64],
+    ["a photo whose width is told in two numbers", createOddWidth, 200],
+  ])("of %s is no reason to warn of damage", async (_, create, size) => {
+    vi.spyOn(console, "warn").mockImplementation(() => {});
+    expect((await imageService.createImage(await create(), size)).naturalWidth).toBe(size);
+    expect(document.querySelector(".nuvel-ui-toast")).toBeNull();
+  });
+
+  it("is refused for a file that claims a vast size", async () => {
+    const frame = createSegment(0xc0, "\x08\xff\xdc\xff\xdc");
+    const file = insertSegments(new Blob([Uint8Array.of(0xff, 0xd8, 0xff, 0xd9)]), frame);
+    await expect(imageService.createImage(file, 200)).rejects.toThrow("65500 x 65500 pixels");
+  });
+
+  it("names a file that can no longer be read", async () => {
+    const folder = await navigator.storage.getDirectory();
+    const handle = await folder.getFileHandle("gone.jpg", { create: true });
+    await (await createPhoto()).stream().pipeTo(await handle.createWritable());
+    const file = await handle.getFile();
+    await folder.removeEntry("gone.jpg");
+    await expect(imageService.createImage(file, 200)).rejects.toThrow(
+      "Unable to open file 'gone.jpg'. Maybe it was deleted?",
+    );
   });
 
   it("shows what there is of a file that was cut off", async () => {

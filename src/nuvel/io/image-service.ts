@@ -9,11 +9,14 @@ import { Toast } from "../ui/popup/toast";
 import { toArrayBuffer, toImage } from "./blob";
 import { ImageSignature } from "./damage-checks";
 import { BlackImageError, DamagedPictureError, InconsistentCanvasError } from "./damage-errors";
-import { createJpegDecoder, isJpegDecoderAvailable } from "./jpeg-decoder";
+import { getNumerator } from "./decode-jpeg";
+import { FileNotFoundException } from "./errors";
+import { decodeScanlines, isJpegDecoderAvailable } from "./jpeg-decoder";
 import { removeExifOrientation } from "./metadata/exif-orientation";
 import type { ImageMetaData } from "./metadata/image-metadata";
 import { copyJpegMetadata, JpegMetaDataReader } from "./metadata/jpeg";
-import { PngMetaDataReader } from "./metadata/png";
+import { PngMetaDataReader, withoutPngExif } from "./metadata/png";
+import { isDecodableSize } from "./pixel-limit";
 import { createCanvas, readScanlines } from "./scanline-reader";
 
 export interface MetaDataReader {
@@ -40,8 +43,9 @@ export class ImageService {
     const buffer = await toArrayBuffer(blob).catch((cause) => {
       throw new IOError("Unable to load image from HTML5 file", cause);
     });
-    const hasChanged = removeExifOrientation(new Uint8Array(buffer));
-    return toImage(hasChanged ? new Blob([buffer], { type: blob.type }) : blob);
+    const bytes = new Uint8Array(buffer);
+    const changed = removeExifOrientation(bytes) ? [bytes] : withoutPngExif(bytes);
+    return toImage(changed ? new Blob(changed, { type: blob.type }) : blob);
   }
 
   readMetaData(file: Blob, priority = 0): CancelablePromise<ImageMetaData> {
@@ -64,6 +68,7 @@ export class ImageService {
     priority = 0,
   ): CancelablePromise<HTMLImageElement> {
     return this.getQueue("createImage", 1).add(async () => {
+      await this.checkSize(file);
       if (!size) {
         return ImageService.loadImageFromBlobWithoutExifOrientation(file);
       }
@@ -83,6 +88,15 @@ export class ImageService {
     }, priority);
   }
 
+  /** A file whose header can't be read here is left to the decoders. */
+  private async checkSize(file: File): Promise<void> {
+    const size = (await this.readMetaData(file).catch(() => null))?.getDimension();
+    if (size && !isDecodableSize(size.getWidth(), size.getHeight())) {
+      const pixels = `${size.getWidth()} x ${size.getHeight()} pixels`;
+      throw new IOError(`The picture '${file.name}' can't be used with ${pixels}`);
+    }
+  }
+
   /** Null when the decoder cannot read the file at all; the browser may know its kind of JPEG. */
   private async createThumbnail(
     file: File,
@@ -94,12 +108,15 @@ export class ImageService {
         const blob = await this.resizeImageWithJpegDecoder(file, size, quality, checks, true);
         return await ImageService.loadImageFromBlobWithoutExifOrientation(blob);
       } catch (error) {
-        if (checks) {
-          console.warn("Creating thumbnail failed, load without checks and proceed", error);
-          this.showThumbnailLoadingWarningMessage();
-        } else {
-          console.warn("Creating thumbnail failed, leave it to the browser", error);
+        if (error instanceof FileNotFoundException) {
+          throw error;
         }
+        if (!checks || !(error instanceof DamagedPictureError)) {
+          console.warn("Creating thumbnail failed, leave it to the browser", error);
+          break;
+        }
+        console.warn("Creating thumbnail failed, load without checks and proceed", error);
+        this.showThumbnailLoadingWarningMessage();
       }
     }
     return null;
@@ -138,7 +155,7 @@ export class ImageService {
     }
     return this.readMetaData(file).then((metaData): Blob | CancelablePromise<Blob> => {
       const dimension = metaData.getDimension() ?? Dimension.EMPTY;
-      const numerator = getNumerator(dimension, size);
+      const numerator = getNumerator(dimension.getMaximum(), size);
       const pixels = dimension
         .scale(numerator / 8)
         .floor()
@@ -220,7 +237,8 @@ export class ImageService {
     isRetry = false,
   ): CancelablePromise<HTMLCanvasElement> {
     const bytes = toArrayBuffer(file).catch((cause) => {
-      throw new IOError(`Unable to open file '${file.name}'. Maybe it was deleted?`, cause);
+      const text = `Unable to open file '${file.name}'. Maybe it was deleted?`;
+      throw new FileNotFoundException(text, cause);
     });
     return CancelablePromise.fromPromise(bytes)
       .then((buffer) =>
@@ -261,12 +279,6 @@ function isJpeg(file: Blob): boolean {
   return ImageService.readers[0].supports(file.type);
 }
 
-/** The decoder scales by eighths: the fewest of them that still reach the wanted size. */
-export function getNumerator(dimension: Dimension, size: number): number {
-  const needed = Math.ceil((size * 8) / dimension.getMaximum());
-  return Math.min(8, Math.max(1, needed));
-}
-
 function decode(
   bytes: ArrayBuffer,
   fileName: string,
@@ -276,13 +288,12 @@ function decode(
 ): CancelablePromise<HTMLCanvasElement> {
   const isLogging = config.getBoolean("jpegDecoder.logging", false);
   const linesPerTimeSlice = config.getInt("jpegDecoder.scanLinesPerTimeSlice", 10);
-  return CancelablePromise.fromPromise(createJpegDecoder(bytes)).then((decoder) => {
-    const numerator = getNumerator(decoder.dimension, size);
+  return CancelablePromise.fromPromise(decodeScanlines(bytes, size)).then((lines) => {
     const options = { fileName, checks, thumbnail, linesPerTimeSlice };
-    const reading = readScanlines(decoder.decode(numerator), options);
+    const reading = readScanlines(lines, options);
     if (isLogging) {
       reading.then(
-        () => console.log("Read %s at %d/8", fileName, numerator),
+        () => console.log("Read %s at %d/8", fileName, lines.numerator),
         (error) =>
           error === CancelablePromise.PROMISE_CANCELED
             ? console.log("Reading of %s has been canceled", fileName)

@@ -1,5 +1,6 @@
 import moduleUrl from "@cwasm/jpeg-turbo/jpeg-turbo.wasm?url";
-import { Dimension } from "../core/geometry";
+import { type DecodedJpeg, type DecodingTask, decodeJpeg } from "./decode-jpeg";
+import workerUrl from "./jpeg-decoder-worker?worker&url";
 
 /** Hands out a decoded picture line by line. */
 export interface Scanlines {
@@ -11,60 +12,8 @@ export interface Scanlines {
   next(line: Uint8Array): boolean;
 }
 
-/** A JPEG picture that is scaled down while it is decoded, which is much cheaper than afterwards. */
-export interface JpegDecoder {
-  readonly dimension: Dimension;
-  /** Decodes at `numerator` eighths of the full size. */
-  decode(numerator: number): Scanlines;
-}
-
-/** The functions that the decoder module exports, as its library documents them. */
-interface TurboJpeg {
-  readonly memory: WebAssembly.Memory;
-  malloc(size: number): number;
-  tjInitDecompress(): number;
-  tjDecompressHeader3(
-    handle: number,
-    source: number,
-    sourceSize: number,
-    width: number,
-    height: number,
-    subsampling: number,
-    colorSpace: number,
-  ): number;
-  tjDecompress2(
-    handle: number,
-    source: number,
-    sourceSize: number,
-    target: number,
-    width: number,
-    pitch: number,
-    height: number,
-    format: number,
-    flags: number,
-  ): number;
-}
-
-const FORMAT_RGB = 0;
-const FORMAT_GREY = 6;
-const COLOR_SPACE_GREY = 2;
 /** What the decoder leaves of the lines that a cut-off file no longer has. */
 const MISSING = 128;
-
-const fail = (name: string) => () => {
-  throw new Error(`The JPEG decoder stopped in ${name}`);
-};
-const imports = {
-  env: { setjmp: () => 0, longjmp: fail("longjmp") },
-  wasi_snapshot_preview1: {
-    environ_sizes_get: () => 0,
-    environ_get: fail("environ_get"),
-    proc_exit: fail("proc_exit"),
-    fd_close: fail("fd_close"),
-    fd_seek: fail("fd_seek"),
-    fd_write: fail("fd_write"),
-  },
-};
 
 let compiled: Promise<WebAssembly.Module> | null = null;
 
@@ -92,70 +41,43 @@ export async function isJpegDecoderAvailable(): Promise<boolean> {
   }
 }
 
-/**
- * Every picture gets a module instance of its own: its memory goes with the picture, and a failure
- * inside leaves nothing behind for the next one.
- */
-export async function createJpegDecoder(file: ArrayBuffer): Promise<JpegDecoder> {
-  const { exports } = await WebAssembly.instantiate(await compile(), imports);
-  const turbo = exports as unknown as TurboJpeg;
-  const size = file.byteLength;
-  const source = allocate(turbo, size);
-  new Uint8Array(turbo.memory.buffer).set(new Uint8Array(file), source);
-
-  const handle = turbo.tjInitDecompress();
-  const at = allocate(turbo, 16);
-  if (turbo.tjDecompressHeader3(handle, source, size, at, at + 4, at + 8, at + 12) !== 0) {
-    throw new Error("The header of the JPEG file cannot be read");
-  }
-  const [fullWidth, fullHeight, , colorSpace] = new Int32Array(turbo.memory.buffer, at, 4);
-  const isGrey = colorSpace === COLOR_SPACE_GREY;
-
-  return {
-    dimension: new Dimension(fullWidth, fullHeight),
-    decode(numerator) {
-      const width = Math.ceil((fullWidth * numerator) / 8);
-      const height = Math.ceil((fullHeight * numerator) / 8);
-      const pitch = width * (isGrey ? 1 : 3);
-      const target = allocate(turbo, pitch * height);
-      const format = isGrey ? FORMAT_GREY : FORMAT_RGB;
-      const status = turbo.tjDecompress2(
-        handle,
-        source,
-        size,
-        target,
-        width,
-        pitch,
-        height,
-        format,
-        0,
-      );
-      const pixels = new Uint8Array(turbo.memory.buffer, target, pitch * height);
-      return new DecodedLines(pixels, width, height, status !== 0);
-    },
-  };
+/** Scales a picture down while it is decoded, which is much cheaper than afterwards. */
+export async function decodeScanlines(file: ArrayBuffer, size: number): Promise<DecodedLines> {
+  const task = { module: await compile(), file, size };
+  return new DecodedLines((await decodeInWorker(task)) ?? (await decodeJpeg(task)));
 }
 
-function allocate(turbo: TurboJpeg, size: number): number {
-  const pointer = turbo.malloc(size);
-  if (pointer === 0) {
-    throw new Error(`No memory for ${size} bytes in the JPEG decoder`);
+/** Null where no worker starts: its script may be of another origin, or out of reach by now. */
+async function decodeInWorker(task: DecodingTask): Promise<DecodedJpeg | null> {
+  let worker: Worker | undefined;
+  const answer = await new Promise<DecodedJpeg | string>((resolve, reject) => {
+    worker = new Worker(workerUrl, { type: "module" });
+    worker.onmessage = ({ data }) => resolve(data);
+    worker.onerror = reject;
+    worker.postMessage(task);
+  }).catch(() => null);
+  worker?.terminate();
+  if (typeof answer === "string") {
+    throw new Error(answer);
   }
-  return pointer;
+  return answer;
 }
 
 class DecodedLines implements Scanlines {
+  readonly width: number;
+  readonly height: number;
+  readonly numerator: number;
   readonly components: 1 | 3;
+  private readonly pixels: Uint8Array;
   private readonly pitch: number;
   private readonly count: number;
   private index = 0;
 
-  constructor(
-    private readonly pixels: Uint8Array,
-    readonly width: number,
-    readonly height: number,
-    hasFlaws: boolean,
-  ) {
+  constructor({ pixels, width, height, numerator, hasFlaws }: DecodedJpeg) {
+    this.pixels = pixels;
+    this.width = width;
+    this.height = height;
+    this.numerator = numerator;
     this.pitch = pixels.length / height;
     this.components = this.pitch === width ? 1 : 3;
     this.count = hasFlaws ? this.countFilledLines() : height;

@@ -39,7 +39,10 @@ export class Exif {
       throw new IllegalArgumentError(`Unknown byte order 0x${byteOrder.toString(16)} in EXIF data`);
     }
     this.bigEndian = byteOrder === BIG_ENDIAN;
-    const next = this.readPictureDirectory(this.read(4, 4));
+    const first = this.read(4, 4);
+    // Without its first directory the data says nothing at all.
+    this.read(first, 2);
+    const next = this.readPictureDirectory(first);
     if (loadThumbnail && next !== 0) {
       this.readThumbnailDirectory(next);
     }
@@ -59,7 +62,8 @@ export class Exif {
   private readPictureDirectory(offset: number): number {
     return this.readDirectory(offset, (tag, position) => {
       if (tag === TAG_ORIENTATION) {
-        this.orientation = this.readNumber(position);
+        // Of two entries the first counts, as in browsers.
+        this.orientation ||= this.readNumber(position);
       } else if (tag === TAG_EXIF_OFFSET) {
         this.readExifDirectory(this.readNumber(position));
       }
@@ -95,10 +99,15 @@ export class Exif {
     }
   }
 
-  /** Hands out the tag of every entry and the position after it; answers the next directory's offset. */
+  /**
+   * Hands out the tag of every entry and the position after it; answers the next directory's offset.
+   * What lies outside the data is left out, so that one bad pointer doesn't cost the orientation.
+   */
   private readDirectory(offset: number, onEntry: (tag: number, position: number) => void): number {
-    const end = offset + 2 + this.read(offset, 2) * ENTRY_LENGTH;
-    for (let position = offset + 2; position < end; position += ENTRY_LENGTH) {
+    const { length } = this.payload;
+    const end = offset + 2 + (offset + 2 <= length ? this.read(offset, 2) : 0) * ENTRY_LENGTH;
+    const last = Math.min(end, length) - ENTRY_LENGTH;
+    for (let position = offset + 2; position <= last; position += ENTRY_LENGTH) {
       onEntry(this.read(position, 2), position + 2);
     }
     // Some programs leave the last directory without its closing offset.

@@ -29,6 +29,16 @@ describe("the metadata of a JPEG file", () => {
     expect((await reader.read(file)).equals(expected)).toBe(true);
   });
 
+  it.each([
+    ["a pointer that leads outside", [0x69, 0x87, 4, 0, 1, 0, 0, 0, 0xff, 0xff]],
+    ["a second orientation", [0x12, 0x01, 3, 0, 1, 0, 0, 0, 3, 0]],
+  ])("keeps the orientation that is followed by %s", async (_, entry) => {
+    const exif = createExif({ orientation: 6 });
+    exif.set(entry, 22);
+    const file = insertSegments(await createJpeg(3, 2), createSegment(0xe1, "Exif\0\0", exif));
+    expect((await reader.read(file)).getOrientation()).toBe(6);
+  });
+
   it("has no date when the camera's clock was never set", async () => {
     const date = "    :  :     :  :  ";
     const file = insertSegments(await createJpeg(3, 2), exifSegment({ date }));
@@ -37,7 +47,7 @@ describe("the metadata of a JPEG file", () => {
 
   it.each([
     ["empty", new Uint8Array()],
-    ["damaged", createExif({}).subarray(0, 30)],
+    ["damaged", createExif({}).subarray(0, 9)],
   ])("is read in spite of %s EXIF data, after bytes that fill up", async (_, exif) => {
     const warn = vi.spyOn(console, "warn").mockImplementation(() => {});
     const fill = Uint8Array.of(0xff, 0xff);

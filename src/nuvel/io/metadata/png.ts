@@ -38,3 +38,26 @@ async function readHeader(file: Blob): Promise<ImageMetaData> {
   }
   return new ImageMetaData(new Dimension(readInt(bytes, 16, 4, true), readInt(bytes, 20, 4, true)));
 }
+
+/** Length, name and checksum. */
+const CHUNK_FRAME = 12;
+const EXIF_CHUNK = Uint8Array.from("eXIf", (letter) => letter.charCodeAt(0));
+
+/**
+ * The parts of a PNG file around its EXIF chunk; null without one. Browsers turn a picture by that chunk,
+ * while its size here and its copies on the server are those of the stored pixels.
+ */
+export function withoutPngExif(bytes: Uint8Array<ArrayBuffer>): Uint8Array<ArrayBuffer>[] | null {
+  const signature = PngMetaDataReader.PNG_SIGNATURE;
+  if (!equals(bytes, signature, 0, signature.length)) {
+    return null;
+  }
+  for (let start = signature.length; start + CHUNK_FRAME <= bytes.length; ) {
+    const end = start + CHUNK_FRAME + (readInt(bytes, start, 4, true) >>> 0);
+    if (equals(bytes.subarray(start + 4), EXIF_CHUNK, 0, EXIF_CHUNK.length)) {
+      return [bytes.subarray(0, start), bytes.subarray(end)];
+    }
+    start = end;
+  }
+  return null;
+}
