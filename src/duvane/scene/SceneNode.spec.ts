@@ -306,3 +306,12 @@ describe("hit tests", () => {
     expect(box.getCursor(new MutableVector2(6, 0))).toBeNull();
   });
 });
+
+it("draws the siblings of a node that removes itself meanwhile", () => {
+  const leaving = new Box("red", 10);
+  vi.spyOn(leaving, "draw").mockImplementation(() => {
+    leaving.remove();
+    return true;
+  });
+  expect(new Picture(createScene(leaving, new Box("blue", 10))).at(0, 0)).toBe(BLUE);
+});

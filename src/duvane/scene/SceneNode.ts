@@ -704,8 +704,11 @@ export class SceneNode {
     layer: number,
   ): boolean {
     let finished = true;
-    for (let child = this.firstChild; child !== null; child = child.nextSibling) {
+    for (let child = this.firstChild; child !== null; ) {
+      // A node that removes itself while it is drawn forgets its sibling.
+      const next: SceneNode | null = child.nextSibling;
       if (!child.drawAll(context, imageCache, time, layer)) finished = false;
+      child = child.parent === this ? child.nextSibling : next;
     }
     return finished;
   }

@@ -224,3 +224,13 @@ describe("drawing", () => {
     expect([empty.width, empty.height]).toEqual([1, 1]);
   });
 });
+
+it("breaks a block anew that was away while the width changed", () => {
+  const layout = layOut(100, "x", "ab cde");
+  const document = layout.getDocument();
+  const block = getLines(layout)[1].getBlockLayout().getBlock();
+  document.removeBlock(block);
+  layout.setWidth(40);
+  document.appendBlock(block);
+  expect(getLines(layout).map((line) => line.getText())).toEqual(["x", "ab ", "cde"]);
+});

@@ -51,7 +51,7 @@ export class DocumentLayout {
     private readonly document = new TextDocument(),
     private width = 1024,
   ) {
-    document.onInsertBlock.connect(this.invalidateSize, this);
+    document.onInsertBlock.connect(this.handleInsertion, this);
     document.onRemoveBlock.connect(this.invalidateSize, this);
     document.onChange.connect(this.change, this);
   }
@@ -228,6 +228,12 @@ export class DocumentLayout {
       this.draw(context);
     }
     return createImageBitmapLike(context.canvas, { encoderType: "image/webp+png", cancelToken });
+  }
+
+  /** A block that comes back may have been broken for another width. */
+  private handleInsertion({ block }: { readonly block: TextBlock }): void {
+    this.blockLayouts.get(block)?.invalidateSize();
+    this.invalidateSize();
   }
 
   invalidateSize(): void {

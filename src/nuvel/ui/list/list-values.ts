@@ -135,6 +135,12 @@ export class ListValues<V> {
     return this.primary?.index ?? -1;
   }
 
+  /** The value must be selected. */
+  setPrimaryIndex(index: number): void {
+    this.primary = this.entries[index] ?? null;
+    this.current = this.primary;
+  }
+
   /** Where keys go on from: the first value as long as nobody has chosen another. */
   getCurrentIndex(): number {
     return this.current?.index ?? Math.min(0, this.entries.length - 1);

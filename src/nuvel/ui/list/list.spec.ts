@@ -283,3 +283,24 @@ describe("a list used by keys", () => {
     expect([field.value, document.activeElement]).toEqual(["a b", field]);
   });
 });
+
+it("follows its values while it is hidden", () => {
+  const list = createList();
+  list.setValues(Array.from({ length: 200 }, (_, i) => `value ${i}`));
+  list.validate();
+  list.getElement().style.display = "none";
+  list.setValues(letters("abc"));
+  list.validate();
+  list.getElement().style.display = "";
+  expect(list.getIndexAt(150, 120)).toBe(-1);
+  const shown = [0, 1, 2, 3].map((index) => list.getComponent(index)?.getValue());
+  expect(shown).toEqual(["a", "b", "c", undefined]);
+});
+
+it("makes the last value the primary one when all are selected", () => {
+  const list = createList();
+  list.setValues(letters("abcd"));
+  list.setSelectedIndex(3);
+  list.selectAll();
+  expect(list.getSelectedIndex()).toBe(3);
+});

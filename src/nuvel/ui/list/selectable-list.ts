@@ -141,7 +141,7 @@ export abstract class SelectableList<V> extends Component {
 
   selectAll(): void {
     if (this.isMulti()) {
-      this.select([...Array(this.getItemCount()).keys()]);
+      this.select([...Array(this.getItemCount()).keys()], this.getItemCount() - 1);
     }
   }
 
@@ -166,7 +166,7 @@ export abstract class SelectableList<V> extends Component {
   }
 
   /** Selects exactly these, whatever the mode. */
-  protected select(indices: readonly number[]): void {
+  protected select(indices: readonly number[], primary?: number): void {
     const selected = new Set(indices);
     let hasChanged = false;
     for (const index of this.getSelectedIndices()) {
@@ -179,6 +179,9 @@ export abstract class SelectableList<V> extends Component {
     }
     if (!hasChanged) {
       return;
+    }
+    if (primary !== undefined) {
+      this.values.setPrimaryIndex(primary);
     }
     this.updateSelectedItems();
     this.onSelectionChanged().trigger(null);

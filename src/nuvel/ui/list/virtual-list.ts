@@ -24,6 +24,9 @@ export abstract class VirtualList<V> extends ValueList<V> {
 
   private invalidated = false;
   private grid: ListGrid | null = null;
+  /** As last seen. A hidden list measures nothing, and is laid out by these until it shows again. */
+  private room: Dimension | null = null;
+  private view = { offset: 0, length: 0 };
   private itemComponents: ListItem<V>[] = [];
   /** That of every item. */
   private itemMargin = Insets.NONE;
@@ -139,12 +142,13 @@ export abstract class VirtualList<V> extends ValueList<V> {
     const border = this.getBorderWidth();
     const size = new Dimension(offsetWidth, offsetHeight).subInsets(border).subInsets(padding);
     const hasRoom = size.getWidth() > 0 && (size.getHeight() > 0 || this.autoHeight);
-    if (!hasRoom || this.maxItemSize.isEmpty()) {
+    this.room = hasRoom ? size : this.room;
+    if (!this.room || this.maxItemSize.isEmpty()) {
       return;
     }
     const grid = new ListGrid({
       orientation: this.orientation,
-      size,
+      size: this.room,
       gap: new Dimension(padding.getLeft(), padding.getTop()),
       maxItemSize: this.maxItemSize,
       minItemWidth: this.minItemWidth,
@@ -165,8 +169,15 @@ export abstract class VirtualList<V> extends ValueList<V> {
   private getVisibleRange(margin: number) {
     const isVertical = this.orientation === Orientation.VERTICAL;
     const { clientWidth, clientHeight } = this.element;
-    const offset = isVertical ? this.getScrollY() : this.getScrollX();
-    return this.grid?.getRange(offset, isVertical ? clientHeight : clientWidth, margin);
+    const content = this.grid?.getSize() ?? Dimension.EMPTY;
+    if (clientWidth > 0) {
+      const offset = isVertical ? this.getScrollY() : this.getScrollX();
+      this.view = { offset, length: isVertical ? clientHeight : clientWidth };
+    } else {
+      const end = (isVertical ? content.getHeight() : content.getWidth()) - this.view.length;
+      this.view.offset = Math.max(0, Math.min(this.view.offset, end));
+    }
+    return this.grid?.getRange(this.view.offset, this.view.length, margin);
   }
 
   /** Shows the items that are near to be seen, and the current one wherever it is. */
