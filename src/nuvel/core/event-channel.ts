@@ -31,9 +31,31 @@ interface Registration {
 
 /** The channel of objects that are not part of the document. */
 export class ObjectEventChannel implements EventChannel {
-  private registrations: readonly Registration[] = [];
+  private list: readonly Registration[] = [];
 
-  constructor(private readonly target: object) {}
+  /** `onUse` hears whether a type of event has listeners, each time it gets its first or loses its last. */
+  constructor(
+    private readonly target: object,
+    private readonly onUse?: (type: string, isUsed: boolean) => void,
+  ) {}
+
+  private get registrations(): readonly Registration[] {
+    return this.list;
+  }
+
+  private set registrations(list: readonly Registration[]) {
+    const old = this.list;
+    this.list = list;
+    if (!this.onUse) {
+      return;
+    }
+    const [before, after] = [old, list].map((entries) => new Set(entries.map(({ type }) => type)));
+    for (const type of new Set([...before, ...after])) {
+      if (before.has(type) !== after.has(type)) {
+        this.onUse(type, after.has(type));
+      }
+    }
+  }
 
   on(type: string, handler: NamedEventHandler, context: unknown, once: boolean): void {
     this.registrations = [...this.registrations, { type, handler, context, once }];

@@ -71,6 +71,11 @@ it("follows the catalogue's prices while somebody looks", () => {
   cart.onChanged().remove(change);
   portfolio.onChanged().trigger(portfolio);
   expect(itemChange).toHaveBeenCalledOnce();
+
+  cart.one("change", change);
+  portfolio.onChanged().trigger(portfolio);
+  portfolio.onChanged().trigger(portfolio);
+  expect([itemChange.mock.calls.length, change.mock.calls.length]).toEqual([2, 2]);
 });
 
 describe("prints", () => {

@@ -1,4 +1,5 @@
 import { IllegalArgumentError } from "@/nuvel/core/errors";
+import { type EventChannel, ObjectEventChannel } from "@/nuvel/core/event-channel";
 import { type ListenerList, listOf } from "@/nuvel/core/listener-list";
 import { NuvelObject } from "@/nuvel/core/object";
 import { register } from "@/nuvel/core/registry";
@@ -92,6 +93,15 @@ export class Cart extends NuvelObject {
         portfolio.onChanged().remove(this.refresh, this);
       },
     );
+  }
+
+  /** Who listens to the named event looks as well. */
+  protected override createEventChannel(): EventChannel {
+    const looker = () => {};
+    const listeners = this.onChanged();
+    return new ObjectEventChannel(this, (type, isUsed) => {
+      if (type === "change") listeners[isUsed ? "add" : "remove"](looker);
+    });
   }
 
   /** The items read their prices anew; those who show them hear of it. */

@@ -8,6 +8,7 @@ import { type CartItem, PhotoCartItem } from "../items";
 import type { PictureUpload } from "../items/picture-sizes";
 import { cartService } from "../service";
 import { checkReservation, ReservePictures } from "./reserve-pictures";
+import { type StoppableWork, stoppable } from "./stoppable";
 import { UploadPictures } from "./upload-pictures";
 import { UploadTexts } from "./upload-texts";
 
@@ -18,6 +19,8 @@ const WEIGHTS = {
   itemsPerSecond: 2,
   pendingReservationSeconds: 10,
 } as const;
+
+const stoppableStep = (work: StoppableWork<void>) => new CancelablePromise(stoppable(work));
 
 /** Brings everything to the server that an order needs: pictures, texts and at last the items. */
 export abstract class AbstractUpload<T = unknown> extends StepwiseProgress<T> {
@@ -46,11 +49,14 @@ export abstract class AbstractUpload<T = unknown> extends StepwiseProgress<T> {
     /** Sent at the start, because the server fetches those pictures while the others go up. */
     let reservation: Promise<void> = Promise.resolve();
     const steps: (() => PromiseLike<unknown>)[] = [
-      () => {
-        if (reservations.length > 0) reservation = cartService.reservePictures(reservations);
-        reservation.catch(() => undefined);
-        return session.update();
-      },
+      () =>
+        stoppableStep(async (checkCanceled) => {
+          await session.update();
+          checkCanceled();
+          // Only now: an expired session has a new token.
+          if (reservations.length > 0) reservation = cartService.reservePictures(reservations);
+          reservation.catch(() => undefined);
+        }),
     ];
     if (pictures.length > 0) {
       steps.push(
@@ -67,11 +73,13 @@ export abstract class AbstractUpload<T = unknown> extends StepwiseProgress<T> {
     if (reservations.length > 0) {
       let step: ReservePictures | null = null;
       steps.push(
-        async () => {
-          await reservation;
-          const status = checkReservation(await cartService.loadReservationStatus());
-          step = new ReservePictures(status);
-        },
+        () =>
+          stoppableStep(async (checkCanceled) => {
+            await reservation;
+            const status = checkReservation(await cartService.loadReservationStatus());
+            checkCanceled();
+            step = new ReservePictures(status);
+          }),
         () => step!,
       );
     }

@@ -205,10 +205,6 @@ describe("an order with five photos", () => {
     }
     expect(await upload.cancel()).toBe(true);
     await expect(upload).rejects.toBe(CancelablePromise.PROMISE_CANCELED);
-    const before = await get("qem/cart");
-    // An upload that went on would get as far in the time of these requests.
-    for (let i = 0; i < 5; i++) await session.update();
-    expect(await get("qem/cart")).toEqual(before);
     await cart.upload();
     expect(await getServerItems()).toEqual(expectedItems());
   });
@@ -270,7 +266,9 @@ describe("pictures that lie in other stores", () => {
   it("are reserved with the token of the refreshed session", async () => {
     const calls: string[] = [];
     const update = session.update.bind(session);
-    vi.spyOn(session, "update").mockImplementation(() => update().finally(() => calls.push("session")));
+    vi.spyOn(session, "update").mockImplementation(() =>
+      update().finally(() => calls.push("session")),
+    );
     vi.spyOn(cartService, "reservePictures").mockImplementation(async () => {
       calls.push("reservation");
     });

@@ -1,21 +1,21 @@
 import { CancelablePromise, type Executor } from "@/nuvel/core/async/cancelable-promise";
 
+export type StoppableWork<T> = (checkCanceled: () => void) => Promise<T>;
+
 /**
- * Work made of requests, which can't be taken back once they are sent: it stops where it calls `checkCanceled`,
- * and only then counts as cancelled. So nothing of it reaches the server after the next work has begun.
+ * Work made of requests, which can't be taken back once they are sent and may never be answered. It counts as
+ * cancelled at once, and stops where it next calls `checkCanceled`.
  */
-export function stoppable<T>(work: (checkCanceled: () => void) => Promise<T>): Executor<T> {
+export function stoppable<T>(work: StoppableWork<T>): Executor<T> {
   return (resolve, reject) => {
-    let confirmCancel: (() => void) | null = null;
+    let isCanceled = false;
     const checkCanceled = () => {
-      if (confirmCancel) throw CancelablePromise.PROMISE_CANCELED;
+      if (isCanceled) throw CancelablePromise.PROMISE_CANCELED;
     };
-    work(checkCanceled).then(resolve, (reason) => {
-      if (confirmCancel) confirmCancel();
-      else reject(reason);
-    });
+    work(checkCanceled).then(resolve, reject);
     return (confirm) => {
-      confirmCancel = confirm;
+      isCanceled = true;
+      confirm();
     };
   };
 }

@@ -6,9 +6,30 @@ import { type CartItem, CompositionCartItem } from "../items";
 import type { Payment, Shipping } from "../methods";
 import { CouponRejectedError } from "../prices";
 import { cartService } from "../service";
-import { stoppable } from "./stoppable";
+import { type StoppableWork, stoppable } from "./stoppable";
 
 const ID = "uploadCartItems";
+
+/** Milliseconds after which a request of a cancelled upload is taken to be lost. */
+const LOST_AFTER = 20_000;
+
+let lastChange: Promise<unknown> = Promise.resolve();
+
+/** A request that a cancelled upload has left on its way must not land in the cart of the next one. */
+function afterLastChange(work: StoppableWork<void>): StoppableWork<void> {
+  return (checkCanceled) => {
+    let timer: ReturnType<typeof setTimeout>;
+    const lost = new Promise((resolve) => {
+      timer = setTimeout(resolve, LOST_AFTER);
+    });
+    const change = Promise.race([lastChange, lost]).then(() => {
+      clearTimeout(timer);
+      return work(checkCanceled);
+    });
+    lastChange = change.catch(() => undefined);
+    return change;
+  };
+}
 
 /** Puts a whole cart in the place of the one on the server. */
 export class CartItemsUploadStep extends ProgressStep<void> {
@@ -43,7 +64,7 @@ export class CartItemsUploadStep extends ProgressStep<void> {
       if (rejection) throw new CouponRejectedError(rejection.getMessage());
       checkCanceled();
     };
-    super(stoppable(run), ID, false, false, items.length);
+    super(stoppable(afterLastChange(run)), ID, false, false, items.length);
   }
 }
 
@@ -54,13 +75,15 @@ export class CartItemUploadStep extends ProgressStep<void> {
   }
 
   constructor(item: CartItem) {
-    const run = async () => {
+    const run = async (checkCanceled: () => void) => {
       this.setAction("upload");
       await checkItem(item);
-      if (item.getId() === 0) await cartService.addCartItem(item);
+      checkCanceled();
+      // With the server's id, a second upload replaces the item instead of adding another.
+      if (item.getId() === 0) item.setId((await cartService.addCartItem(item)).getId());
       else await cartService.updateCartItem(item);
     };
-    super(stoppable(run), ID, false, false, 1);
+    super(stoppable(afterLastChange(run)), ID, false, false, 1);
   }
 }
 

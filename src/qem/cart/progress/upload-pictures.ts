@@ -51,23 +51,27 @@ export abstract class AbstractUploadPictures extends ProgressStep<Picture[]> {
     checkCanceled: () => void,
   ): Promise<Picture[]> {
     const uploaded: Picture[] = [];
-    const finishUpload = async () => {
-      if (!this.running) return;
-      uploaded.push(await this.running);
-      this.running = null;
-      this.setAction("process");
-      this.setProgress(uploaded.length);
-    };
-    for (const entry of pictures) {
-      await this.preparePicture(entry);
-      await finishUpload();
-      checkCanceled();
-      this.setAction("upload");
-      this.running = this.uploadPicture(entry);
-      // A failure is met where the result is awaited.
-      this.running.catch(() => undefined);
+    let counted: Promise<void> = Promise.resolve();
+    try {
+      for (const entry of pictures) {
+        await this.preparePicture(entry);
+        await counted;
+        checkCanceled();
+        this.setAction("upload");
+        this.running = this.uploadPicture(entry);
+        counted = Promise.resolve(this.running).then((picture) => {
+          uploaded.push(picture);
+          this.setAction("process");
+          this.setProgress(uploaded.length);
+        });
+        // A failure is met where the result is awaited.
+        counted.catch(() => undefined);
+      }
+      await counted;
+    } catch (error) {
+      void this.running?.cancel();
+      throw error;
     }
-    await finishUpload();
     return uploaded;
   }
 }
