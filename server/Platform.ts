@@ -84,14 +84,14 @@ export class Platform {
     const fonts = new Fonts(options.fontFolder ?? join(applicationFolder, "fonts"));
 
     const router = new Router();
-    addSessionRoutes(router, sessions, users);
+    addSessionRoutes(router, sessions, users, carts);
     addShopRoutes(router, catalogue, fonts);
     addPictureRoutes(router, pictures, new TextImages(fonts));
     addCartRoutes(router, sessions, carts, orders, catalogue);
     addCheckoutRoutes(router, sessions, users, carts, orders, catalogue);
     addPaymentPages(router, orders);
     addExternalShop(router, sessions, carts, catalogue);
-    addUserRoutes(router, sessions, users);
+    addUserRoutes(router, sessions, users, carts);
     addProjectRoutes(router, sessions, projects);
 
     router.post(paths.session.errors, async (call) => {

@@ -1,4 +1,10 @@
+import { mkdtemp, rm } from "node:fs/promises";
+import { get } from "node:http";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
 import { beforeAll, describe, expect, it } from "vitest";
+import { fontFolder } from "../tools/server.mjs";
+import { startServer } from "./server";
 import { Client } from "./testing/Client";
 import { startShop } from "./testing/startShop";
 
@@ -11,6 +17,13 @@ beforeAll(async () => {
 describe("a request", () => {
   it("finds its way through repeated slashes and unknown query members", async () => {
     expect(await client.get("//qem//user/salutations?__=7")).toEqual(["Madame", "Monsieur"]);
+  });
+
+  it("for a foreign host is refused", async () => {
+    const status = await new Promise((resolve) =>
+      get(shop.url, { headers: { host: "shop.example" } }, (answer) => resolve(answer.statusCode)),
+    );
+    expect(status).toBe(421);
   });
 
   it("that changes something needs the session's token", async () => {
@@ -80,6 +93,16 @@ describe("a fault", () => {
     expect(await client.send("GET", path)).toMatchObject({ status: 503, text: "no JSON" });
     expect((await client.send("GET", path)).status).toBe(503);
     expect((await client.send("GET", path)).status).toBe(200);
+  });
+
+  it("can be asked for in tests only", async () => {
+    const folder = await mkdtemp(join(tmpdir(), "shop-"));
+    const folders = { dataFolder: folder, applicationFolder: folder };
+    const server = await startServer({ ...folders, fontFolder: await fontFolder() });
+    const { status } = await fetch(`${server.url}test/faults`, { method: "DELETE" });
+    await server.close();
+    await rm(folder, { recursive: true });
+    expect(status).toBe(400);
   });
 
   it("cuts the connection", async () => {

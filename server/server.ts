@@ -5,7 +5,7 @@ import {
   type Server,
   type ServerResponse,
 } from "node:http";
-import type { AddressInfo } from "node:net";
+import { type AddressInfo, isIP } from "node:net";
 import { ServerErrorType } from "../src/qem/records/session";
 import { type Answer, empty, json } from "./http/Answer";
 import { Call } from "./http/Call";
@@ -21,6 +21,8 @@ export interface ServerOptions extends PlatformOptions {
   readonly port?: number;
   /** The local machine alone unless told otherwise. */
   readonly host?: string;
+  /** Serves "test/faults", by which any caller decides what the server answers. */
+  readonly forTests?: boolean;
 }
 
 export interface RunningServer {
@@ -109,7 +111,9 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
 
   const carryOut = async (call: Call): Promise<Answer> => {
     try {
-      return call.path === FAULTS ? await changeFaults(call, faults) : await platform.answer(call);
+      checkHost(call, host);
+      if (options.forTests && call.path === FAULTS) return await changeFaults(call, faults);
+      return await platform.answer(call);
     } catch (error) {
       if (error instanceof Failure) return error.toAnswer();
       if (call.request.destroyed && !call.request.complete) return empty; // Nobody is there to read it.
@@ -129,6 +133,13 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
     restart,
     close,
   };
+}
+
+/** Another site can point its own name at this machine, and would then be of one origin with the shop. */
+function checkHost(call: Call, ownHost: string): void {
+  const name = call.host.replace(/:\d+$/, "").replace(/^\[|\]$/g, "");
+  if (name === ownHost || /(^|\.)localhost$/.test(name) || isIP(name)) return;
+  throw new Failure(421, "FOREIGN_HOST", `This server doesn't answer for ${name}`);
 }
 
 /** A path with damaged escapes names nothing that there is. */

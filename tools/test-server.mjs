@@ -33,6 +33,7 @@ export function testServer() {
       applicationFolder: dataFolder,
       fontFolder: await fontFolder(),
       scalingScript,
+      forTests: true,
     });
     const { port } = new URL(server.url);
     servers.set(port, async () => {

@@ -15,6 +15,8 @@ export interface StoredItem extends PriceCartItemRecord {
 
 export interface StoredCart {
   readonly clientId: string;
+  /** Who has logged in with it. From then on it is closed to everybody else. */
+  readonly userId?: string;
   readonly items: readonly StoredItem[];
   readonly nextId: number;
   readonly options: Readonly<Record<string, unknown>>;
@@ -45,6 +47,10 @@ export class Carts {
         orderId: null,
       }
     );
+  }
+
+  isOpenTo(clientId: string, userId: string | null): boolean {
+    return (this.get(clientId).userId ?? userId) === userId;
   }
 
   async change(clientId: string, change: (cart: StoredCart) => Partial<StoredCart>): Promise<void> {
@@ -92,7 +98,7 @@ export class Carts {
 
   /** Leaves an unfinished order in place, so that the next upload completes it under its old number. */
   async clear(clientId: string, ordered: boolean): Promise<void> {
-    const { items } = this.get(clientId);
+    const cart = this.get(clientId);
     await this.change(clientId, ({ orderId }) => ({
       items: [],
       options: {},
@@ -101,7 +107,7 @@ export class Carts {
       couponCodes: [],
       orderId: ordered ? null : orderId,
     }));
-    if (!ordered) for (const { content } of items) await this.contents.delete(content);
+    await this.#discard(cart, cart.items);
   }
 
   async #write(item: CartItemRecord): Promise<string> {

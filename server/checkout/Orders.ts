@@ -1,4 +1,5 @@
 import { randomUUID } from "node:crypto";
+import { isDeepStrictEqual } from "node:util";
 import type { CartPriceRecord } from "../../src/qem/records/cart";
 import type {
   OrderHistoryDetailsRecord,
@@ -64,8 +65,8 @@ export class Orders {
   async start(clientId: string, userId: string): Promise<StoredOrder> {
     const cart = this.carts.get(clientId);
     const started = cart.orderId === null ? undefined : this.get(cart.orderId);
-    const known = started?.userId === userId ? started : undefined;
-    if (known && known.finished !== null) return known;
+    const known = isOrderOf(started, cart, userId) ? started : undefined;
+    if (known && known.finished !== null) return await this.#confirm(known);
     if (cart.items.length === 0) throw new Failure(409, "EMPTY_CART", "Le panier est vide.");
     const gone = cart.items.find((item) => !this.catalogue.isOrderable(item));
     if (gone) {
@@ -92,12 +93,12 @@ export class Orders {
 
   /** May come again when its answer was lost. */
   async finish(clientId: string, userId: string): Promise<StoredOrder> {
-    const { orderId } = this.carts.get(clientId);
-    const order = orderId === null ? undefined : this.records.get(orderId);
-    if (order?.userId !== userId) {
+    const cart = this.carts.get(clientId);
+    const order = cart.orderId === null ? undefined : this.records.get(cart.orderId);
+    if (!order || !isOrderOf(order, cart, userId)) {
       throw new Failure(409, "NO_ORDER", "Aucune commande n'a été commencée.");
     }
-    if (order.finished !== null) return order;
+    if (order.finished !== null) return await this.#confirm(order);
     if (checkoutType(order) === "AFTER_UPLOAD" && !order.paid) {
       throw new Failure(409, "NOT_PAID", "La commande n'est pas encore payée.");
     }
@@ -110,10 +111,22 @@ export class Orders {
     await this.records.put(id, { ...this.get(id), paid: true });
   }
 
+  /** The request that finished the order may still be writing it, and fail. */
+  async #confirm(order: StoredOrder): Promise<StoredOrder> {
+    await this.records.written(order.id);
+    return order;
+  }
+
   #nextNumber(): string {
     const numbers = [...this.records.values()].map(({ id }) => Number(id));
     return String(Math.max(FIRST_NUMBER - 1, ...numbers) + 1);
   }
+}
+
+/** A finished order stands for its cart only as long as nothing in that has changed. */
+function isOrderOf(order: StoredOrder | undefined, cart: StoredCart, userId: string): boolean {
+  if (order?.userId !== userId) return false;
+  return order.finished === null || isDeepStrictEqual(priceCartOf(order.cart), priceCartOf(cart));
 }
 
 const checkoutType = ({ cart }: StoredOrder) =>

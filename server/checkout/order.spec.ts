@@ -1,4 +1,5 @@
 import { beforeEach, describe, expect, it } from "vitest";
+import { paths } from "../../src/qem/core/paths";
 import type { CartItemRecord, CartPriceRecord } from "../../src/qem/records/cart";
 import type { OrderHistoryDetailsRecord, OrderResultRecord } from "../../src/qem/records/checkout";
 import { sampleCustomer } from "../shop/countries";
@@ -102,6 +103,26 @@ describe("an order", () => {
     expect(await client.get("qem/checkout/orderNumber")).toEqual({ orderNumber: first.orderId });
   });
 
+  it("keeps its designs when another tab uploads the cart again", async () => {
+    await uploadCart(INVOICE);
+    const { orderId } = await start();
+    await uploadCart(INVOICE, [card]);
+    await finish();
+    const ordered = await client.get<{ items: unknown[] }>(paths.checkout.orderedCart(orderId!));
+    expect(ordered.items[0]).toMatchObject({ project: book.project });
+  });
+
+  it("that is finished does not stand for a cart that has changed since", async () => {
+    await uploadCart(INVOICE, [book]);
+    const first = await start();
+    await finish();
+    await client.post("qem/cart/item", card);
+    expect((await finish()).successful).toBe(false);
+    const second = await start();
+    expect(second.orderId).not.toBe(first.orderId);
+    expect(await client.get(`qem/user/orderHistoryItems/${second.orderId}`)).toHaveLength(2);
+  });
+
   it("by card is finished only once it is paid", async () => {
     await uploadCart(CARD);
     await start();
@@ -172,6 +193,14 @@ describe("an order", () => {
 });
 
 describe("the cart", () => {
+  it("stays with its customer: neither a logout nor its client id leads to it", async () => {
+    await uploadCart(INVOICE);
+    const { clientId } = await client.readState();
+    await client.post("qem/user/logout");
+    expect(await client.get("qem/cart")).toMatchObject({ items: [] });
+    expect((await client.refusal("POST", "qem/cart/clientId", { clientId })).status).toBe(403);
+  });
+
   it("keeps equal items apart and gives designs back unchanged", async () => {
     await uploadCart(INVOICE, [book, book]);
     const { items } = await client.get<{ items: CartItemRecord[] }>("qem/cart");

@@ -60,11 +60,12 @@ export class PictureScaler {
   }
 }
 
-function withoutOrientation(bytes: Buffer, info: PictureInfo): Buffer {
-  const place = info.exif?.orientationAt;
-  if (!place) return bytes;
+function withoutOrientation(bytes: Buffer, { exif, exifChunk }: PictureInfo): Buffer {
+  if (exifChunk) {
+    return Buffer.concat([bytes.subarray(0, exifChunk.start), bytes.subarray(exifChunk.end)]);
+  }
+  if (!exif?.orientationAt) return bytes;
   const copy = Buffer.from(bytes);
-  if (place.littleEndian) copy.writeUInt16LE(1, place.offset);
-  else copy.writeUInt16BE(1, place.offset);
+  copy[exif.orientationAt] = 1;
   return copy;
 }

@@ -1,5 +1,6 @@
 import { randomBytes } from "node:crypto";
 import { crc32 } from "node:zlib";
+import { isDecodableSize } from "../../src/nuvel/io/pixel-limit";
 import { paths } from "../../src/qem/core/paths";
 import { PictureLocation, type ServerPictureRecord } from "../../src/qem/records/pictures";
 import { ServerErrorType } from "../../src/qem/records/session";
@@ -68,6 +69,11 @@ export class Pictures {
     const info = readPictureInfo(bytes);
     if (!info) {
       const message = "Ce fichier n'est pas une photo JPEG, PNG ou WebP.";
+      throw new Failure(415, ServerErrorType.UNSUPPORTED_FILE_FORMAT, message);
+    }
+    const { width, height } = info.size;
+    if (!isDecodableSize(width, height)) {
+      const message = `Une photo de ${width} × ${height} pixels ne peut pas être utilisée.`;
       throw new Failure(415, ServerErrorType.UNSUPPORTED_FILE_FORMAT, message);
     }
     // From here on the token is used up; a failed write gives it back.

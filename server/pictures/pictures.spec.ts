@@ -112,7 +112,33 @@ describe("a preview", () => {
   });
 });
 
+describe("the orientation in a big-endian EXIF block", () => {
+  const read = (mark: string, ...entries: string[]) => {
+    const tiff = Buffer.from(`${mark}002a00000008000${entries.length}${entries.join("")}`, "hex");
+    const head = Buffer.from([0xff, 0xd8, 0xff, 0xe1, 0, tiff.length + 8]);
+    const rest = photo.subarray(2 + 36);
+    return readPictureInfo(Buffer.concat([head, Buffer.from("Exif\0\0"), tiff, rest]))?.exif;
+  };
+  const short = (value: number) => `0112000300000001000${value}0000`;
+
+  it.each([
+    ["the first of two", ["4d4d", short(6), short(3)], 6],
+    ["a long number too", ["4d4d", "011200040000000100000006"], 6],
+    ["kept beside a pointer that leads outside", ["4d4d", short(6), "8769000400000001ffff0000"], 6],
+    ["nothing behind another mark", ["4d00", short(6)], undefined],
+  ])("is %s", (_, [mark = "", ...entries], expected) => {
+    expect(read(mark, ...entries)?.orientation).toBe(expected);
+  });
+});
+
 describe("an upload", () => {
+  const claiming = (side: number) => {
+    const file = Buffer.from(photo);
+    const frame = file.indexOf(Buffer.from([0xff, 0xc0]));
+    for (const offset of [5, 7]) file.writeUInt16BE(side, frame + offset);
+    return Uint8Array.from(file);
+  };
+
   const attempt = async (file: Uint8Array<ArrayBuffer>, checksum?: string, token?: string) => {
     const registered = await client.post<{ token: string }>("qem/upload/register");
     const form = uploadForm(token ?? registered.token, file, checksum);
@@ -122,6 +148,8 @@ describe("an upload", () => {
   it.each([
     ["of no photo", Uint8Array.from(Buffer.from("GIF89a, perhaps")), undefined, 415],
     ["that ends within its header", photo.slice(0, 30), undefined, 415],
+    ["without pixels", claiming(0), undefined, 415],
+    ["of 256 megapixels", claiming(16_000), undefined, 415],
     ["that arrives damaged", photo, "00000000", 400],
   ])("%s is refused", async (_, file, checksum, status) => {
     expect((await attempt(file, checksum)).status).toBe(status);
@@ -157,6 +185,15 @@ describe("a text of a design", () => {
       overflow: false,
       unrenderableCharacters: [],
     });
+  });
+
+  it.each([
+    ["of a vast size", { font: { size: 1e306 }, lineHeight: "5mm", text: "<p>aaaa</p>" }],
+    ["without end", { text: "<p>".repeat(40_000) }],
+  ])("%s is refused", async (_, members) => {
+    const element = { size: { width: 60, height: 20 }, ...members };
+    const path = "qem/composition/textimage?size=300";
+    expect((await client.refusal("POST", path, element)).status).toBe(400);
   });
 
   it("tells when it doesn't fit or can't be written", async () => {

@@ -7,13 +7,15 @@ export interface PictureInfo {
   readonly exif?: ExifInfo;
   /** The parts of the file that tell how its colours are meant, each complete with its frame. */
   readonly profile?: readonly Buffer[];
+  /** A PNG file's EXIF data, by which browsers turn a picture that counts as unturned here. */
+  readonly exifChunk?: { readonly start: number; readonly end: number };
 }
 
 interface ExifInfo {
   /** 1 to 8. */
   readonly orientation?: number;
-  /** Where the orientation's value stands in the file, and in which byte order. */
-  readonly orientationAt?: { readonly offset: number; readonly littleEndian: boolean };
+  /** Where the orientation's lowest byte stands in the file. */
+  readonly orientationAt?: number;
   /** Milliseconds since 1970, the camera's clock taken as UTC. */
   readonly date?: number;
 }
@@ -48,7 +50,7 @@ function readJpeg(bytes: Buffer): PictureInfo | undefined {
     }
     if (marker < 0xff00 || marker === 0xffda || length < 2) return undefined;
     if (marker === 0xffe1 && bytes.toString("latin1", at + 4, at + 10) === "Exif\0\0") {
-      exif ??= readExif(bytes, at + 10);
+      exif ??= readExif(bytes.subarray(0, at + 2 + length), at + 10);
     }
     if (marker === 0xffe2 && bytes.toString("latin1", at + 4, at + 15) === "ICC_PROFILE") {
       profile.push(bytes.subarray(at, at + 2 + length));
@@ -62,10 +64,13 @@ const PNG_COLOURS = ["iCCP", "sRGB", "gAMA", "cHRM", "cICP"];
 function readPng(bytes: Buffer): PictureInfo {
   const size = { width: bytes.readUInt32BE(16), height: bytes.readUInt32BE(20) };
   const profile: Buffer[] = [];
+  let exifChunk: PictureInfo["exifChunk"];
   for (let at = 8; ; ) {
     const end = at + 12 + bytes.readUInt32BE(at);
     const name = bytes.toString("latin1", at + 4, at + 8);
-    if (name === "IDAT") return { mimeType: "image/png", size, profile };
+    if (name === "IDAT")
+      return { mimeType: "image/png", size, profile, ...(exifChunk && { exifChunk }) };
+    if (name === "eXIf") exifChunk ??= { start: at, end };
     if (PNG_COLOURS.includes(name)) profile.push(bytes.subarray(at, end));
     at = end;
   }
@@ -75,36 +80,40 @@ const ORIENTATION = 0x0112;
 const EXIF_DIRECTORY = 0x8769;
 const DATE_TAKEN = 0x9003;
 
-/** `start` is where the TIFF header stands; its offsets count from there. Damaged tags are left out. */
+const SHORT = 3;
+
+/**
+ * `start` is where the TIFF header stands; its offsets count from there. What lies outside the bytes is left
+ * out, and of two entries with one tag the first counts, as in browsers.
+ */
 function readExif(bytes: Buffer, start: number): ExifInfo {
-  const littleEndian = bytes.toString("latin1", start, start + 2) === "II";
-  const short = (at: number) => (littleEndian ? bytes.readUInt16LE(at) : bytes.readUInt16BE(at));
-  const long = (at: number) => (littleEndian ? bytes.readUInt32LE(at) : bytes.readUInt32BE(at));
-  const tags = (directory: number) => {
-    const found = new Map<number, number>();
-    const count = short(directory);
-    for (let i = 0; i < count; i++)
-      found.set(short(directory + 2 + 12 * i), directory + 10 + 12 * i);
-    return found;
+  const mark = bytes.toString("latin1", start, start + 2);
+  if (mark !== "II" && mark !== "MM") return {};
+  const littleEndian = mark === "II";
+  const read = (at: number, size: number) => {
+    if (at + size > bytes.length) return 0;
+    return littleEndian ? bytes.readUIntLE(at, size) : bytes.readUIntBE(at, size);
+  };
+  /** Where the value of an entry stands. */
+  const find = (pointer: number, tag: number) => {
+    const directory = start + read(pointer, 4);
+    for (let i = 0; i < read(directory, 2); i++) {
+      if (read(directory + 2 + 12 * i, 2) === tag) return directory + 10 + 12 * i;
+    }
+    return undefined;
   };
 
-  try {
-    const main = tags(start + long(start + 4));
-    const offset = main.get(ORIENTATION);
-    const orientation = offset === undefined ? 0 : short(offset);
-    const valid = offset !== undefined && orientation >= 1 && orientation <= 8;
-    const directory = main.get(EXIF_DIRECTORY);
-    const taken =
-      directory === undefined ? undefined : tags(start + long(directory)).get(DATE_TAKEN);
-    const date = taken === undefined ? undefined : readDate(bytes, start + long(taken));
-    return {
-      ...(valid && { orientation, orientationAt: { offset, littleEndian } }),
-      ...(date !== undefined && { date }),
-    };
-  } catch (error) {
-    if (!(error instanceof RangeError)) throw error;
-    return {};
-  }
+  const value = find(start + 4, ORIENTATION);
+  const size = value && read(value - 6, 2) === SHORT ? 2 : 4;
+  const orientation = value ? read(value, size) : 0;
+  const valid = value !== undefined && orientation >= 1 && orientation <= 8;
+  const directory = find(start + 4, EXIF_DIRECTORY);
+  const taken = directory && find(directory, DATE_TAKEN);
+  const date = taken ? readDate(bytes, start + read(taken, 4)) : undefined;
+  return {
+    ...(valid && { orientation, orientationAt: littleEndian ? value : value + size - 1 }),
+    ...(date !== undefined && { date }),
+  };
 }
 
 function readDate(bytes: Buffer, at: number): number | undefined {

@@ -17,6 +17,11 @@ export interface ProjectContent {
   readonly thumbnailDataUrl: string | null;
 }
 
+interface ContentFile {
+  readonly name: string;
+  readonly size: number;
+}
+
 /** The saved designs of logged-in customers. */
 export class Projects {
   constructor(
@@ -50,7 +55,8 @@ export class Projects {
     description: string,
     content: ProjectContent,
   ): Promise<ProjectDescriptorRecord> {
-    return await this.#save(userId, { id: randomUUID(), name, description }, content);
+    const id = randomUUID();
+    return await this.#put(userId, { id, name, description }, content, await this.#write(content));
   }
 
   async save(
@@ -58,10 +64,13 @@ export class Projects {
     id: string,
     content: ProjectContent,
   ): Promise<ProjectDescriptorRecord> {
-    const { content: old } = this.get(userId, id);
-    const { name, description } = this.get(userId, id).descriptor;
-    const descriptor = await this.#save(userId, { id, name, description }, content);
-    await this.contents.delete(old);
+    this.get(userId, id);
+    const file = await this.#write(content);
+    // Read only now: the project may have been renamed, saved or deleted meanwhile.
+    if (!this.records.get(id)) await this.contents.delete(file.name);
+    const old = this.get(userId, id);
+    const descriptor = await this.#put(userId, old.descriptor, content, file);
+    await this.contents.delete(old.content);
     return descriptor;
   }
 
@@ -80,15 +89,20 @@ export class Projects {
     await this.contents.delete(content);
   }
 
-  async #save(
-    userId: string,
-    texts: Pick<ProjectDescriptorRecord, "id" | "name" | "description">,
-    content: ProjectContent,
-  ): Promise<ProjectDescriptorRecord> {
-    const { productId, groupId, options } = content.cartItem;
+  async #write(content: ProjectContent): Promise<ContentFile> {
     const text = JSON.stringify(content);
     const name = randomUUID();
     await this.contents.write(name, text);
+    return { name, size: Buffer.byteLength(text) };
+  }
+
+  async #put(
+    userId: string,
+    texts: Pick<ProjectDescriptorRecord, "id" | "name" | "description">,
+    content: ProjectContent,
+    file: ContentFile,
+  ): Promise<ProjectDescriptorRecord> {
+    const { productId, groupId, options } = content.cartItem;
     const descriptor: ProjectDescriptorRecord = {
       ...texts,
       productId,
@@ -98,9 +112,9 @@ export class Projects {
       // Not before the moment of saving: a design that was changed later counts as unsaved.
       lastModified: Date.now(),
       expiration: -1,
-      sizeInBytes: Buffer.byteLength(text),
+      sizeInBytes: file.size,
     };
-    await this.records.put(texts.id, { userId, descriptor, content: name });
+    await this.records.put(texts.id, { userId, descriptor, content: file.name });
     return descriptor;
   }
 }

@@ -1,8 +1,14 @@
-import { beforeAll, expect, it } from "vitest";
+import { mkdtemp, rm } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { beforeAll, expect, it, onTestFinished, vi } from "vitest";
 import type { ProjectDescriptorRecord } from "../../src/qem/records/projects";
 import { sampleCustomer } from "../shop/countries";
+import { Files } from "../storage/Files";
+import { Records } from "../storage/Records";
 import { Client } from "../testing/Client";
 import { startShop } from "../testing/startShop";
+import { Projects } from "./Projects";
 
 const shop = startShop();
 let client: Client;
@@ -69,4 +75,20 @@ it("hides designs from other customers", async () => {
   await other.post("qem/user/current", { email: "x@example.org", address: sampleCustomer });
   expect((await other.refusal("GET", `qem/projects/tenzo/${id}`)).status).toBe(404);
   expect(await other.get("qem/projects")).toEqual([]);
+});
+
+it("keeps a name that is given while the design is being saved", async () => {
+  let finishWriting = () => {};
+  const folder = await mkdtemp(join(tmpdir(), "projects-"));
+  onTestFinished(() => rm(folder, { recursive: true }));
+  const files = await Files.open(join(folder, "designs"));
+  const projects = new Projects(await Records.open(folder), files);
+  const content = { cartItem, thumbnailDataUrl: null };
+  const { id } = await projects.create("marie", "Été", "", content);
+
+  vi.spyOn(files, "write").mockReturnValue(new Promise((resolve) => (finishWriting = resolve)));
+  const saving = projects.save("marie", id, content);
+  await projects.describe("marie", id, { name: "Automne" });
+  finishWriting();
+  expect((await saving).name).toBe("Automne");
 });

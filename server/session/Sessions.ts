@@ -17,10 +17,16 @@ export interface Session {
 
 const CSRF_HEADER = "X-CSRF-Token";
 
+/** Milliseconds for which requests that left before a login may still come with the old cookie. */
+const STRAGGLER_TIME = 5000;
+
+const createSecret = () => randomBytes(32).toString("base64url");
+
 const hash = (text: string) => createHash("sha256").update(text).digest("hex");
 
 export class Sessions {
   readonly #byKey = new Map<string, string>();
+  readonly #justReplaced = new Set<string>();
 
   constructor(
     private readonly records: Records<Session>,
@@ -38,7 +44,7 @@ export class Sessions {
   async of(call: Call): Promise<Session> {
     const known = this.find(call);
     if (known) return known;
-    const secret = randomBytes(32).toString("base64url");
+    const secret = createSecret();
     const session: Session = {
       id: randomUUID(),
       key: hash(secret),
@@ -50,8 +56,30 @@ export class Sessions {
     };
     this.#byKey.set(session.key, session.id);
     await this.records.put(session.id, session);
-    call.setCookie(cookieName(call), secret);
+    // The answer to a straggler must not push the cookie of the login out.
+    const isStraggler = this.#justReplaced.has(hash(call.cookie(cookieName(call)) ?? ""));
+    if (!isStraggler) call.setCookie(cookieName(call), secret);
     return session;
+  }
+
+  /** Whoever knew the old cookie, or shared the cart, has no part in the login. */
+  async logIn(call: Call, session: Session, userId: string, clientId: string): Promise<void> {
+    const secret = createSecret();
+    const key = hash(secret);
+    this.#byKey.set(key, session.id);
+    await this.change(session, { key, userId, clientId });
+    this.#byKey.delete(session.key);
+    this.#justReplaced.add(session.key);
+    setTimeout(() => this.#justReplaced.delete(session.key), STRAGGLER_TIME).unref();
+    call.setCookie(cookieName(call), secret);
+    await this.logOut((other) => other.clientId === clientId && other.userId !== userId);
+  }
+
+  /** The sessions go on with a new cart: the old one holds designs and pictures of the customer. */
+  async logOut(isMeant: (session: Session) => boolean): Promise<void> {
+    for (const session of [...this.records.values()].filter(isMeant)) {
+      await this.change(session, { userId: null, clientId: randomUUID() });
+    }
   }
 
   /** Keeps id and CSRF token: a client that sees another id takes it for a new session. */

@@ -1,12 +1,18 @@
 import { paths } from "../../src/qem/core/paths";
 import type { ClientCheckRecord } from "../../src/qem/records/session";
+import type { Carts } from "../cart/Carts";
 import { empty, file, html, json } from "../http/Answer";
-import { badRequest, notFound } from "../http/Failure";
+import { badRequest, Failure, notFound } from "../http/Failure";
 import type { Router } from "../http/Router";
 import type { Users } from "../user/Users";
 import type { Sessions } from "./Sessions";
 
-export function addSessionRoutes(router: Router, sessions: Sessions, users: Users): void {
+export function addSessionRoutes(
+  router: Router,
+  sessions: Sessions,
+  users: Users,
+  carts: Carts,
+): void {
   router.get(paths.session.state, async (call) => {
     const session = await sessions.of(call);
     return json(sessions.stateOf(session, users.isOneOrderUser(session.userId)));
@@ -26,7 +32,15 @@ export function addSessionRoutes(router: Router, sessions: Sessions, users: User
     if (typeof clientId !== "string" || !/^[\w-]{8,64}$/.test(clientId)) {
       throw badRequest(`"${clientId}" is no client id`);
     }
-    await sessions.change(await sessions.of(call), { clientId });
+    const session = await sessions.of(call);
+    if (!carts.isOpenTo(clientId, session.userId)) {
+      throw new Failure(403, "FORBIDDEN", "This client id belongs to another customer");
+    }
+    if (session.userId !== null) {
+      const { userId } = session;
+      await carts.change(clientId, () => ({ userId }));
+    }
+    await sessions.change(session, { clientId });
     return empty;
   });
 

@@ -106,7 +106,9 @@ export const preferencesFor = (baseUrl: string) => ({
       successTriggerUrl: `${baseUrl}checkout/paymentFormbasedSuccessPopup.html`,
       failureTriggerUrl: `${baseUrl}checkout/paymentFormbasedFailurePopup.html`,
     },
+    nuvelConfig: { "qem.upload.picture.resize.keepColorProfile": true },
     featureToggles: {
+      imagingWorker: true,
       tenzoStickers: true,
       tenzoFrames: true,
       tenzoDesignedBackgrounds: true,

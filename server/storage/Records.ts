@@ -8,10 +8,12 @@ const ENDING = ".json";
 /**
  * Small records by id, one file each, all in memory. Reading and `put` in one turn of the event
  * loop is safe against parallel requests; a record is on the disk once the promise of `put` is
- * fulfilled. Records are replaced, never changed in place.
+ * fulfilled, and is taken back when it can't be written. Records are replaced, never changed in place.
  */
 export class Records<T> {
   readonly #records = new Map<string, T>();
+  /** What the disk holds of the records that are being written, to go back to when that fails. */
+  readonly #stored = new Map<string, T | undefined>();
   readonly #writes = new Map<string, Promise<void>>();
 
   private constructor(private readonly folder: string) {}
@@ -45,13 +47,18 @@ export class Records<T> {
   }
 
   async put(id: string, record: T): Promise<void> {
-    this.#records.set(id, record);
-    await this.#inTurn(id, () => writeFileAtomically(this.#path(id), JSON.stringify(record)));
+    await this.#change(id, record, () =>
+      writeFileAtomically(this.#path(id), JSON.stringify(record)),
+    );
   }
 
   async delete(id: string): Promise<void> {
-    this.#records.delete(id);
-    await this.#inTurn(id, () => rm(this.#path(id), { force: true }));
+    await this.#change(id, undefined, () => rm(this.#path(id), { force: true }));
+  }
+
+  /** Fulfilled when the record, as it is now, is on the disk. */
+  async written(id: string): Promise<void> {
+    await this.#writes.get(id);
   }
 
   /** Fulfilled when nothing is being written any more. */
@@ -63,15 +70,29 @@ export class Records<T> {
     return join(this.folder, `${encodeURIComponent(id)}${ENDING}`);
   }
 
+  #set(id: string, record: T | undefined): void {
+    if (record === undefined) this.#records.delete(id);
+    else this.#records.set(id, record);
+  }
+
   /** Writes of one record follow each other, so that the newest is the last. */
-  #inTurn(id: string, write: () => Promise<void>): Promise<void> {
-    const before = this.#writes.get(id) ?? Promise.resolve();
-    const turn = before.then(write, write);
+  #change(id: string, record: T | undefined, write: () => Promise<void>): Promise<void> {
+    const before = this.#writes.get(id);
+    if (!before) this.#stored.set(id, this.#records.get(id));
+    this.#set(id, record);
+    const turn = Promise.allSettled([before]).then(async () => {
+      try {
+        await write();
+        this.#stored.set(id, record);
+      } finally {
+        if (this.#writes.get(id) === turn) {
+          this.#set(id, this.#stored.get(id));
+          this.#stored.delete(id);
+          this.#writes.delete(id);
+        }
+      }
+    });
     this.#writes.set(id, turn);
-    const done = () => {
-      if (this.#writes.get(id) === turn) this.#writes.delete(id);
-    };
-    turn.then(done, done);
     return turn;
   }
 }

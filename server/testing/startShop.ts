@@ -22,6 +22,7 @@ export function startShop(): RunningServer {
       applicationFolder,
       fontFolder: await fontFolder(),
       scalingScript,
+      forTests: true,
     });
   });
 

@@ -37,7 +37,7 @@ export function fillPath(
         const i = row * stride + x;
         areas[i] = areas[i]! + weight * share * inside;
         areas[i + 1] = areas[i + 1]! + weight * share * (1 - inside);
-        covered = end >= right ? 1 : 0;
+        covered = end < right ? 0 : 1;
       }
     }
   };

@@ -15,6 +15,11 @@ export interface StyledText {
   readonly color: readonly [number, number, number];
 }
 
+/** Characters with their markup, and millimetres: far more than any product has room for. */
+const MAX_TEXT = 50_000;
+const MIN_LENGTH = 0.01;
+const MAX_LENGTH = 10_000;
+
 const BOLD = 1;
 const ITALIC = 2;
 
@@ -34,9 +39,14 @@ export function readText(element: Readonly<Record<string, unknown>>): StyledText
   if (!(width > 0 && height > 0)) throw badRequest("The text element has no size");
 
   const text = String(element["text"] ?? "");
-  const paragraphs = [...text.matchAll(/<p\b([^>]*)>(.*?)<\/p>/gs)];
+  if (text.length > MAX_TEXT) throw badRequest(`A text may have ${MAX_TEXT} characters at most`);
+  const paragraphs = text
+    .split("</p>")
+    .slice(0, -1)
+    .map((part) => /<p\b([^<>]*)>(.*)/s.exec(part))
+    .filter((paragraph) => paragraph !== null);
   const [, paragraph = "", content = ""] = paragraphs[0] ?? [];
-  const span = /<span\b([^>]*)>/.exec(content)?.[1] ?? "";
+  const span = /<span\b([^<>]*)>/.exec(content)?.[1] ?? "";
   const style = (name: string, tag = span) =>
     new RegExp(`(?:^|[;"'\\s])${name}\\s*:\\s*([^;]+?)\\s*(?:;|"\\s*$|"\\s|$)`)
       .exec(unescapeHtml(tag))?.[1]
@@ -45,19 +55,24 @@ export function readText(element: Readonly<Record<string, unknown>>): StyledText
   const font = isRecord(element["font"]) ? element["font"] : {};
   const bits = Number(font["style"] ?? 0);
   const fontSize = millimetres(style("font-size")) ?? (Number(font["size"]) || height / 2);
+  const lineHeight = millimetres(style("line-height") ?? element["lineHeight"]) ?? fontSize * 1.2;
+  for (const length of [width, height, fontSize, lineHeight]) {
+    if (length < MIN_LENGTH || length > MAX_LENGTH)
+      throw badRequest(`No text measures ${length} mm`);
+  }
   const alignment = style("text-align", paragraph) ?? String(element["alignment"] ?? "");
   const cmyk = /nuvel-color=["']([^"']+)/.exec(span)?.[1];
   return {
     width,
     height,
     lines: paragraphs.map(([, , inner = ""]) =>
-      unescapeHtml(inner.replace(/<[^>]*>/g, "")).replace(/[\u200b-\u200d\ufeff]/g, ""),
+      unescapeHtml(inner.replace(/<[^<>]*>/g, "")).replace(/[\u200b-\u200d\ufeff]/g, ""),
     ),
     family: style("font-family") ?? String(font["name"] ?? "Roboto"),
     bold: /^(bold|700)$/.test(style("font-weight") ?? "") || (bits & BOLD) !== 0,
     italic: style("font-style") === "italic" || (bits & ITALIC) !== 0,
     fontSize,
-    lineHeight: millimetres(style("line-height") ?? element["lineHeight"]) ?? fontSize * 1.2,
+    lineHeight,
     alignment: alignments[alignment] ?? "left",
     color: readColor(cmyk ?? style("color") ?? String(element["color"] ?? "")),
   };

@@ -1,23 +1,39 @@
+import { randomUUID } from "node:crypto";
 import { paths } from "../../src/qem/core/paths";
+import type { Carts } from "../cart/Carts";
 import { empty, json } from "../http/Answer";
+import type { Call } from "../http/Call";
 import type { Router } from "../http/Router";
-import type { Sessions } from "../session/Sessions";
+import type { Session, Sessions } from "../session/Sessions";
 import { countries, salutations } from "../shop/countries";
 import { textOf } from "./addresses";
 import { recordOf, type Users } from "./Users";
 
-export function addUserRoutes(router: Router, sessions: Sessions, users: Users): void {
+export function addUserRoutes(
+  router: Router,
+  sessions: Sessions,
+  users: Users,
+  carts: Carts,
+): void {
   const { user } = paths;
+
+  /** What a visitor has put into the cart becomes the customer's. */
+  const logIn = async (call: Call, session: Session, userId: string) => {
+    const clientId = carts.isOpenTo(session.clientId, userId) ? session.clientId : randomUUID();
+    await carts.change(clientId, () => ({ userId }));
+    await sessions.logIn(call, session, userId, clientId);
+  };
 
   router.post(user.login, async (call) => {
     const { login, password } = await call.record();
     const found = await users.logIn(textOf(login), String(password ?? ""));
-    await sessions.change(await sessions.of(call), { userId: found.id });
+    await logIn(call, await sessions.of(call), found.id);
     return json(recordOf(found));
   });
 
   router.post(user.logout, async (call) => {
-    await sessions.change(await sessions.of(call), { userId: null });
+    const { id, userId } = await sessions.of(call);
+    if (userId !== null) await sessions.logOut((session) => session.id === id);
     return empty;
   });
 
@@ -28,8 +44,12 @@ export function addUserRoutes(router: Router, sessions: Sessions, users: Users):
 
   router.post(user.current, async (call) => {
     const session = await sessions.of(call);
+    const old = session.userId === null ? undefined : users.get(session.userId);
     const saved = await users.save(session.userId, await call.record());
-    if (saved.id !== session.userId) await sessions.change(session, { userId: saved.id });
+    if (!old) await logIn(call, session, saved.id);
+    else if (old.password !== saved.password) {
+      await sessions.logOut(({ id, userId }) => userId === saved.id && id !== session.id);
+    }
     return json(recordOf(saved));
   });
 

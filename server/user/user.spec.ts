@@ -34,6 +34,29 @@ describe("an account", () => {
     expect((await client.refusal("GET", "qem/user/current")).status).toBe(401);
   });
 
+  it("is closed to the cookie from before the login", async () => {
+    const visit = await fetch(`${shop.url}qem/session/state`);
+    const cookie = visit.headers.getSetCookie()[0]!.split(";")[0]!;
+    const { csrfToken } = (await visit.json()) as { csrfToken: string };
+    const login = await fetch(`${shop.url}qem/user/login`, {
+      method: "POST",
+      headers: { cookie, "x-csrf-token": csrfToken, "content-type": "application/json" },
+      body: JSON.stringify({ login: sampleCustomer.email, password: sampleCustomer.password }),
+    });
+    expect(login.status).toBe(200);
+    const straggler = await fetch(`${shop.url}qem/user/current`, { headers: { cookie } });
+    expect([straggler.status, straggler.headers.getSetCookie()]).toEqual([401, []]);
+  });
+
+  it("ends its other logins when it gets a new password", async () => {
+    await register("luc@example.org", "un mot de passe");
+    const other = await Client.open(shop.url);
+    await other.post("qem/user/login", { login: "luc@example.org", password: "un mot de passe" });
+    await register("luc@example.org", "un autre mot de passe");
+    const states = [await client.readState(), await other.readState()];
+    expect(states.map(({ authenticated }) => authenticated)).toEqual([true, false]);
+  });
+
   it("without a password serves one order", async () => {
     await register("invite@example.org");
     expect(await client.readState()).toMatchObject({ authenticated: true, oneOrderUser: true });
