@@ -7,7 +7,16 @@ export function openExternalLink(
   { runtime }: Pick<VistrelXApp, "runtime">,
   page: Pick<Window, "open"> & ContainerWindow = window as Window & ContainerWindow,
 ): void {
-  if (runtime === "phone") getPhonePlugins(page)?.browser.openInSystemBrowser(url);
+  if (isScript(url)) console.warn("Refusing to open an address that holds a script");
+  else if (runtime === "phone") getPhonePlugins(page)?.browser.openInSystemBrowser(url);
   else if (runtime === "osx") _osx?.general.openInSystemBrowser(url);
-  else page.open(url, "_blank");
+  else page.open(url, "_blank", "noopener");
+}
+
+function isScript(url: string): boolean {
+  try {
+    return /^(javascript|vbscript|data):$/.test(new URL(url, document.baseURI).protocol);
+  } catch {
+    return false;
+  }
 }

@@ -18,8 +18,9 @@ import type { VistrelXApp } from "../../vrx/VistrelXApp";
 @inject("$window", "vrxApp", "Router")
 export class HistoryService {
   private history: string[] = [];
-  /** The entry that is shown; -1 without any. */
+  /** The entry that is shown, or that a step back or forward is on its way to; -1 without any. */
   private currentState = -1;
+  private shownState = -1;
   /** The navigation under way takes the place of the entry that is shown. */
   private replacesEntry = false;
   private readonly isWebEdition: boolean;
@@ -53,16 +54,18 @@ export class HistoryService {
       this.window.history.go(direction);
       return;
     }
-    const previous = this.currentState;
-    const target = previous + direction;
+    const target = this.currentState + direction;
     const url = this.history[target];
     if (url === undefined) return;
 
     // Moved first, so that the end of the navigation finds its address as the current one.
     this.currentState = target;
-    if (url === this.router.url) return;
+    if (url === this.router.url) {
+      this.shownState = target;
+      return;
+    }
     const completed = await this.router.navigateByUrl(url).catch(() => false);
-    if (!completed && this.currentState === target) this.currentState = previous;
+    if (!completed && this.currentState === target) this.currentState = this.shownState;
   }
 
   back(): void {
@@ -84,6 +87,7 @@ export class HistoryService {
   clear(): void {
     this.history = [];
     this.currentState = -1;
+    this.shownState = -1;
   }
 
   private record(url: string): void {
@@ -94,6 +98,7 @@ export class HistoryService {
       if (this.history.at(-1) !== url) this.history.push(url);
       this.currentState = this.history.length - 1;
     }
+    this.shownState = this.currentState;
     this.onUrlChange$.next(url);
   }
 

@@ -12,6 +12,11 @@ import { StartPageService } from "./StartPageService";
 
 const workflow = (name: string) => `option_tag.tagproductcreationworkflow:${name}`;
 
+interface Editor {
+  readonly target: string;
+  readonly params: Params;
+}
+
 interface EditorRule {
   readonly matches: (product: qem.portfolio.Product) => boolean;
   readonly create: string;
@@ -71,12 +76,12 @@ export class EditorSelectorGuard implements CanActivate {
   }
 
   async canActivate(route: ActivatedRouteSnapshot): Promise<false> {
-    try {
-      await this.openEditor(route);
-    } catch (error) {
-      console.warn(error);
-      this.navigateToStartPage();
-    }
+    const navigation = this.router.currentNavigation()?.id;
+    const editor = await this.findEditor(route).catch((error) => console.warn(error));
+    // The user may have gone elsewhere while the product was loading.
+    if (this.router.currentNavigation()?.id !== navigation) return false;
+    if (editor) this.navigate(editor.target, editor.params);
+    else this.navigateToStartPage();
     return false;
   }
 
@@ -102,21 +107,19 @@ export class EditorSelectorGuard implements CanActivate {
     this.startPage.navigateToStartPage();
   }
 
-  private async openEditor(route: ActivatedRouteSnapshot): Promise<void> {
+  private async findEditor(route: ActivatedRouteSnapshot): Promise<Editor | null> {
     const cartItemId = route.paramMap.get("cartItemId");
     const productId = route.paramMap.get("productId");
     const currentItem = this.cartItems.getCartItem();
 
-    if (Number(cartItemId) > 0) await this.openCartItem(cartItemId!, route);
-    else if (productId) await this.openProduct(productId, route);
-    else if (currentItem) this.reopen(currentItem, this.buildInitialParams(currentItem, route));
-    else {
-      console.warn("Unable to find matching editor");
-      this.navigateToStartPage();
-    }
+    if (Number(cartItemId) > 0) return this.findForCartItem(cartItemId!, route);
+    if (productId) return this.findForProduct(productId, route);
+    if (currentItem) return this.reopen(currentItem, this.buildInitialParams(currentItem, route));
+    console.warn("Unable to find matching editor");
+    return null;
   }
 
-  private async openCartItem(id: string, route: ActivatedRouteSnapshot): Promise<void> {
+  private async findForCartItem(id: string, route: ActivatedRouteSnapshot): Promise<Editor | null> {
     let item: qem.cart.CartItem | undefined;
     try {
       item = await this.cartItems.getCartItemById(Number(id));
@@ -124,18 +127,18 @@ export class EditorSelectorGuard implements CanActivate {
     } catch (error) {
       console.error(error);
     }
-    if (item) this.reopen(item, { ...this.buildInitialParams(item, route), cartItemId: id });
-    else this.navigateToStartPage();
+    if (!item) return null;
+    return this.reopen(item, { ...this.buildInitialParams(item, route), cartItemId: id });
   }
 
-  private reopen(item: qem.cart.CartItem, params: Params): void {
-    this.navigate(this.getTarget(item.getProduct(), true), params);
+  private reopen(item: qem.cart.CartItem, params: Params): Editor {
+    return { target: this.getTarget(item.getProduct(), true), params };
   }
 
-  private async openProduct(
+  private async findForProduct(
     productId: string,
     { paramMap }: ActivatedRouteSnapshot,
-  ): Promise<void> {
+  ): Promise<Editor> {
     const productOptions = paramMap.get("productOptions");
     const themeUrl = paramMap.get("themeUrl");
     const layoutUrl = paramMap.get("layoutUrl");
@@ -150,6 +153,6 @@ export class EditorSelectorGuard implements CanActivate {
         }),
     };
     const product = await this.products.getProduct(Number(productId));
-    this.navigate(this.getTarget(product), params);
+    return { target: this.getTarget(product), params };
   }
 }

@@ -1,9 +1,11 @@
 import { enableProdMode, type Injector, NgZone } from "@angular/core";
 import { platformBrowser } from "@angular/platform-browser";
 import { NavigationEnd, Router, RouterPreloader } from "@angular/router";
-import { delay, first } from "rxjs";
+import { delay, filter, first, skip } from "rxjs";
 import { SizeMonitor } from "@/zirca-ui/SizeMonitor";
+import { focusHeading } from "../../common/routing/focusHeading";
 import type { InitOptions, VistrelXApp } from "../VistrelXApp";
+import { publicPath } from "./loadScript";
 import { configureOlderFramework } from "./olderFramework";
 
 /**
@@ -24,14 +26,15 @@ export async function startFrameworks(
   const zone = injector.get(NgZone);
   SizeMonitor.getInstance().setIntervalContext((action) => zone.runOutsideAngular(action));
   instance.upgrade.bootstrap(document.documentElement, [mainModule.name], { strictDi: true });
-  preloadScreens(injector);
+  preloadScreens(app, injector);
+  focusNewScreens(injector.get(Router), zone);
 }
 
 /** How long the first screen has the network for itself, in milliseconds. */
 const headStart = 2000;
 
 /** The router preloads by itself only for applications that the newer framework has started on the page. */
-function preloadScreens(injector: Injector): void {
+function preloadScreens(app: VistrelXApp, injector: Injector): void {
   const preloader = injector.get(RouterPreloader);
   const shown = first((event: unknown) => event instanceof NavigationEnd);
   injector
@@ -40,5 +43,23 @@ function preloadScreens(injector: Injector): void {
     .subscribe(() => {
       preloader.setUpPreloading();
       preloader.preload().subscribe();
+      startImagingWorker(app).catch((error) => console.warn("No imaging worker", error));
     });
+}
+
+/** Until it is there, the imaging functions run on the page. */
+async function startImagingWorker(app: VistrelXApp): Promise<void> {
+  if (!app.getBrandingValue(["featureToggles", "imagingWorker"], false)) return;
+  const { connectImagingWorker } = await import("@/imaging");
+  connectImagingWorker(`${publicPath}imaging-worker.js`, { workers: 1, concurrency: 1 });
+}
+
+/** The first screen is announced as every new page is. */
+function focusNewScreens(router: Router, zone: NgZone): void {
+  let stop: (() => void) | undefined;
+  const shown = filter((event: unknown) => event instanceof NavigationEnd);
+  router.events.pipe(shown, skip(1)).subscribe(() => {
+    stop?.();
+    stop = zone.runOutsideAngular(focusHeading);
+  });
 }

@@ -103,7 +103,8 @@ function leaveAddressToRouter(
       url: (url?: string) => unknown;
       onUrlChange: (callback: () => void) => unknown;
     }) => {
-      const current = browser.url();
+      // The older framework would decode the fragment, and fail at a stray "%".
+      const current = String(browser.url()).split("#", 1)[0];
       browser.url = (url) => (url === undefined ? current : browser);
       browser.onUrlChange = (callback) => callback;
       return browser;

@@ -15,7 +15,7 @@ import { startCrashReporting } from "./crashReporting";
 import { showFailedStart } from "./failedStart";
 import { unregisterDisabledFonts } from "./fonts";
 import { startFrameworks } from "./frameworks";
-import { loadScript, publicPath } from "./loadScript";
+import { loadScript } from "./loadScript";
 import { mirrorConsole } from "./mirrorConsole";
 import { locateCloudResources, locateLocalData, serverBaseUrl } from "./resources";
 import { openSession } from "./session";
@@ -70,11 +70,6 @@ export async function startApplication(app: VistrelXApp, options: InitOptions): 
   startCrashReporting(app);
   await openFileSystem(app);
   await chooseFonts(app);
-
-  if (app.getBrandingValue(["featureToggles", "imagingWorker"], false)) {
-    const { connectImagingWorker } = await import("@/imaging");
-    connectImagingWorker(`${publicPath}imaging-worker.js`, { workers: 1, concurrency: 1 });
-  }
 
   app.initialized = true;
   (navigator as { splashscreen?: { hide(): void } }).splashscreen?.hide();
