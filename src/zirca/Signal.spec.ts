@@ -163,6 +163,11 @@ describe("a paused signal", () => {
       [new Change("x", 2), new Change("x", 1), new Change("y", 0)],
       [new Change("x", 2), new Change("y", 0)],
     ],
+    [
+      "merges into the latest value",
+      [new Change("x", 0), new Change("y", 1), new Change("y", 2)],
+      [new Change("x", 0), new Change("y", 2)],
+    ],
   ])("%s", (_, emitted, delivered) => {
     const source = new Signal<unknown>();
     const values = valuesOf(source);

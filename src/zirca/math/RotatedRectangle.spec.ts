@@ -92,3 +92,8 @@ describe("a rotated rectangle", () => {
     expect(() => flat.getUnion()).toThrow(UnsupportedOperationError);
   });
 });
+
+it("a bar that is turned by 30° clockwise reaches down on its right", () => {
+  const bar = new RotatedRectangle(0, 0, 100, 10, PI / 6);
+  expect([bar.contains(35, 20), bar.contains(35, -20)]).toEqual([true, false]);
+});

@@ -402,3 +402,22 @@ it.each(Array.from({ length: 40 }, (_, seed) => seed))(
     expect(page.design()).toBe("1 0  ");
   },
 );
+
+it("keeps the changes of one property on two objects apart", () => {
+  const other = new Page();
+  other.setTransactionManager(manager);
+  page.setWidth(2);
+  other.setWidth(3);
+  manager.commit();
+  manager.undo();
+  expect([page.design(), other.design()]).toEqual(["1 0  ", "1 0  "]);
+});
+
+it("takes open changes along on the way back to a committed marker", () => {
+  const marker = manager.mark();
+  page.setWidth(2);
+  manager.commit();
+  page.append("a");
+  manager.rollback(marker);
+  expect(page.design()).toBe("1 0  ");
+});
