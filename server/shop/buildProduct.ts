@@ -8,6 +8,7 @@ import type {
   ProductRecord,
 } from "../../src/qem/records/catalogue";
 import type { SizeRecord } from "../../src/qem/records/values";
+import { presentationImage } from "./presentation";
 
 interface OptionDescription {
   readonly id: string;
@@ -18,6 +19,8 @@ interface OptionDescription {
   /** Offered once more before the order, as something better. */
   readonly upselling?: string;
   readonly hiddenInCart?: boolean;
+  /** By value id: a sentence about the value, which is then also shown by the drawing "option-value". */
+  readonly illustrated?: Readonly<Record<string, string>>;
 }
 
 interface ProductDescription {
@@ -128,24 +131,24 @@ export function buildProduct(product: ProductDescription): ProductRecord {
 }
 
 function buildOption(option: OptionDescription): ProductOptionRecord {
-  const { id, name, type = "COMBOBOX", values, upselling } = option;
+  const { id, name, type = "COMBOBOX", values, upselling, illustrated } = option;
   return {
     id,
     name,
     description: null,
     type,
     extendedType: null,
-    values: values.map(([id, name], sortIndex) => ({
-      id,
+    values: values.map(([valueId, name], sortIndex) => ({
+      id: valueId,
       name,
-      description: "",
+      description: illustrated?.[valueId] ?? "",
       sortIndex,
-      presentationImage: null,
+      presentationImage: illustrated ? { c: presentationImage(`${id}-${valueId}`) } : null,
       presentationStencils: null,
     })),
     defaultValue: values[0]?.[0] ?? "",
     upselling: upselling !== undefined,
-    hideOnCreation: false,
+    hideOnCreation: type === "HIDDEN",
     hiddenInCart: option.hiddenInCart ?? false,
     viewBackground: null,
     presentationImage: null,

@@ -32,8 +32,12 @@ const model = (
 
 /** The models of product types that aren't shown by the one drawing of their name. */
 const models: Readonly<Record<string, PresentationModelRecord>> = {
-  teaser_startPage: model(["teaser"], [], { linkUrl: "#/shop/product/1003" }),
+  teaser_startPage: model(["teaser"], [], { linkUrl: "#/shop/product/1017" }),
   book: model(["book", "book-cover"]),
+  "prestige-book": model(
+    ["prestige-book", "cover-designable"],
+    [["cover", "linen", "cover-linen"]],
+  ),
   canvas: model(["canvas"], [["zodurazerMultiPanel", "3x1", "canvas-triptych"]]),
   prints: model(["prints"]),
   category_books: model(["book"]),

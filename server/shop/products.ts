@@ -1,28 +1,79 @@
-import { type DependentOptionValueRecord, ProductTag } from "../../src/qem/records/catalogue";
+import {
+  type DependentOptionRecord,
+  type DependentOptionValueRecord,
+  ProductTag,
+} from "../../src/qem/records/catalogue";
 import { buildProduct, size } from "./buildProduct";
 
 const WORKFLOW = "option_tag.tagproductcreationworkflow:";
 
-const formats = (...all: readonly (readonly [number, number])[]) => ({
-  id: "format",
-  values: all.map(
-    (format): DependentOptionValueRecord => ({
-      id: `${format[0]}x${format[1]}`,
-      dependentOption: null,
-      productName: null,
-      productDescription: null,
-      size: size(format),
-      resolution: null,
-      coefficient: null,
-      quantityRestriction: null,
-      deliveryPeriod: null,
-      productDefinitionId: null,
-      productId: null,
-      productState: null,
-    }),
-  ),
+const variant = (
+  id: string,
+  differences: Partial<DependentOptionValueRecord> = {},
+): DependentOptionValueRecord => ({
+  id,
   dependentOption: null,
+  productName: null,
+  productDescription: null,
+  size: null,
+  resolution: null,
+  coefficient: null,
+  quantityRestriction: null,
+  deliveryPeriod: null,
+  productDefinitionId: null,
+  productId: null,
+  productState: null,
+  ...differences,
 });
+
+const variants = (
+  id: string,
+  values: readonly DependentOptionValueRecord[],
+): DependentOptionRecord => ({ id, values, dependentOption: null });
+
+const formats = (
+  all: readonly (readonly [number, number])[],
+  dependentOption: DependentOptionRecord | null = null,
+) =>
+  variants(
+    "format",
+    all.map((format) =>
+      variant(`${format[0]}x${format[1]}`, { size: size(format), dependentOption }),
+    ),
+  );
+
+/** Only cloth is folded around a stretcher: the plates have no edges to choose. */
+const canvasMaterials = variants("canvasType", [
+  variant("canvas", {
+    dependentOption: variants(
+      "edgeType",
+      ["wrap", "mirror", "stretch"].map((id) => variant(id)),
+    ),
+  }),
+  ...["alu", "alu-white", "acryl"].map((id) =>
+    variant(id, { dependentOption: variants("edgeType", []) }),
+  ),
+]);
+
+const canvasMotifs = variants("motif", [
+  variant("photo", { dependentOption: canvasMaterials }),
+  variant("collage", { dependentOption: canvasMaterials, productDefinitionId: "canvas-collage" }),
+]);
+
+const bookFormat = {
+  id: "format",
+  name: "Format",
+  type: "RADIO",
+  values: [
+    ["210x210", "Carré, 21 × 21 cm"],
+    ["280x210", "Paysage, 28 × 21 cm", 8],
+  ],
+} as const;
+
+const bookFormats = formats([
+  [210, 210],
+  [280, 210],
+]);
 
 const printOptions = [
   {
@@ -77,7 +128,7 @@ export const products = [
     dpi: 150,
     tags: ["category.canvas", ProductTag.TENZO_PRODUCT, ProductTag.COMPOSER_WALL_DECOR],
     description:
-      "Votre photo sur une **vraie toile**, tendue à la main sur un châssis en pin.\n\n- Toile de coton mate, 340 g/m²\n- Prête à accrocher\n- En un, deux ou trois panneaux",
+      "Votre photo sur une **vraie toile**, tendue à la main sur un châssis en pin.\n\n- Toile de coton mate, 340 g/m²\n- Prête à accrocher\n- D'un à quatre panneaux",
     definitionId: "canvas",
     options: [
       {
@@ -98,10 +149,77 @@ export const products = [
           ["1x1", "Un panneau"],
           ["2x1", "Deux panneaux"],
           ["3x1", "Trois panneaux"],
+          ["2x2", "Quatre panneaux"],
         ],
       },
+      {
+        id: "orientation",
+        name: "Orientation",
+        type: "RADIO",
+        values: [
+          ["landscape", "Paysage"],
+          ["portrait", "Portrait"],
+        ],
+      },
+      {
+        id: "motif",
+        name: "Composition",
+        type: "RADIO",
+        values: [
+          ["photo", "Une photo"],
+          ["collage", "Pêle-mêle"],
+        ],
+      },
+      {
+        id: "canvasType",
+        name: "Support",
+        values: [
+          ["canvas", "Toile"],
+          ["alu", "Aluminium brossé", 15],
+          ["alu-white", "Aluminium blanc", 12],
+          ["acryl", "Verre acrylique", 20],
+        ],
+      },
+      {
+        id: "edgeType",
+        name: "Bords",
+        type: "LIST",
+        values: [
+          ["wrap", "Repliés"],
+          ["mirror", "En miroir"],
+          ["stretch", "Étirés"],
+        ],
+        illustrated: {
+          wrap: "La photo continue sur les côtés du châssis.",
+          mirror: "Toute la photo reste devant, et se reflète sur les côtés.",
+          stretch: "Toute la photo reste devant, ses couleurs se prolongent sur les côtés.",
+        },
+      },
+      {
+        id: "frame",
+        name: "Cadre",
+        type: "RADIO",
+        values: [
+          ["none", "Sans cadre"],
+          ["oak", "Cadre en chêne", 18],
+        ],
+      },
+      {
+        id: "depth",
+        name: "Épaisseur du châssis",
+        type: "HIDDEN",
+        values: [["20", "2 cm"]],
+        hiddenInCart: true,
+      },
     ],
-    dependentOption: formats([300, 200], [400, 300], [600, 400]),
+    dependentOption: formats(
+      [
+        [300, 200],
+        [400, 300],
+        [600, 400],
+      ],
+      canvasMotifs,
+    ),
     price: 19.95,
     multipliedBy: ["zodurazerMultiPanel"],
     days: [4, 6],
@@ -140,15 +258,7 @@ export const products = [
       "Notre livre le plus aimé : vos photos se placent d'elles-mêmes, vous n'avez plus qu'à **raconter**.\n\n- Couverture rigide à votre image\n- Papier photo satiné 200 g/m²\n- Prêt en dix minutes",
     definitionId: "book",
     options: [
-      {
-        id: "format",
-        name: "Format",
-        type: "RADIO",
-        values: [
-          ["210x210", "Carré, 21 × 21 cm"],
-          ["280x210", "Paysage, 28 × 21 cm", 8],
-        ],
-      },
+      bookFormat,
       pages([6, 12]),
       {
         id: "paper",
@@ -160,7 +270,7 @@ export const products = [
         ],
       },
     ],
-    dependentOption: formats([210, 210], [280, 210]),
+    dependentOption: bookFormats,
     price: 24.95,
     dependentPrices: {
       dependsOnOptions: ["paper", "pagecount"],
@@ -198,6 +308,18 @@ export const products = [
     description:
       "Le premier sourire de la journée.\n\n- Céramique blanche, 33 cl\n- Passe au lave-vaisselle",
     definitionId: "mug",
+    options: [
+      {
+        id: "color",
+        name: "Anse et intérieur",
+        type: "RADIO",
+        values: [
+          ["white", "Blanc"],
+          ["green", "Vert sapin", 2],
+          ["red", "Rouge cerise", 2],
+        ],
+      },
+    ],
     price: 9.95,
   }),
   buildProduct({
@@ -348,5 +470,47 @@ export const products = [
     price: 20,
     maximum: 10,
     days: [1, 2],
+  }),
+  buildProduct({
+    id: 1017,
+    name: "Livre photo Prestige",
+    type: "prestige-book",
+    size: [210, 210],
+    tags: [
+      "category.books",
+      ProductTag.TENZO_PRODUCT,
+      `${WORKFLOW}composersimplebook`,
+      `${WORKFLOW}curationselection`,
+    ],
+    description:
+      "Notre plus beau livre s'ouvre **parfaitement à plat** : vos photos traversent la double page.\n\n- Couverture à votre image, ou en lin\n- Vrai papier photo, de 24 à 120 pages\n- Mise en page automatique, à retoucher à votre guise",
+    definitionId: "prestige-book",
+    options: [
+      bookFormat,
+      {
+        id: "pagecount",
+        name: "Nombre de pages",
+        values: [24, 32, 40, 48, 64, 80, 100, 120].map(
+          (count) => [`${count}`, `${count} pages`, (count - 24) * 0.75] as const,
+        ),
+        upselling: "Plus de place pour vos souvenirs ?",
+      },
+      {
+        id: "cover",
+        name: "Couverture",
+        type: "LIST",
+        values: [
+          ["designable", "Photo"],
+          ["linen", "Lin", 9],
+        ],
+        illustrated: {
+          designable: "Rigide, avec vos photos et votre titre jusque sur le dos.",
+          linen: "Tissée, couleur sable, sans impression sur le devant.",
+        },
+      },
+    ],
+    dependentOption: bookFormats,
+    price: 39.95,
+    days: [5, 7],
   }),
 ];

@@ -9,8 +9,10 @@ import type { Fonts } from "../text/Fonts";
 import type { Catalogue } from "./Catalogue";
 import { draw } from "./drawings/products";
 import { legalPages } from "./legal";
+import { definitionFiles } from "./newer/definitionFiles";
 import { definitions } from "./newer/definitions";
 import { designArtifact, designRevision, drawDesignFile } from "./newer/designContent";
+import { paintDesignFile } from "./newer/paintings";
 import { drawCalendarSheet } from "./older/calendar";
 import { olderDefinitions } from "./older/definitions";
 import { decoEffectGroups, resources } from "./older/resources";
@@ -78,6 +80,11 @@ export function addShopRoutes(router: Router, catalogue: Catalogue, fonts: Fonts
     json(entryOf(definitions, call.param("id"), "product definition")),
   );
 
+  router.get(design.productDefinition(":id*").replace("definition.json", ":name"), (call) => {
+    const files = entryOf(definitionFiles, call.param("id"), "product definition with files");
+    return entryOf(files, call.param("name"), "file")(fonts);
+  });
+
   router.get(design.olderDefinition(":id"), (call) =>
     json(entryOf(olderDefinitions, call.param("id"), "product definition")()),
   );
@@ -119,7 +126,9 @@ export function addShopRoutes(router: Router, catalogue: Catalogue, fonts: Fonts
     file("application/json; charset=utf-8", designArtifact, FOREVER),
   );
   // Under every revision: saved designs keep the addresses of their own time.
-  router.get("designContent/:revision/:name", (call) => {
+  router.get("designContent/:revision/:name", async (call) => {
+    const painting = await paintDesignFile(call.param("name"));
+    if (painting) return file(painting.mimeType, painting.bytes);
     const drawing = drawDesignFile(call.param("name"), fonts);
     if (!drawing) throw notFound(`There is no design element "${call.param("name")}"`);
     return file(SVG, drawing);

@@ -109,7 +109,7 @@ it("offers design content that holds together", async () => {
 
   for (const name of new Set(valuesOf(artifact.designElements, "url"))) {
     const { text } = await client.request("GET", path.replace("artifact.json", name));
-    expect(text).toMatch(/^<svg /);
+    expect(text.slice(0, 12)).toMatch(/^<svg |PNG|JFIF/);
   }
   const ids = new Set(valuesOf(artifact, "id"));
   const used = [

@@ -1,5 +1,5 @@
 /** The border between two rectangles, as an outline with a hole. */
-const border = (width: number, height: number, from: number, to: number) =>
+export const border = (width: number, height: number, from: number, to: number) =>
   `M${from} ${from}h${width - 2 * from}v${height - 2 * from}H${from}zM${to} ${to}v${height - 2 * to}h${width - 2 * to}V${to}z`;
 
 const ring = (fill: string, from: number, to: number) =>
@@ -36,5 +36,7 @@ export const framePictures: Readonly<
     600,
     '<circle cx="300" cy="300" r="288" fill="none" stroke="#fff" stroke-width="22"/>',
   ],
+  "ovale-paysage-masque.svg": [600, 450, '<ellipse cx="300" cy="225" rx="298" ry="223"/>'],
+  "ovale-portrait-masque.svg": [450, 600, '<ellipse cx="225" cy="300" rx="223" ry="298"/>'],
   "coeur-masque.svg": [600, 600, `<path d="${HEART}"/>`],
 };

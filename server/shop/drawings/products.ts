@@ -45,6 +45,10 @@ const puzzle = () => {
   return `${shadow(164, 190, 190)}${landscape("meadow", 70, 40, 180, 130)}<path fill="none" stroke="#fff" stroke-width="2" d="${cuts.join("")}"/>`;
 };
 
+/** A canvas seen from the left; `edge` is drawn on its side, which is 30 wide. */
+const stretched = (edge: string, left = 0) =>
+  `${shadow(166, 200, 220)}<svg x="84" y="34" width="180" height="140" viewBox="${left} 0 180 140">${landscape("evening", 0, 0, 180 + left, 140)}</svg><g transform="translate(54 48) skewY(-25)"><svg width="30" height="140">${edge}<path fill="#24302c" opacity=".18" d="M0 0h30v140H0z"/></svg></g>`;
+
 type Drawing = (fonts: Fonts) => string;
 
 /** Drawings of the products by their names, all 320 by 220. */
@@ -75,6 +79,18 @@ const drawings: Readonly<Record<string, Drawing>> = {
         { family: "Playfair Display", italic: true, size: 18, x: 161, y: 112, fill: "#fff" },
       )}`,
     ),
+  "prestige-book": () =>
+    `${shadow(160, 186, 280)}<path fill="#cdbfa6" d="M22 42h276v138H22z"/><path ${PAPER} d="M26 38h268v138H26z"/>${landscape("sea", 26, 38, 268, 134)}<path stroke="#24302c" opacity=".18" d="M160 38v138"/>`,
+  "cover-designable": () => closedBook(landscape("evening", 76, 28, 162, 160)),
+  "cover-linen": () =>
+    closedBook(
+      '<defs><pattern id="l" width="3" height="3" patternUnits="userSpaceOnUse"><path fill="#cdbfa6" d="M0 0h3v3H0z"/><path stroke="#e2d8c5" stroke-width=".7" d="M0 1h3M1 0v3"/></pattern></defs><path fill="url(#l)" d="M76 28h162v160H76z"/>',
+    ),
+  "edgeType-wrap": () => stretched(landscape("evening", 0, 0, 210, 140), 30),
+  "edgeType-mirror": () =>
+    stretched(`<g transform="matrix(-1 0 0 1 30 0)">${landscape("evening", 0, 0, 180, 140)}</g>`),
+  "edgeType-stretch": () =>
+    stretched(`<g transform="scale(30 1)">${landscape("evening", 0, 0, 180, 140)}</g>`),
   "express-book": () =>
     openBook(landscape("dusk", 52, 56, 96, 112), landscape("sea", 160, 50, 114, 124)),
   canvas: () =>

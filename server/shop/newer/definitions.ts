@@ -1,3 +1,5 @@
+import { puzzleAreas } from "../drawings/puzzle";
+
 /** The value of an option, as a size. */
 const sizeOf = (option: string, fallback: string) => ({
   $eval: `size(option('${option}','${fallback}'))`,
@@ -8,6 +10,39 @@ const numberOf = (option: string, fallback: string) => ({
   $eval: `+option('${option}','${fallback}')`,
   $type: "number",
 });
+
+const textOf = (option: string, fallback: string) => ({
+  $eval: `option('${option}','${fallback}')`,
+  $type: "string",
+});
+
+const byOption = (
+  option: string,
+  cases: Readonly<Record<string, unknown>>,
+  otherwise: unknown,
+) => ({
+  $switch: `option('${option}','')`,
+  $case: cases,
+  $default: otherwise,
+});
+
+const mugColor = { baseColor: byOption("color", { green: "#1f6f5c", red: "#a82633" }, "#fff") };
+
+// Without layouts: a picture then spans all panels.
+const canvas = {
+  template: "canvas",
+  size: sizeOf("format", "300x200"),
+  rotated: { $eval: "option('orientation','landscape') === 'portrait'", $type: "boolean" },
+  canvasType: textOf("canvasType", "canvas"),
+  edgeSize: byOption("canvasType", { alu: 0, "alu-white": 0, acryl: 0 }, 30),
+  edgeType: textOf("edgeType", "wrap"),
+  depth: byOption("canvasType", { alu: 3, "alu-white": 3, acryl: 8 }, numberOf("depth", "20")),
+  frameWidth: byOption("frame", { oak: 20 }, 0),
+  frameOverlap: byOption("frame", { oak: 5 }, 0),
+  frameImage: "frame.svg",
+  frameScene: "frame.glb",
+  multiPanel: { grid: textOf("zodurazerMultiPanel", "1x1") },
+};
 
 /** How the newer editors build their products, by definition id. Saved projects refer to these ids for good. */
 export const definitions: Readonly<Record<string, unknown>> = {
@@ -22,12 +57,18 @@ export const definitions: Readonly<Record<string, unknown>> = {
     template: "simple",
     printSize: "200x90",
     bleedSize: 2,
+    scene: "scene.glb",
+    sceneOptions: { materials: { inside: mugColor, handle: mugColor } },
     pageLayoutProviders: [{ type: "single" }],
   },
   puzzle: {
     template: "simple",
     printSize: "380x260",
     bleedSize: 3,
+    ...puzzleAreas,
+    backgroundImage: "table.svg",
+    overlayImage: { $eval: "'pieces-' + option('pieces','112') + '.svg'", $type: "string" },
+    cutmaskImage: "outline.svg",
     pageLayoutProviders: [{ type: "single" }],
   },
   book: {
@@ -38,14 +79,25 @@ export const definitions: Readonly<Record<string, unknown>> = {
     cover: { type: "designable", thickness: 2 },
     pageLayoutProviders: [{ type: "simplebook" }, { type: "single" }],
   },
-  // Without layouts: a picture then spans all panels.
-  canvas: {
-    template: "canvas",
-    size: sizeOf("format", "300x200"),
-    edgeSize: 30,
-    edgeType: "wrap",
-    multiPanel: {
-      grid: { $eval: "option('zodurazerMultiPanel','1x1')", $type: "string" },
+  "prestige-book": {
+    template: "book",
+    size: sizeOf("format", "210x210"),
+    pages: numberOf("pagecount", "24"),
+    pageThickness: 0.5,
+    bleedSize: 3,
+    merged: true,
+    designableInnerFrontCover: false,
+    designableInnerBackCover: false,
+    cover: {
+      type: textOf("cover", "designable"),
+      thickness: 2.5,
+      color: byOption("cover", { linen: "#cdbfa6" }, "#fff"),
     },
+    spine: { innerBleedSize: 1, outerBleedSize: 4 },
+    logo: { url: "logo.svg", width: 30, height: 10, margin: 14, anchor: "south-west" },
+    barcode: { type: "qr", width: 12, height: 12, margin: 14, anchor: "south-east" },
+    pageLayoutProviders: [{ type: "single" }, { type: "double" }],
   },
+  canvas,
+  "canvas-collage": { ...canvas, pageLayoutProviders: [{ type: "single" }] },
 };

@@ -7,6 +7,7 @@ import { stickers } from "../drawings/stickers";
 import { svg } from "../drawings/svg";
 import { frames } from "./frames";
 import { designedLayouts } from "./layouts";
+import { paintedBackgrounds, paintedStickers, toRecord } from "./paintings";
 import { svgFile } from "./svgFile";
 
 const BACKGROUND_SIZE = { width: 1000, height: 1000 };
@@ -15,24 +16,30 @@ const artifact = {
   accountId: "mervale",
   version: 1,
   designElements: {
-    stickers: stickers.map(({ name, category, width, height }) => ({
-      id: name,
-      type: "Sticker",
-      locales: [],
-      tags: [category],
-      ...svgFile(`${name}.svg`),
-      unicolor: false,
-      originalSize: { width, height },
-    })),
-    backgrounds: backgrounds.map(({ name, category }) => ({
-      id: name,
-      type: "BackgroundImage",
-      locales: [],
-      tags: [category],
-      ...svgFile(`${name}.svg`),
-      unicolor: false,
-      originalSize: BACKGROUND_SIZE,
-    })),
+    stickers: [
+      ...stickers.map(({ name, category, width, height }) => ({
+        id: name,
+        type: "Sticker",
+        locales: [],
+        tags: [category],
+        ...svgFile(`${name}.svg`),
+        unicolor: false,
+        originalSize: { width, height },
+      })),
+      ...paintedStickers.map((painting) => toRecord(painting, "Sticker")),
+    ],
+    backgrounds: [
+      ...backgrounds.map(({ name, category }) => ({
+        id: name,
+        type: "BackgroundImage",
+        locales: [],
+        tags: [category],
+        ...svgFile(`${name}.svg`),
+        unicolor: false,
+        originalSize: BACKGROUND_SIZE,
+      })),
+      ...paintedBackgrounds.map((painting) => toRecord(painting, "BackgroundImage")),
+    ],
     frames,
   },
   layouts: designedLayouts.map(({ record }) => record),
@@ -43,8 +50,8 @@ const artifact = {
       status: "published",
       translations: { fr: title },
       content: {
-        stickers: stickers.filter(isIn).map(({ name }) => name),
-        backgrounds: backgrounds.filter(isIn).map(({ name }) => name),
+        stickers: [...stickers, ...paintedStickers].filter(isIn).map(({ name }) => name),
+        backgrounds: [...backgrounds, ...paintedBackgrounds].filter(isIn).map(({ name }) => name),
         frames: frames.map(({ id }) => id),
         layouts: designedLayouts.filter(isIn).map(({ record }) => record.id),
       },

@@ -19,32 +19,34 @@ const slicedFrame = (id: string, padding: number, slice: number, mask?: string) 
   ...(mask ? { mask: svgFile(mask) } : { overlay: svgFile(`${id}.svg`) }),
 });
 
-/** Gives the picture its own proportions. */
-const uniformFrame = (id: string, padding: ReturnType<typeof sides>, mask?: string) => {
-  const overlay = `${id}.svg`;
-  const [width = 0, height = 0] = framePictures[mask ?? overlay] ?? [];
+const resource = (name: string, padding = sides(0)) => {
+  const overlay = `${name}.svg`;
+  const mask = `${name}-masque.svg`;
+  const [width = 0, height = 0] = framePictures[mask] ?? framePictures[overlay] ?? [];
   return {
-    id,
-    type: "UniformFrame",
-    locales: [],
-    allowAutoRotation: false,
-    allowDistortion: false,
-    distortionLimit: 0,
-    uniformFrameResources: [
-      {
-        originalSize: { width, height },
-        padding,
-        ...(framePictures[overlay] && { overlay: svgFile(overlay) }),
-        ...(mask && { mask: svgFile(mask) }),
-      },
-    ],
+    originalSize: { width, height },
+    padding,
+    ...(framePictures[overlay] && { overlay: svgFile(overlay) }),
+    ...(framePictures[mask] && { mask: svgFile(mask) }),
   };
 };
 
+/** Gives the picture its own proportions: those of the resource that is nearest to the picture's. */
+const uniformFrame = (id: string, ...uniformFrameResources: ReturnType<typeof resource>[]) => ({
+  id,
+  type: "UniformFrame",
+  locales: [],
+  allowAutoRotation: false,
+  allowDistortion: false,
+  distortionLimit: 0,
+  uniformFrameResources,
+});
+
 const uniformFrames = [
-  uniformFrame("instantane", sides(36, 144)),
-  uniformFrame("rond", sides(0), "rond-masque.svg"),
-  uniformFrame("coeur", sides(0), "coeur-masque.svg"),
+  uniformFrame("instantane", resource("instantane", sides(36, 144))),
+  uniformFrame("rond", resource("rond")),
+  uniformFrame("coeur", resource("coeur")),
+  uniformFrame("ovale", resource("ovale-paysage"), resource("ovale-portrait")),
 ];
 
 export const frames = [

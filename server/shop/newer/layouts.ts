@@ -53,11 +53,15 @@ interface Layout {
   /** Width by height of the pages that it is made for, by what follows the id. */
   readonly pages: Readonly<Record<string, number>>;
   readonly cover?: boolean;
+  /** The boxes are shares of a whole spread. */
+  readonly multipage?: boolean;
   readonly elements: readonly Element[];
 }
 
 const BOOK = { "": 1, "-paysage": 4 / 3 };
 const CARD = { "": 2 / 3 };
+const MUG = { "": 200 / 90 };
+const PUZZLE = { "": 380 / 260 };
 
 const layouts: readonly Layout[] = [
   {
@@ -151,30 +155,67 @@ const layouts: readonly Layout[] = [
       sticker([0.84, 0.08, 0.2, 0.13], "lune"),
     ],
   },
+  {
+    id: "panorama",
+    category: "travel",
+    background: "carte-marine",
+    pages: BOOK,
+    multipage: true,
+    elements: [
+      picture([0.37, 0.5, 0.66, 0.84], "passe-partout"),
+      picture([0.85, 0.34, 0.22, 0.52], "instantane"),
+      text([0.85, 0.76, 0.22, 0.2], 6),
+    ],
+  },
+  {
+    id: "bonjour",
+    category: "party",
+    background: "pois",
+    pages: MUG,
+    elements: [
+      picture([0.2, 0.5, 0.34, 0.8], "rond"),
+      picture([0.8, 0.5, 0.34, 0.8], "rond"),
+      sticker([0.5, 0.36, 0.16, 0.36], "coeur"),
+      text([0.5, 0.72, 0.22, 0.2], 6),
+    ],
+  },
+  {
+    id: "mosaique",
+    category: "nature",
+    background: "feuillage",
+    pages: PUZZLE,
+    elements: [
+      picture([0.34, 0.5, 0.58, 0.86], "arrondi"),
+      picture([0.8, 0.275, 0.3, 0.41], "arrondi"),
+      picture([0.8, 0.725, 0.3, 0.41], "arrondi"),
+    ],
+  },
 ];
 
 /** The finished page layouts with the category that offers them. */
-export const designedLayouts = layouts.flatMap(({ pages, cover = false, elements, ...layout }) =>
-  Object.entries(pages).map(([variant, aspectRatio]) => {
-    const id = layout.id + variant;
-    return {
-      category: layout.category,
-      record: {
-        id,
-        locales: [],
-        productIds: [],
-        aspectRatio,
-        allowDistortion: true,
-        // No more than what the bleed adds to a page.
-        distortionLimit: 0.05,
-        cover,
-        layoutDefinition: {
+export const designedLayouts = layouts.flatMap(
+  ({ pages, cover = false, multipage = false, elements, ...layout }) =>
+    Object.entries(pages).map(([variant, aspectRatio]) => {
+      const id = layout.id + variant;
+      return {
+        category: layout.category,
+        record: {
           id,
-          designed: true,
-          background: { type: "image", image: layout.background },
-          elements: elements.map((element) => element(aspectRatio)),
+          locales: [],
+          productIds: [],
+          aspectRatio,
+          allowDistortion: true,
+          // No more than what the bleed adds to a page.
+          distortionLimit: 0.05,
+          cover,
+          layoutDefinition: {
+            id,
+            designed: true,
+            ...(multipage && { multipage }),
+            background: { type: "image", image: layout.background },
+            elements: elements.map((element) => element(aspectRatio * (multipage ? 2 : 1))),
+          },
         },
-      },
-    };
-  }),
+      };
+    }),
 );
