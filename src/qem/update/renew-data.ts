@@ -1,3 +1,4 @@
+import { ListenerList } from "@/nuvel/core/listener-list";
 import { getOptCompositionModel } from "../composition/model";
 import { localPortfolioLoader } from "../portfolio/local-loader";
 import { portfolio } from "../portfolio/portfolio";
@@ -5,6 +6,9 @@ import type { Project } from "../project/project";
 import type { ProjectService } from "../project/project-service";
 import { resources } from "../resources/loader";
 import { projectValidator } from "./project-validator";
+
+/** For those outside this library who keep something that they have read from the offline data. */
+export const onDataRenewed = new ListenerList<void>();
 
 /** Reads everything anew that was read from the old offline data. */
 export async function renewData(validateProjects: () => Promise<void>): Promise<void> {
@@ -21,6 +25,7 @@ export async function renewData(validateProjects: () => Promise<void>): Promise<
     );
   });
   getOptCompositionModel()?.compositionService.clearCompositionTemplateCache();
+  onDataRenewed.trigger();
 }
 
 /** Marks the projects that can no longer be opened, and those that can be again. */
