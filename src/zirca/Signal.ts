@@ -304,6 +304,21 @@ export class Signal<T = void> {
   }
 }
 
+export interface Pausable {
+  pause(): unknown;
+  resume(): unknown;
+}
+
+/** Holds the signals back until the operation has ended, in whatever way. */
+export function whilePaused<Result>(signals: readonly Pausable[], operation: () => Result): Result {
+  for (const signal of signals) signal.pause();
+  try {
+    return operation();
+  } finally {
+    for (const signal of signals) signal.resume();
+  }
+}
+
 const signalGetters = new WeakSet<() => unknown>();
 
 /** Whether a member was declared with {@link signal} and not yet read through its object. */

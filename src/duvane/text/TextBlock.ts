@@ -4,11 +4,12 @@ import type { Font } from "@/zirca/font/Font";
 import { equals } from "@/zirca/object";
 import { isEqual } from "@/zirca/protocols";
 import { type Signal, signal } from "@/zirca/Signal";
+import { changeAtOnce } from "@/zirca/undo/operation";
 import type { TransactionManager } from "@/zirca/undo/TransactionManager";
 import { recordChangePropertyAction } from "@/zirca/undo/undoActions";
 import type { TextDocument } from "./TextDocument";
 import { TextFragment, type TextFragmentJSON } from "./TextFragment";
-import { changeAtOnce, TextItem, TextItemList, type TextItemOwner } from "./TextItemList";
+import { TextItem, TextItemList, type TextItemOwner } from "./TextItemList";
 import type { TextStyle } from "./TextStyle";
 import { Word, WordFragment } from "./Word";
 

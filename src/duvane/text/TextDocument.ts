@@ -4,10 +4,11 @@ import { equals } from "@/zirca/object";
 import { isEqual } from "@/zirca/protocols";
 import { type Signal, signal } from "@/zirca/Signal";
 import { AbstractTransactionable } from "@/zirca/undo/AbstractTransactionable";
+import { changeAtOnce } from "@/zirca/undo/operation";
 import { hasFontMetrics, loadFontMetrics } from "../font/FontMetrics";
 import { type Alignment, TextBlock, type TextBlockJSON } from "./TextBlock";
 import { TextFragment } from "./TextFragment";
-import { changeAtOnce, TextItemList, type TextItemOwner } from "./TextItemList";
+import { TextItemList, type TextItemOwner } from "./TextItemList";
 import type { TextStyle } from "./TextStyle";
 
 export interface TextDocumentJSON {

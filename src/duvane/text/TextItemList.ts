@@ -1,7 +1,7 @@
 import { IllegalArgumentError } from "@/zirca/errors";
 import { type Signal, signal } from "@/zirca/Signal";
 import { capitalize } from "@/zirca/string";
-import { atomicOperation } from "@/zirca/undo/operation";
+import { changeAtOnce } from "@/zirca/undo/operation";
 import type { Transactionable } from "@/zirca/undo/TransactionManager";
 import {
   recordAppendAction,
@@ -243,18 +243,5 @@ export class TextItemList<Item extends TextItem<Item, Owner>, Owner extends Text
 
   private fail(message: string): never {
     throw new IllegalArgumentError(message);
-  }
-}
-
-/** Announces all changes of the operation as one. When it fails, what it changed is undone. */
-export function changeAtOnce(
-  owner: Pick<TextItemOwner<never>, "onChange" | "getTransactionManager">,
-  operation: () => void,
-): void {
-  owner.onChange.pause();
-  try {
-    atomicOperation(owner, operation);
-  } finally {
-    owner.onChange.resume();
   }
 }
