@@ -1,0 +1,36 @@
+import type { Composition } from "./Composition";
+import { isBookType } from "./ProductType";
+import { CoverType } from "./SimpleBookDefinition";
+import { fitSpineText } from "./spineText";
+
+/** What a conversion did on its own, and the customer should be told. */
+export const AutomaticCompositionChange = {
+  COVER_CONTENT_REMOVED: "COVER_CONTENT_REMOVED",
+} as const;
+export type AutomaticCompositionChange =
+  (typeof AutomaticCompositionChange)[keyof typeof AutomaticCompositionChange];
+
+/** Carries a design into a freshly built composition, page by page. The source stays as it is. */
+export function convert(target: Composition, source: Composition): AutomaticCompositionChange[] {
+  const changes: AutomaticCompositionChange[] = [];
+  const pages = target.getPages();
+  const sources = source.getPages();
+
+  if (isBookType(target.getProductType())) {
+    const hadCover = source.getCoverType() === CoverType.DESIGNABLE;
+    if (hadCover && !target.hasCoverSpread()) {
+      const cover = sources.shift();
+      if (cover && !cover.isEmpty()) changes.push(AutomaticCompositionChange.COVER_CONTENT_REMOVED);
+    } else if (!hadCover && target.hasCoverSpread() && pages.length > 0) {
+      sources.unshift(pages[0].clone());
+    }
+  }
+
+  const hasFixedLastPage = target.hasFixedLastPage();
+  const count = Math.min(pages.length, sources.length) - (hasFixedLastPage ? 1 : 0);
+  for (let index = 0; index < count; index++) pages[index].convertTo(sources[index]);
+  if (hasFixedLastPage && sources.length > 0) pages.at(-1)!.convertTo(sources.at(-1)!);
+
+  fitSpineText(target);
+  return changes;
+}

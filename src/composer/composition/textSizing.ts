@@ -1,0 +1,88 @@
+import { DocumentLayout } from "@/duvane/text/DocumentLayout";
+import { Alignment } from "@/duvane/text/TextBlock";
+import type { TextDocument } from "@/duvane/text/TextDocument";
+import { round } from "@/zirca/math";
+import { Dimension } from "@/zirca/math/Dimension";
+import type { DimensionLike } from "@/zirca/math/DimensionLike";
+import { Point } from "@/zirca/math/Point";
+import type { TextElement } from "./TextElement";
+
+export const AutoSizeMode = {
+  NONE: "none",
+  /** The element widens to the widest word, and its height follows the text. */
+  RESIZE_ELEMENT: "resize-element",
+  /** The text shrinks until it fits. */
+  SCALE_TEXT: "scale-font",
+} as const;
+export type AutoSizeMode = (typeof AutoSizeMode)[keyof typeof AutoSizeMode];
+
+/** Where the text stands in the element, and which edge stays when the height follows the text. */
+export const VerticalAlignment = { TOP: "top", MIDDLE: "middle", BOTTOM: "bottom" } as const;
+export type VerticalAlignment = (typeof VerticalAlignment)[keyof typeof VerticalAlignment];
+
+/** In millimetres: scaling stops before text gets smaller. */
+const SMALLEST_LEGIBLE_SIZE = 2;
+/** Room to spare, so that a line that just fits doesn't break. */
+const FILL = 0.975;
+const SMALLEST_PREFERRED_SIZE = 4;
+
+/** The share of its growth by which an element's centre moves, so that the aligned edge stays. */
+const CENTER_SHIFT: Readonly<Record<Alignment | VerticalAlignment, number>> = {
+  left: 0.5,
+  center: 0,
+  justify: 0,
+  right: -0.5,
+  top: 0.5,
+  middle: 0,
+  bottom: -0.5,
+};
+
+/** The size of the text when its lines end only where it has line ends. */
+export function measureUnwrapped(document: TextDocument): Dimension {
+  const copy = document.clone();
+  copy.setAlignment(Alignment.LEFT);
+  const layout = new DocumentLayout(copy);
+  const ink = layout.getBounds();
+  return new Dimension(ink.getWidth(), Math.max(layout.getHeight(), ink.getHeight()));
+}
+
+/** Never above 1. */
+export function getFittingScaling(
+  box: DimensionLike,
+  document: TextDocument,
+  text: DimensionLike,
+): number {
+  const fit = Math.min(box.getWidth() / text.getWidth(), box.getHeight() / text.getHeight());
+  const smallest = SMALLEST_LEGIBLE_SIZE / document.getSmallestFontSize();
+  return Math.min(1, Math.max(smallest, FILL * fit));
+}
+
+export function resizeToText(element: TextElement, layout: DocumentLayout): void {
+  const document = layout.getDocument();
+  const widestWord = element.isEmpty() ? 0 : document.getMinWidth();
+  const missingWidth = widestWord - element.getWidth();
+  if (missingWidth > 0) {
+    // The new width sizes the element again, which fits the height.
+    element.setWidth(widestWord);
+    shift(element, missingWidth * CENTER_SHIFT[document.getAlignment() ?? Alignment.CENTER], 0);
+    return;
+  }
+
+  const height = layout.getHeight();
+  const missingHeight = height - element.getHeight();
+  if (height === 0 || missingHeight === 0) return;
+  element.setHeight(height);
+  shift(element, 0, missingHeight * CENTER_SHIFT[element.getVerticalAlignment()]);
+}
+
+/** Along the element's own axes, or a turned text would drift while it is typed. */
+function shift(element: TextElement, dx: number, dy: number): void {
+  const offset = new Point(dx, dy).rotate(element.getRotation());
+  element.setX(element.getX() + offset.x).setY(element.getY() + offset.y);
+}
+
+export function getPreferredFontSize(box: DimensionLike): number {
+  const size = round(box.getWidth() / 10, 1);
+  const cap = Math.floor(10 * box.getHeight()) / 10;
+  return Math.max(Math.min(size, cap), SMALLEST_PREFERRED_SIZE);
+}
