@@ -7,7 +7,7 @@ test("a customer finds a product, the account and the projects", async ({ page, 
 
   await page.goto("/");
   await page.getByRole("link", { name: "Créer un livre" }).click();
-  await expect(title).toHaveText("Livre photo Mervale");
+  await expect(title).toHaveText("Livre photo Prestige");
   await way.getByRole("button", { name: "Livres photo" }).click();
   await expect(title).toHaveText("Livres photo");
   await way.getByRole("button", { name: "Accueil" }).click();
