@@ -9,6 +9,7 @@ import { settings } from "./settings";
 import { shop } from "./shop";
 import { toolkit } from "./toolkit";
 import { update } from "./update";
+import { widgets } from "./widgets";
 
 /** The texts on screen by message key. Each subject has a file of its own. */
 nuvel.localizedMessages["fr"] = {
@@ -23,4 +24,5 @@ nuvel.localizedMessages["fr"] = {
   ...shop,
   ...toolkit,
   ...update,
+  ...widgets,
 };
