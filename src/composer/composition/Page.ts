@@ -1,8 +1,9 @@
+import type { DrawableImage } from "@/imagecache/CachedImage";
 import type { ImageCache } from "@/imagecache/ImageCache";
 import type { Picture } from "@/picture/Picture";
 import { IllegalArgumentError, IllegalStateError } from "@/zirca/errors";
 import { expose } from "@/zirca/expose";
-import type { ImageBitmapLike } from "@/zirca/graphics";
+
 import type { Dimension } from "@/zirca/math/Dimension";
 import type { Direction } from "@/zirca/math/Direction";
 import { ImmutableAffineTransform } from "@/zirca/math/ImmutableAffineTransform";
@@ -450,7 +451,7 @@ export class Page extends Restrictable implements Validatable {
     return (await this.render(size, imageCache, true)) as HTMLImageElement;
   }
 
-  createImageBitmapLike(size = 256, imageCache?: ImageCache): Promise<ImageBitmapLike> {
+  createImageBitmapLike(size = 256, imageCache?: ImageCache): Promise<DrawableImage> {
     return this.render(size, imageCache);
   }
 
