@@ -1,4 +1,4 @@
-import { booleanAttribute, Component, Input, inject, ViewChild } from "@angular/core";
+import { booleanAttribute, Component, forwardRef, Input, inject, ViewChild } from "@angular/core";
 import { toSignal } from "@angular/core/rxjs-interop";
 import { BRANDING_COMPONENT } from "../branding/BrandingDirective";
 import { lightenColor } from "../branding/colors";
@@ -19,7 +19,9 @@ import { blockDisabledClicks } from "./blockDisabledClicks";
 @Component({
   selector: "button[uiToolbarButton]",
   imports: [PopoverComponent, SvgIconComponent],
-  providers: [{ provide: BRANDING_COMPONENT, useExisting: ToolbarButtonComponent }],
+  providers: [
+    { provide: BRANDING_COMPONENT, useExisting: forwardRef(() => ToolbarButtonComponent) },
+  ],
   host: {
     "[class.desktop]": "responsiveMode() === 'desktop'",
     "[class.disabled]": "disabled",
