@@ -12,7 +12,9 @@ interface ShopModule {
     readonly path: string;
     readonly method?: string;
     readonly times?: number;
+    readonly delay?: number;
     readonly status?: number;
+    readonly body?: unknown;
     readonly drop?: "before" | "after";
   }): Promise<void>;
   clearFaults(): Promise<void>;

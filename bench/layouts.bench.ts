@@ -1,0 +1,54 @@
+import { bench, describe } from "vitest";
+import { PictureElementLayout } from "@/composer/content/PictureElementLayout";
+import { Arranger } from "@/composer/layouts/Arranger";
+import { addPhotos, createProject, photo } from "@/composer/testing/projects";
+
+const SHAPES = [
+  [3000, 2000],
+  [2000, 3000],
+  [4000, 3000],
+  [3000, 3000],
+  [4000, 1800],
+] as const;
+const photos = Array.from({ length: 400 }, (_, index) =>
+  photo(`${index}`, ...SHAPES[(index * 7) % SHAPES.length]),
+);
+
+/** Four photos a page, each page laid out by chance as the wizard does it. */
+function fillBook(count: number): void {
+  const project = createProject(undefined, { pages: `${count / 4}` });
+  for (const [index, page] of project.getComposition().getPages().slice(1).entries()) {
+    addPhotos(page, ...photos.slice(index * 4, index * 4 + 4));
+    page.autoLayout(true, true);
+  }
+}
+
+// Four times the photos should take no more than 4.5 times as long.
+describe("filling a book", () => {
+  bench("with 100 photos", () => fillBook(100));
+  bench("with 400 photos", () => fillBook(400));
+});
+
+describe("15 photos on a page", () => {
+  const page = createProject().getComposition().getPage(1);
+  addPhotos(page, ...photos.slice(0, 15));
+  const [automatic] = page.getLayoutGroups();
+  const pictures = page.getPictureElements();
+  const slots = Array.from(
+    { length: 30 },
+    (_, index) =>
+      new PictureElementLayout({
+        x: ((index % 6) + 0.5) / 6,
+        y: (Math.floor(index / 6) + 0.5) / 5,
+        width: 0.05 + index / 270,
+        height: 0.15,
+      }),
+  );
+
+  bench("are assigned to a designed layout of 30 slots", () => {
+    Arranger.getIdealPictureToPlaceholderMapping(pictures, slots, page, false, true);
+  });
+  bench("get an automatic layout chosen", () => {
+    automatic.getBestLayout(page);
+  });
+});

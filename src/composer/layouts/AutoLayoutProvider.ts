@@ -1,0 +1,298 @@
+import { IllegalArgumentError } from "@/zirca/errors";
+import { Dimension } from "@/zirca/math/Dimension";
+import { Direction } from "@/zirca/math/Direction";
+import { Length } from "@/zirca/math/Length";
+import { equals } from "@/zirca/object";
+import type { Page, PageRestriction } from "../composition/Page";
+import { PictureElementLayout } from "../content/PictureElementLayout";
+import { TextElementLayout } from "../content/TextElementLayout";
+import { AutoGenerator } from "./AutoGenerator";
+import { CellLayout } from "./CellLayout";
+import { isPageGroup, type LayoutTarget } from "./LayoutTarget";
+import { PageLayout, type PageLayoutArgs } from "./PageLayout";
+import { PageLayoutGroup } from "./PageLayoutGroup";
+import { PageLayoutProvider, type PageLayoutProviderJSON } from "./PageLayoutProvider";
+
+export type CellCounts = readonly (readonly [columns: number, rows: number])[];
+
+export const AUTO_LAYOUT_PROVIDER_TYPE = "auto";
+export const DEFAULT_BASE_ID = "auto-layout";
+const DEFAULT_PADDING = new Length(2, "vmin");
+const DEFAULT_MARGIN = new Length(2, "vmin");
+const DEFAULT_CELL_COUNTS: CellCounts = [
+  [2, 2],
+  [2, 3],
+  [3, 2],
+  [3, 3],
+];
+/** Millimetres of the shorter side. */
+const MIN_PASSEPARTOUT_SIZE = 100;
+const TEXT_BAND_SIZE = 0.15;
+/** Percent of the page that a centred picture takes. */
+const CENTERED_SIZES = [50, 65, 80];
+
+export interface AutoLayoutProviderArgs {
+  /** The id of the group, and the start of every layout's id. */
+  readonly baseId?: string;
+  readonly padding?: Length | null;
+  readonly margin?: Length | null;
+  /** The grids that are cut into rectangles in every possible way. */
+  readonly cellCounts?: CellCounts | null;
+  /** Fractions of the width and the height at which the gap is doubled. */
+  readonly doublePaddingsX?: readonly number[] | null;
+  readonly doublePaddingsY?: readonly number[] | null;
+  readonly multipage?: boolean;
+}
+
+export interface AutoLayoutProviderJSON extends PageLayoutProviderJSON {
+  readonly padding?: string | null;
+  readonly margin?: string | null;
+  readonly cellCounts?: CellCounts | null;
+}
+
+export function readAutoLayoutArgs({
+  padding,
+  margin,
+  cellCounts,
+}: AutoLayoutProviderJSON): AutoLayoutProviderArgs {
+  return {
+    padding: padding == null ? null : Length.fromJSON(padding),
+    margin: margin == null ? null : Length.fromJSON(margin),
+    cellCounts,
+  };
+}
+
+/**
+ * Generates one group of several hundred layouts for each net page size. Designs store the ids of the
+ * layouts, so they must come out the same for ever.
+ */
+export abstract class AutoLayoutProvider extends PageLayoutProvider {
+  override readonly multipage: boolean;
+  private readonly baseId: string;
+  private readonly padding: Length;
+  private readonly margin: Length;
+  protected readonly cellCounts: CellCounts;
+  protected readonly doublePaddingsX: readonly number[];
+  protected readonly doublePaddingsY: readonly number[];
+  private cellLayouts: readonly CellLayout[] | null = null;
+  private readonly sizedLayouts = new Map<string, readonly PageLayoutGroup[]>();
+
+  constructor(args: AutoLayoutProviderArgs = {}) {
+    super();
+    this.baseId = args.baseId ?? DEFAULT_BASE_ID;
+    this.padding = args.padding ?? DEFAULT_PADDING;
+    this.margin = args.margin ?? DEFAULT_MARGIN;
+    this.cellCounts = structuredClone(args.cellCounts ?? DEFAULT_CELL_COUNTS);
+    this.doublePaddingsX = [...(args.doublePaddingsX ?? [])];
+    this.doublePaddingsY = [...(args.doublePaddingsY ?? [])];
+    this.multipage = args.multipage ?? false;
+  }
+
+  toJSON(type = AUTO_LAYOUT_PROVIDER_TYPE): AutoLayoutProviderJSON {
+    const { padding, margin, cellCounts } = this;
+    return {
+      type,
+      ...(!padding.equals(DEFAULT_PADDING) && { padding: padding.toJSON() }),
+      ...(!margin.equals(DEFAULT_MARGIN) && { margin: margin.toJSON() }),
+      ...(!equals(cellCounts, DEFAULT_CELL_COUNTS) && { cellCounts: structuredClone(cellCounts) }),
+    };
+  }
+
+  protected getConstructorArgs(): AutoLayoutProviderArgs {
+    const { baseId, padding, margin, cellCounts, doublePaddingsX, doublePaddingsY } = this;
+    return { baseId, padding, margin, cellCounts, doublePaddingsX, doublePaddingsY };
+  }
+
+  getPageLayoutGroups(page: Page, result: PageLayoutGroup[] = []): PageLayoutGroup[] {
+    if (this.multipage && !(page.isInPageGroup() && page.getPageGroup().getPages().length > 1))
+      return result;
+    const key = this.getPageKey(page);
+    const groups = this.sizedLayouts.get(key) ?? this.generatePageLayoutGroupsForPage(page);
+    this.sizedLayouts.set(key, groups);
+    result.push(...groups);
+    return result;
+  }
+
+  protected getPageKey(page: Page): string {
+    return PageLayout.getTarget(page, this.multipage).getNetBounds().getSize().toString();
+  }
+
+  protected generatePageLayoutGroupsForPage(page: Page): PageLayoutGroup[] {
+    const target = PageLayout.getTarget(page, this.multipage);
+    const cellLayouts = this.getValidCellLayouts(target);
+    const maxPictures = this.getMaxPicturesPerLayout(cellLayouts);
+    const size = getVisibleSize(target);
+    const margin = this.margin.toMillimeters(size);
+    const padding = this.padding.toMillimeters(size);
+
+    const describe = (name: string, pictures: number, hasText: boolean): PageLayoutArgs => {
+      const whenFull: PageRestriction[] = hasText
+        ? ["add-pictures", "add-texts"]
+        : ["add-pictures"];
+      const restrictions = pictures >= maxPictures ? whenFull : [];
+      return { id: `${this.baseId}_${name}`, restrictions, multipage: this.multipage };
+    };
+    const toPlain = (cells: CellLayout, name: string, border: number) =>
+      cells.toPageLayout(
+        target,
+        border,
+        0,
+        describe(`${cells.getId()}-${name}`, cells.getCellCount(), false),
+      );
+    const toGrid = (cells: CellLayout, hasText: boolean) =>
+      cells.toPageLayout(
+        target,
+        margin,
+        padding,
+        describe(cells.getId() + (hasText ? "-tN" : ""), cells.getCellCount(), hasText),
+        hasText ? Direction.NORTH : null,
+        TEXT_BAND_SIZE,
+        this.doublePaddingsX,
+        this.doublePaddingsY,
+      );
+
+    const single = new CellLayout(1, 1);
+    const grids = [false, true].flatMap((hasText) =>
+      cellLayouts.map((cells) => toGrid(cells, hasText)),
+    );
+    const layouts = [
+      ...(size.min() >= MIN_PASSEPARTOUT_SIZE
+        ? [toPlain(single, "passepartout", 0.2 * size.min())]
+        : []),
+      toPlain(single, "cover", 0),
+      ...CENTERED_SIZES.flatMap((percent) =>
+        createCenteredLayouts(percent, size, (name) => describe(name, 1, true)),
+      ),
+      toPlain(new CellLayout(0, 0), "empty", 0),
+      ...grids,
+      ...this.generateMissingPictureCountLayouts(grids, true),
+    ];
+    return [new PageLayoutGroup(this.baseId, layouts, this)];
+  }
+
+  protected getMaxPicturesPerLayout(cellLayouts: readonly CellLayout[]): number {
+    return cellLayouts.reduce((max, cells) => Math.max(max, cells.getCellCount()), 0);
+  }
+
+  /** No grid holds 11 or 13 pictures: such counts get the next larger layouts, less their last picture. */
+  protected generateMissingPictureCountLayouts(
+    layouts: readonly PageLayout[],
+    textAllowed: boolean,
+  ): PageLayout[] {
+    const byCount = new Map<number, PageLayout[]>();
+    for (const layout of layouts) {
+      const count = layout.getPictureElementLayouts().length;
+      if (!byCount.get(count)?.push(layout)) byCount.set(count, [layout]);
+    }
+    const smallest = Math.min(...byCount.keys());
+    const derived: PageLayout[] = [];
+    for (let count = Math.max(...byCount.keys()) - 1; count > smallest; count--) {
+      if (byCount.has(count)) continue;
+      const reduced = byCount
+        .get(count + 1)!
+        .map((layout) => withoutLastPicture(layout, textAllowed));
+      byCount.set(count, reduced);
+      derived.push(...reduced);
+    }
+    return derived;
+  }
+
+  protected getCellLayouts(): readonly CellLayout[] {
+    this.cellLayouts ??= this.generateCellLayouts();
+    return this.cellLayouts;
+  }
+
+  /** Those whose gaps leave at least a quarter of the page to the pictures. */
+  protected getValidCellLayouts(target: LayoutTarget): CellLayout[] {
+    const size = isPageGroup(target) ? target.getSize() : target.getEffectiveSize();
+    const margin = this.margin.toMillimeters(size);
+    const padding = this.padding.toMillimeters(size);
+    const getLimit = (side: number) =>
+      padding === 0 ? Infinity : (0.75 * (side - 2 * margin)) / padding;
+    return this.getCellLayouts().filter(
+      (cells) =>
+        cells.getWidth() <= getLimit(size.getWidth()) &&
+        cells.getHeight() <= getLimit(size.getHeight()),
+    );
+  }
+
+  protected generateCellLayouts(): CellLayout[] {
+    const sizes = this.cellCounts.map(([columns, rows]) => new Dimension(columns, rows));
+    return this.removeDuplicates([
+      ...AutoGenerator.generateCellLayouts(sizes),
+      ...AutoGenerator.generateCellLayoutGrids(4, 10),
+    ]);
+  }
+
+  /** Mirror images count as duplicates, since the user can mirror a page. */
+  protected removeDuplicates(cellLayouts: readonly CellLayout[]): CellLayout[] {
+    const seen = new Set<string>();
+    return cellLayouts.filter((cells) => {
+      if (seen.has(cells.getHash())) return false;
+      for (const variant of [cells, cells.mirrorHorizontally()]) {
+        seen.add(variant.getHash()).add(variant.mirrorVertically().getHash());
+      }
+      return true;
+    });
+  }
+}
+
+/** With the bleed; of a book's cover only the front. */
+function getVisibleSize(target: LayoutTarget): Dimension {
+  return target.isCover() ? target.getComposition().getFrontCoverSize() : target.getSize();
+}
+
+function createCenteredLayouts(
+  percent: number,
+  page: Dimension,
+  describe: (name: string) => PageLayoutArgs,
+): PageLayout[] {
+  const share = percent / 100;
+  const band = (1 - share) / 2;
+  const inset = 0.1 * band;
+  const portrait = new PictureElementLayout({ x: 0.5, y: 0.5, width: share, height: 1 });
+  const landscape = new PictureElementLayout({ x: 0.5, y: 0.5, width: 1, height: share });
+  const text = (y: number) =>
+    new TextElementLayout({
+      x: 0.5,
+      y,
+      width: 1 - (inset * page.getHeight()) / page.getWidth(),
+      height: band - inset,
+      rotation: 0,
+      alignment: "center",
+      verticalAlignment: "middle",
+      autoSizeMode: "scale-font",
+    });
+  return [
+    new PageLayout({ ...describe(`portrait-${percent}`), elements: [portrait] }),
+    new PageLayout({ ...describe(`landscape-${percent}`), elements: [landscape] }),
+    new PageLayout({
+      ...describe(`landscape-${percent}-tN`),
+      elements: [landscape, text(band / 2)],
+    }),
+    new PageLayout({
+      ...describe(`landscape-${percent}-tS`),
+      elements: [landscape, text(1 - band / 2)],
+    }),
+  ];
+}
+
+function withoutLastPicture(source: PageLayout, textAllowed: boolean): PageLayout {
+  const last = source.getPictureElementLayouts().at(-1);
+  if (!last)
+    throw new IllegalArgumentError(
+      "Tried to remove picture element from a layout that doesn't have any",
+    );
+  return new PageLayout({
+    id: `${source.getId()}-del`,
+    elements: source.getAllElementLayouts().filter((slot) => slot !== last),
+    background: source.getBackground(),
+    restrictions: source
+      .getRestrictions()
+      ?.filter(
+        (restriction) =>
+          restriction !== "add-pictures" && !(textAllowed && restriction === "add-texts"),
+      ),
+    multipage: source.isMultipage(),
+  });
+}

@@ -1,0 +1,252 @@
+import { cacheResult } from "@/zirca/cache";
+import { expose } from "@/zirca/expose";
+import { atomicOperation } from "@/zirca/undo/operation";
+import { Background, type BackgroundJSON } from "../composition/background/Background";
+import type { Page } from "../composition/Page";
+import type { PageElement } from "../composition/PageElement";
+import type { DesignElements } from "../content/DesignElements";
+import { PageElementLayout, type PageElementLayoutJSON } from "../content/PageElementLayout";
+import { PictureElementLayout } from "../content/PictureElementLayout";
+import { TextElementLayout } from "../content/TextElementLayout";
+import type { View2D } from "../model/View2D";
+import { getTargetContent, isPageGroup, type LayoutTarget } from "./LayoutTarget";
+import { createLayoutImage, type LayoutImage, type LayoutImageOptions } from "./layoutImage";
+import type { PageLayoutGroup } from "./PageLayoutGroup";
+import { SlotFiller } from "./SlotFiller";
+import { getPageDiff, getScore } from "./scoring";
+import { getSlotDistance } from "./slotDistance";
+
+export interface PageLayoutArgs {
+  readonly id: string;
+  readonly elements?: readonly PageElementLayout[];
+  /** Null clears the page's background; without one the page keeps its own. */
+  readonly background?: Background | null;
+  /** Replace those of the page, also when there are none in the list. */
+  readonly restrictions?: readonly string[] | null;
+  /** The slots are fractions of the whole spread. */
+  readonly multipage?: boolean;
+  /** Replaces the page's background, stickers and frames, and ends its automatic layout. */
+  readonly designed?: boolean;
+  /** Where the stickers and frames that the slots name are found. */
+  readonly designElements?: DesignElements | null;
+  readonly group?: PageLayoutGroup | null;
+}
+
+export interface PageLayoutJSON {
+  readonly id: string;
+  readonly elements: readonly PageElementLayoutJSON[];
+  readonly background?: BackgroundJSON | null;
+  readonly restrictions?: readonly string[] | null;
+  readonly multipage?: boolean;
+  readonly designed?: boolean;
+}
+
+export type SlotFilter = (slot: PageElementLayout) => boolean;
+
+/** An arrangement of pictures, texts and stickers. Many pages share one, and store only its id. */
+@expose("composer.PageLayout")
+export class PageLayout {
+  private readonly id: string;
+  private readonly elementLayouts: readonly PageElementLayout[];
+  private readonly background: Background | null | undefined;
+  private readonly restrictions: readonly string[] | null;
+  private readonly multipage: boolean;
+  private readonly designed: boolean;
+  private readonly designElements: DesignElements | null;
+  private layoutGroup: PageLayoutGroup | null;
+
+  constructor(args: PageLayoutArgs) {
+    this.id = args.id;
+    this.elementLayouts = [...(args.elements ?? [])];
+    this.background = args.background;
+    this.restrictions = args.restrictions ?? null;
+    this.multipage = args.multipage ?? false;
+    this.designed = args.designed ?? false;
+    this.designElements = args.designElements ?? null;
+    this.layoutGroup = args.group ?? null;
+  }
+
+  static fromJSON(json: PageLayoutJSON, designElements?: DesignElements | null): PageLayout {
+    const { id, restrictions, multipage, designed } = json;
+    const elements = json.elements.map((element) => PageElementLayout.fromJSON(element));
+    const background =
+      json.background && Background.fromJSON(json.background, null, designElements);
+    return new PageLayout({
+      id,
+      elements,
+      background,
+      restrictions,
+      multipage,
+      designed,
+      designElements,
+    });
+  }
+
+  static getTarget(page: Page, multipage: boolean): LayoutTarget {
+    return multipage ? page.getPageGroup() : page;
+  }
+
+  toJSON(): PageLayoutJSON {
+    const { background, restrictions } = this;
+    return {
+      id: this.id,
+      elements: this.elementLayouts.map((slot) => slot.toJSON()),
+      ...(background !== undefined && {
+        background: background?.toJSON({ referenceById: true }) ?? null,
+      }),
+      ...(restrictions && { restrictions: [...restrictions] }),
+      ...(this.multipage && { multipage: true }),
+      ...(this.designed && { designed: true }),
+    };
+  }
+
+  getId(): string {
+    return this.id;
+  }
+
+  getRestrictions(): readonly string[] | null {
+    return this.restrictions;
+  }
+
+  getBackground(): Background | null | undefined {
+    return this.background;
+  }
+
+  isMultipage(): boolean {
+    return this.multipage;
+  }
+
+  isDesigned(): boolean {
+    return this.designed;
+  }
+
+  getAllElementLayouts(): PageElementLayout[] {
+    return [...this.elementLayouts];
+  }
+
+  getElementLayouts<Slot extends PageElementLayout>(
+    kind: abstract new (...args: never[]) => Slot,
+  ): Slot[] {
+    return this.elementLayouts.filter((slot): slot is Slot => slot instanceof kind);
+  }
+
+  @cacheResult
+  getPictureElementLayouts(): readonly PictureElementLayout[] {
+    return this.getElementLayouts(PictureElementLayout);
+  }
+
+  @cacheResult
+  getTextElementLayouts(): readonly TextElementLayout[] {
+    return this.getElementLayouts(TextElementLayout);
+  }
+
+  setLayoutGroup(group: PageLayoutGroup): void {
+    this.layoutGroup = group;
+  }
+
+  getTarget(page: Page): LayoutTarget {
+    return PageLayout.getTarget(page, this.multipage);
+  }
+
+  apply(page: Page): void {
+    this.applyToPageOrPageGroup(this.getTarget(page));
+  }
+
+  /** All or nothing, and without the automatic layout that each added or removed element would set off. */
+  applyToPageOrPageGroup(target: LayoutTarget): void {
+    target.pauseLayouting();
+    try {
+      atomicOperation(target, () => this.applyToTarget(target));
+    } finally {
+      target.resumeLayouting();
+    }
+  }
+
+  applyToTarget(target: LayoutTarget): void {
+    const group = this.layoutGroup;
+    if (group) {
+      if (!isPageGroup(target) && target.isMultipageLayouted()) releaseOtherPages(target, group);
+      target.setLayoutGroupId(group.getId());
+    }
+    target.setLayoutId(this.id);
+    target.setAutoLayouting(!this.designed);
+    if (this.restrictions) target.setRestrictions(this.restrictions);
+    if (this.designed) this.clearPageFromDesignContent(target);
+    if (this.background !== undefined) target.setBackground(this.background);
+    new SlotFiller(this, target, this.designElements).fill();
+  }
+
+  clearPageFromDesignContent(target: LayoutTarget): void {
+    target.setBackground(null);
+    for (const sticker of target.getStickerElements()) sticker.remove();
+    for (const picture of target.getPictureElements()) {
+      if (picture.getFrame()) picture.setFrame(null);
+    }
+  }
+
+  /** From 0 to 0.85; the simplified score only compares the numbers of slots and elements. */
+  getScore(page: Page, simplified = false): number {
+    return getScore(this, getTargetContent(this.getTarget(page)), simplified);
+  }
+
+  /** The smaller, the less the layout changes the page. */
+  getPageDiff(page: Page): number {
+    return getPageDiff(this, this.getTarget(page));
+  }
+
+  /** The point and the distance are fractions, like the positions of slots. */
+  getClosestElementLayout(
+    x: number,
+    y: number,
+    filter?: SlotFilter | null,
+    maxDistance = Infinity,
+  ): PageElementLayout | null {
+    return this.findClosest(
+      (slot) => Math.hypot(slot.getX() - x, slot.getY() - y),
+      filter,
+      maxDistance,
+    );
+  }
+
+  /** The slot that would leave the element's centre nearest to where it is, in millimetres. */
+  getClosestElementLayoutToElement(
+    element: PageElement,
+    filter?: SlotFilter | null,
+    maxDistance = Infinity,
+  ): PageElementLayout | null {
+    const page = element.getPage();
+    const target = PageLayout.getTarget(page, page.isMultipageLayouted());
+    return this.findClosest((slot) => getSlotDistance(slot, element, target), filter, maxDistance);
+  }
+
+  private findClosest(
+    getDistance: (slot: PageElementLayout) => number,
+    filter: SlotFilter | null | undefined,
+    maxDistance: number,
+  ): PageElementLayout | null {
+    let closest: PageElementLayout | null = null;
+    let limit = maxDistance;
+    for (const slot of filter ? this.elementLayouts.filter(filter) : this.elementLayouts) {
+      const distance = getDistance(slot);
+      if (distance < limit) {
+        closest = slot;
+        limit = distance;
+      }
+    }
+    return closest;
+  }
+
+  createImage(pageOrView: Page | View2D, options?: LayoutImageOptions): Promise<LayoutImage> {
+    return createLayoutImage(this, pageOrView, options);
+  }
+}
+
+/** One page of a spread leaves the spread's layout, so the others need layouts of their own. */
+function releaseOtherPages(page: Page, group: PageLayoutGroup): void {
+  const isDesigned = !group.getPageLayoutProvider() && group.getLayouts().length === 1;
+  const providers = isDesigned ? page.getComposition().getPageLayoutProviders() : [];
+  const automatic = providers
+    .find((provider) => provider.isSinglePage)
+    ?.getPageLayoutGroups(page)[0];
+  page.getPageGroup().setLayoutGroup(automatic ?? group, page);
+}

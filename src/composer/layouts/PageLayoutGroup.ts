@@ -1,0 +1,167 @@
+import { IllegalArgumentError } from "@/zirca/errors";
+import type { Page } from "../composition/Page";
+import type { View2D } from "../model/View2D";
+import { getTargetContent, isPageGroup, type TargetContent } from "./LayoutTarget";
+import { createLayoutImage, type LayoutImage, type LayoutImageOptions } from "./layoutImage";
+import { PageLayout } from "./PageLayout";
+import type { PageLayoutProvider } from "./PageLayoutProvider";
+import { getScore } from "./scoring";
+
+/** `placeholders` counts the picture and text elements of the target. */
+export type LayoutPredicate = (
+  layout: PageLayout,
+  pictures: number,
+  placeholders: number,
+) => boolean;
+
+interface Rated {
+  readonly layout: PageLayout;
+  readonly score: number;
+}
+
+/** The layouts among which a page chooses as its content changes. Their order breaks every tie. */
+export class PageLayoutGroup {
+  private readonly layouts: readonly PageLayout[];
+  private readonly multipage: boolean;
+
+  constructor(
+    private readonly id: string,
+    layouts: readonly PageLayout[],
+    private readonly provider: PageLayoutProvider | null = null,
+  ) {
+    if (layouts.length === 0) throw new IllegalArgumentError("Layout group must not be empty");
+    this.multipage = layouts[0].isMultipage();
+    if (layouts.some((layout) => layout.isMultipage() !== this.multipage)) {
+      throw new IllegalArgumentError(
+        "Page layout group contains mixture of single and multi page layouts",
+      );
+    }
+    this.layouts = [...layouts];
+    for (const layout of layouts) layout.setLayoutGroup(this);
+  }
+
+  getId(): string {
+    return this.id;
+  }
+
+  getPageLayoutProvider(): PageLayoutProvider | null {
+    return this.provider;
+  }
+
+  isMultipage(): boolean {
+    return this.multipage;
+  }
+
+  /** With a page, the best for it first. */
+  getLayouts(page?: Page | null): PageLayout[] {
+    return page ? this.getMatchingLayouts(page, () => true) : [...this.layouts];
+  }
+
+  getMatchingLayouts(page: Page, predicate: LayoutPredicate, unsorted = false): PageLayout[] {
+    const content = this.getContent(page);
+    const layouts = this.filter(content, predicate);
+    return unsorted ? layouts : rank(layouts, content).map(({ layout }) => layout);
+  }
+
+  /** Those with a slot for each element and none to spare. */
+  getSuitableLayouts(page: Page, unsorted = false): PageLayout[] {
+    return this.getMatchingLayouts(page, isSuitable, unsorted);
+  }
+
+  getExtraElementsLayouts(page: Page, unsorted = false): PageLayout[] {
+    return this.getMatchingLayouts(page, hasExtraElements, unsorted);
+  }
+
+  /** The suitable layout that changes the page least. */
+  getClosestLayout(page: Page): PageLayout | null {
+    const layouts = this.getSuitableLayouts(page, true);
+    const diffs = layouts.map((layout) => layout.getPageDiff(page));
+    const smallest = Math.min(...diffs);
+    return smallest < Infinity ? layouts[diffs.indexOf(smallest)] : null;
+  }
+
+  /** Chooses as if the page had so many empty pictures fewer; the page itself isn't changed. */
+  getBestLayout(page: Page, deleteEmptyPlaceholders = 0, randomize = false): PageLayout {
+    const subject =
+      deleteEmptyPlaceholders > 0 ? this.withoutPlaceholders(page, deleteEmptyPlaceholders) : page;
+    if (randomize) return this.getRandomizedLayout(subject);
+    const content = this.getContent(subject);
+    const suitable = this.filter(content, isSuitable);
+    return rank(suitable.length > 0 ? suitable : this.layouts, content)[0].layout;
+  }
+
+  /** Draws from the best `ratio` of the suitable layouts, avoiding those of the spread's earlier pages. */
+  getRandomizedLayout(page: Page, ratio = 0.333): PageLayout {
+    const content = this.getContent(page);
+    const suitable = rank(this.filter(content, isSuitable), content);
+    if (suitable.length === 0) return this.getBestLayout(page);
+    const taken = getEarlierLayoutIds(page);
+    const fresh = suitable.filter(({ layout }) => !taken.includes(layout.getId()));
+    const candidates = fresh.length > 0 ? fresh : suitable;
+    if (candidates.length === 1) return candidates[0].layout;
+    const count = Math.max(1, Math.ceil((candidates.length - 1) * ratio));
+    return draw(candidates.slice(0, count), () => page.random());
+  }
+
+  createImage(pageOrView: Page | View2D, options?: LayoutImageOptions): Promise<LayoutImage> {
+    return createLayoutImage(this, pageOrView, options);
+  }
+
+  private getContent(page: Page): TargetContent {
+    return getTargetContent(PageLayout.getTarget(page, this.multipage));
+  }
+
+  private filter({ pictures, texts }: TargetContent, predicate: LayoutPredicate): PageLayout[] {
+    const placeholders = pictures.length + texts.length;
+    return this.layouts.filter((layout) => predicate(layout, pictures.length, placeholders));
+  }
+
+  private withoutPlaceholders(page: Page, count: number): Page {
+    const copy = PageLayout.getTarget(page, this.multipage).clone();
+    const empty = copy.getPictureElements().filter((element) => element.isEmpty());
+    for (const element of empty.slice(-count).reverse()) element.remove();
+    return isPageGroup(copy) ? copy.getPage(0) : copy;
+  }
+}
+
+function countSlots(layout: PageLayout): number {
+  return layout.getPictureElementLayouts().length + layout.getTextElementLayouts().length;
+}
+
+function isSuitable(layout: PageLayout, pictures: number, placeholders: number): boolean {
+  const slots = countSlots(layout);
+  return (
+    (layout.getPictureElementLayouts().length >= pictures && slots === placeholders) ||
+    (pictures === 0 && slots === 1)
+  );
+}
+
+function hasExtraElements(layout: PageLayout, pictures: number, placeholders: number): boolean {
+  return layout.getPictureElementLayouts().length >= pictures && countSlots(layout) > placeholders;
+}
+
+function rank(layouts: readonly PageLayout[], content: TargetContent): Rated[] {
+  return layouts
+    .map((layout) => ({ layout, score: getScore(layout, content) }))
+    .sort((a, b) => b.score - a.score);
+}
+
+/** Single pictures may look alike on both sides of a spread. */
+function getEarlierLayoutIds(page: Page): (string | null)[] {
+  if (!page.isInPageGroup() || page.getPictureElements().length <= 1) return [];
+  const earlier = page.getPageGroup().getPages().slice(0, page.getIndexInPageGroup());
+  return earlier.map((other) => other.getLayoutId());
+}
+
+/** The chance grows with the distance from the worst score. */
+function draw(ranked: readonly Rated[], random: () => number): PageLayout {
+  const lowest = ranked[ranked.length - 1].score;
+  const span = ranked[0].score - lowest || 1;
+  const weights = ranked.map(({ score }) => (score - lowest) / span);
+  let rest = random() * weights.reduce((sum, weight) => sum + weight);
+  for (const [index, weight] of weights.entries()) {
+    rest -= weight;
+    if (rest <= 0) return ranked[index].layout;
+  }
+  return ranked[Math.floor(random() * ranked.length)].layout;
+}

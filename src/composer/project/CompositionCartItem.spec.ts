@@ -1,0 +1,221 @@
+import { afterEach, beforeAll, describe, expect, it } from "vitest";
+import { Html5Picture } from "@/picture/Html5Picture";
+import { loadShop } from "@/picture/testing/olderLibraries";
+import { Config } from "@/zirca/Config";
+import { loadImage } from "@/zirca/graphics";
+import { clearProductDefinitions } from "../definition/productDefinition";
+import { ImageArea } from "../model/areas/ImageArea";
+import { addPhotos, photo, recordHistory } from "../testing/projects";
+import type { CompositionCartItemJSON } from "./CompositionCartItem";
+
+const { useShop, addFault, clearFaults } = await loadShop();
+const { CompositionCartItem } = await import("./CompositionCartItem");
+const { portfolio, ProductTag } = qem.portfolio;
+
+const CANVAS = 1001;
+const BOOK = 1017;
+const COLLAGE_DEFINITION = "qem/productDefinition/canvas-collage/definition.json";
+
+useShop();
+beforeAll(() => portfolio.load());
+afterEach(async () => {
+  qem.setLocalBaseUrl(null);
+  qem.update.onDataRenewed.trigger();
+  await clearFaults();
+});
+
+const newItem = (productId: number) =>
+  new CompositionCartItem(
+    0,
+    portfolio.getProductWithFallbackToGroupIdAndOptions(productId, null, {}),
+  );
+const stored = (item: qem.cart.CartItem): CompositionCartItemJSON =>
+  JSON.parse(JSON.stringify(item.toObject()));
+
+async function open(productId: number) {
+  const item = newItem(productId);
+  const project = await item.getProject();
+  return { item, project, page: project.getComposition().getPage(0) };
+}
+
+it("every newer product of the shop can be designed with every value of every option", async () => {
+  const products = portfolio.getProductsByTag(ProductTag.TENZO_PRODUCT);
+  expect(products.length).toBeGreaterThan(5);
+  const files = new Set<string>();
+  for (const product of products) {
+    for (const option of product.getOptions()) {
+      const { item, project } = await open(product.getId());
+      for (const value of option.getValues()) {
+        await item.setOptionValue(option, value);
+        expect(project.getOption(option.getId())).toBe(value.getId());
+        expect(project.getOptions()).toEqual(item.getOptions());
+        const [view] = project.getViewModels().getFirst("preview").getViews();
+        for (const area of view.getAreas()) {
+          if (area instanceof ImageArea) files.add(area.getImage().getUrl());
+        }
+      }
+    }
+  }
+  expect(files.size).toBeGreaterThan(4);
+  await Promise.all([...files].map((url) => loadImage(url)));
+});
+
+describe("changing options", () => {
+  it("is one undo step that takes the item's options back too", async () => {
+    const { item, project, page } = await open(BOOK);
+    addPhotos(page, photo("cover"));
+    const history = recordHistory(project);
+    const before = item.getOptions();
+    let warnings = 0;
+    item.onCoverContentRemoved.connect(() => warnings++);
+
+    await item.setOptions({ cover: "linen", pagecount: "32" });
+    expect([project.getComposition().getNumPages(), item.getPictureIds(), warnings]).toEqual([
+      32,
+      [],
+      1,
+    ]);
+    history.undo();
+    expect([project.getComposition().getNumPages(), item.getPictureIds()]).toEqual([25, ["cover"]]);
+    expect(item.getOptions()).toEqual(before);
+  });
+
+  it("takes effect at once while there is no design", () => {
+    const item = newItem(BOOK);
+    void item.setOptionValue("cover", "linen");
+    void item.setOptionValue("pagecount", "32");
+    expect(item.getOptions()).toMatchObject({ cover: "linen", pagecount: "32" });
+  });
+
+  it("twice, with a late first answer, ends with the second choice", async () => {
+    const { item, project } = await open(CANVAS);
+    await addFault({ path: COLLAGE_DEFINITION, delay: 100 });
+    await Promise.all([
+      item.setOptionValue("motif", "collage"),
+      item.setOptionValue("motif", "photo"),
+    ]);
+    expect([item.getOptions().motif, project.getOption("motif")]).toEqual(["photo", "photo"]);
+    expect(project.getComposition().getPageLayoutProviders()).toEqual([]);
+  });
+
+  it("takes back a change that fails, but not the one after it", async () => {
+    const { item, project } = await open(CANVAS);
+    await addFault({ path: COLLAGE_DEFINITION, status: 500 });
+    const failing = item.setOptionValue("motif", "collage");
+    const next = item.setOptionValue("format", "400x300");
+    await expect(failing).rejects.toThrow("failed with status code 500");
+    await next;
+    await expect(item.setOptions({ frame: "oak", size: "XL" })).rejects.toThrow(
+      "Product does not have the option size",
+    );
+    expect(item.getOptions()).toMatchObject({ motif: "photo", format: "400x300", frame: "none" });
+    expect(project.getOptions()).toEqual(item.getOptions());
+  });
+
+  it("while the project loads reaches the project", async () => {
+    const item = newItem(CANVAS);
+    const [project] = await Promise.all([
+      item.getProject(),
+      item.setOptionValue("motif", "collage"),
+    ]);
+    expect(project.getComposition().getPageLayoutProviders()).toHaveLength(1);
+  });
+});
+
+it("a project that failed to load is tried again, and then shared", async () => {
+  clearProductDefinitions();
+  const item = newItem(CANVAS);
+  await addFault({ path: "qem/productDefinition/canvas/definition.json", status: 503, times: 1 });
+  await expect(item.getProject()).rejects.toThrow("503");
+  const [first, second] = await Promise.all([item.getProject(), item.getProject()]);
+  expect(first).toBe(second);
+  expect(first.getLastModified()).toBe(0);
+});
+
+describe("a stored item", () => {
+  it("reads back equal through the platform's cart items, and tells which pictures to enhance", async () => {
+    const { item, page } = await open(BOOK);
+    const both = photo("both");
+    const elements = addPhotos(page, both, both, both, photo("plain"), photo("enhanced"));
+    for (const [index, element] of elements.entries()) element.setEnhance(index % 2 === 0);
+    item.setProjectName("Été");
+
+    const json = stored(item);
+    expect(stored(qem.cart.CartItem.fromObject(structuredClone(json)))).toEqual(json);
+    expect(json).toMatchObject({
+      pictureIds: ["both", "plain", "enhanced"],
+      imageEnhancementByPictureId: {
+        both: "ENHANCE_AND_KEEP_ORIGINAL",
+        plain: "ORIGINAL",
+        enhanced: "ENHANCE",
+      },
+      storageProjectName: "Été",
+    });
+  });
+
+  it("of the server's cart fetches its project from there", async () => {
+    const { item, page } = await open(BOOK);
+    addPhotos(page, photo("cover"));
+    const { project, ...record } = { ...stored(item), id: 7 };
+    await addFault({ path: "qem/cart/items/7/project", status: 200, body: project });
+    const read = qem.cart.CartItem.fromObject(record) as typeof item;
+    expect(stored(read)).not.toHaveProperty("project");
+    await read.getProject();
+    expect(read.getPictureIds()).toEqual(["cover"]);
+  });
+
+  it("names the published files of its definition, while a device reads its own copy", async () => {
+    const json = stored((await open(CANVAS)).item);
+    const withDefinition = (more: object) => ({
+      ...json,
+      project: {
+        ...json.project!,
+        productDefinition: { ...json.project!.productDefinition, ...more },
+      },
+    });
+    const baseURIOf = (item: qem.cart.CartItem) => stored(item).project?.productDefinition.baseURI;
+    const published = "https://cloud.example/products/12/composition/3/definition.json";
+    const local = "https://device.example/qem/productDefinition/12/composition/3/definition.json";
+    const created = CompositionCartItem.fromJSON(withDefinition({ baseURI: local }));
+
+    qem.setLocalBaseUrl("https://device.example/");
+    const read = CompositionCartItem.fromJSON(withDefinition({ baseURI: published }));
+    expect([(await read.getProject()).getProductDefinition().baseURI, baseURIOf(read)]).toEqual([
+      local,
+      published,
+    ]);
+    expect(() => created.toJSON()).toThrow("composer.productDefinitionStorageUrl");
+    new Config("composer").setString("productDefinitionStorageUrl", "https://cloud.example/");
+    expect(baseURIOf(created)).toBe(published);
+  });
+});
+
+it("the thumbnail is drawn again only for a changed design or a larger size", async () => {
+  const { item } = await open(CANVAS);
+  const draw = async (size?: number) => {
+    await item.updateThumbnail(size);
+    const { width, height } = await loadImage(item.getThumbnailDataUrl()!);
+    return [width, height];
+  };
+  expect([await draw(), await draw(512), await draw()]).toEqual([
+    [256, 171],
+    [512, 341],
+    [512, 341],
+  ]);
+  await item.setOptionValue("orientation", "portrait");
+  expect(await draw()).toEqual([171, 256]);
+});
+
+it("only pictures on the device are shrunk for the upload, to what their place needs", async () => {
+  const { item, page } = await open(CANVAS);
+  const canvas = new OffscreenCanvas(2400, 1200);
+  canvas.getContext("2d");
+  const file = new File([await canvas.convertToBlob()], "local.png", { type: "image/png" });
+  const [element] = addPhotos(page, await Html5Picture.create(file), photo("remote"));
+  element.setRectangle(100, 100, 100, 100);
+  // 100 mm at 150 dpi are 591 pixels, and the square place shows the picture's whole height.
+  const sizes = item
+    .getResizeBeforeUploadSizes(0, 0)
+    .map(({ picture, size }) => [picture.getName(), size.getHeight()]);
+  expect(sizes).toEqual([["local.png", 591]]);
+});

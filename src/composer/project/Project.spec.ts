@@ -1,0 +1,171 @@
+import { describe, expect, it } from "vitest";
+import { URI } from "@/zirca/URI";
+import {
+  addPhotos,
+  bookDefinition,
+  createProject,
+  photo,
+  recordHistory,
+} from "../testing/projects";
+import { Project, type ProjectJSON } from "./Project";
+
+const stored = (project: Project): ProjectJSON => JSON.parse(JSON.stringify(project));
+const design = (project: Project) => ({ ...stored(project).composition, lastModified: 0 });
+const picturesByPage = (project: Project) =>
+  project
+    .getComposition()
+    .getPages()
+    .map((page) =>
+      page
+        .getPictureElements()
+        .flatMap((element) => element.getPicture()?.getId() ?? [])
+        .join(),
+    );
+const choose = (
+  project: Project,
+  options: Record<string, string>,
+  definition = project.getProductDefinition(),
+) => project.convert(definition, project.getSettings().setOptions(options));
+
+function filledBook(): Project {
+  const project = createProject();
+  for (const [index, page] of project.getComposition().getPages().entries()) {
+    addPhotos(page, photo(`${index}`));
+    page.autoLayout();
+  }
+  return project;
+}
+
+describe("converting a project", () => {
+  it.each([
+    [{ pages: "6" }, ["0", "1", "2", "3", "4", "", ""], []],
+    [{ pages: "2" }, ["0", "1", "2"], []],
+    [{ cover: "linen" }, ["1", "2", "3", "4"], ["COVER_CONTENT_REMOVED"]],
+  ])(
+    "to %j carries the pictures over, and can be undone and redone",
+    (options, pictures, changes) => {
+      const project = filledBook();
+      const history = recordHistory(project);
+      const before = design(project);
+      expect(choose(project, options)).toEqual(changes);
+      history.commit();
+      expect(picturesByPage(project)).toEqual(pictures);
+      expect(project.getViewModels().getFirst("print").getViews().at(-1)?.getPages()).toContain(
+        project.getComposition().getPages().at(-1),
+      );
+      history.undo();
+      expect([design(project), project.getOptions()]).toEqual([before, {}]);
+      history.redo();
+      expect([picturesByPage(project), project.getOptions()]).toEqual([pictures, options]);
+    },
+  );
+
+  it.each([
+    ["an option that changes no page", {}, true],
+    [
+      "providers that an expression gives the same values",
+      { pageLayoutProviders: [{ type: { $eval: "'single'" } }, { type: "double" }] },
+      true,
+    ],
+    ["other providers", { pageLayoutProviders: [{ type: "single" }] }, false],
+    ["pages that are no longer merged", { merged: false }, false],
+    ["other spine bleeds", { spine: { outerBleedSize: 4 } }, false],
+  ])("with %s keeps the composition: %j", (_, differences, isKept) => {
+    const project = createProject();
+    const composition = project.getComposition();
+    choose(project, { paper: "matt" }, { ...bookDefinition(), ...differences });
+    expect([project.getComposition() === composition, project.getOption("paper")]).toEqual([
+      isKept,
+      "matt",
+    ]);
+  });
+
+  it("does nothing for the same settings, and doesn't count as the first modification", () => {
+    const project = createProject();
+    project.resetLastModified();
+    const viewModels = project.getViewModels();
+    expect(project.setVariable("barcode", null).setLocale("FR_fr").getViewModels()).toBe(
+      viewModels,
+    );
+    expect(project.setVariable("barcode", "1").getViewModels()).not.toBe(viewModels);
+    expect(project.getLastModified()).toBe(0);
+  });
+
+  it("leaves it as it was when the definition is broken", () => {
+    const project = filledBook();
+    const before = stored(project);
+    const definition = { ...bookDefinition(), size: { $eval: "1 +\n  option('format')" } };
+    expect(() => choose(project, { pages: "8" }, definition)).toThrow(
+      "Option 'format' not found at line 2 column 9",
+    );
+    expect(stored(project)).toEqual(before);
+  });
+});
+
+it("undoing a new order of spreads is reported once, when all views can be built again", () => {
+  const project = filledBook();
+  const history = recordHistory(project);
+  const [cover, first, second] = project.getComposition().getPageGroups();
+  project.getComposition().rearrangePageGroups([cover, second, first], 0);
+  history.commit();
+
+  const shown: unknown[] = [];
+  project.onChange.connect(() =>
+    shown.push(project.getViewModels().getFirst("edit").getViews()[1].getPageGroups()[0]),
+  );
+  history.undo();
+  history.redo();
+  expect(shown.map((group) => [first, second].indexOf(group as typeof first))).toEqual([0, 1]);
+});
+
+it("a title can be undone, but is no modification", () => {
+  const project = createProject();
+  project.resetLastModified();
+  const history = recordHistory(project);
+  project.setTitle("Été");
+  history.commit();
+  expect([stored(project).data, project.getLastModified()]).toEqual([{ title: "Été" }, 0]);
+  history.undo();
+  expect(stored(project)).not.toHaveProperty("data");
+});
+
+describe("a stored project", () => {
+  it("reads back equal, with its expressions and layouts", () => {
+    const json = stored(filledBook().setVariable("gift", { to: "Léa" }));
+    const project = Project.fromJSON(structuredClone(json));
+    expect(stored(project)).toEqual(json);
+    expect(json.productDefinition).toEqual(bookDefinition());
+    expect(project.getComposition().getPage(1).getLayout()).not.toBeNull();
+  });
+
+  it("of older times gets its title, product type and base URI", () => {
+    const { productDefinition, composition } = stored(createProject());
+    const older = JSON.parse(
+      JSON.stringify({
+        productDefinition,
+        composition: { ...composition, productType: null },
+        title: "Été",
+      }),
+    );
+    const project = Project.fromJSON(older, URI.fromString("https://store.example/7/"));
+    expect(stored(project)).toMatchObject({
+      productDefinition: { baseURI: "https://store.example/7/" },
+      composition: { productType: "book" },
+      data: { title: "Été" },
+    });
+  });
+
+  it.each([
+    "Array.from(['globalThis.hacked = 1'], Function)[0]()",
+    "Object.assign(option.constructor.prototype, { hacked: 1 })",
+    "locale.constructor.constructor('globalThis.hacked = 1')()",
+  ])("runs no code from %s", ($eval) => {
+    const json = stored(createProject());
+    const project = Project.fromJSON({
+      ...json,
+      productDefinition: { ...json.productDefinition, logo: { $eval } },
+    });
+    expect(() => project.getViewModels()).toThrow(/not allowed at line 1 column \d+$/);
+    expect(["hacked" in globalThis, "hacked" in createProject]).toEqual([false, false]);
+  });
+});
