@@ -31,34 +31,39 @@ const variants = (
   values: readonly DependentOptionValueRecord[],
 ): DependentOptionRecord => ({ id, values, dependentOption: null });
 
-const formats = (
-  all: readonly (readonly [number, number])[],
-  dependentOption: DependentOptionRecord | null = null,
-) =>
+type Format = readonly [width: number, height: number];
+
+const formats = (all: readonly Format[], next?: (format: Format) => DependentOptionRecord) =>
   variants(
     "format",
     all.map((format) =>
-      variant(`${format[0]}x${format[1]}`, { size: size(format), dependentOption }),
+      variant(format.join("x"), { size: size(format), dependentOption: next?.(format) ?? null }),
     ),
   );
 
-/** Only cloth is folded around a stretcher: the plates have no edges to choose. */
-const canvasMaterials = variants("canvasType", [
-  variant("canvas", {
-    dependentOption: variants(
-      "edgeType",
-      ["wrap", "mirror", "stretch"].map((id) => variant(id)),
-    ),
-  }),
-  ...["alu", "alu-white", "acryl"].map((id) =>
-    variant(id, { dependentOption: variants("edgeType", []) }),
-  ),
-]);
-
-const canvasMotifs = variants("motif", [
-  variant("photo", { dependentOption: canvasMaterials }),
-  variant("collage", { dependentOption: canvasMaterials, productDefinitionId: "canvas-collage" }),
-]);
+/** The deepest variant that is chosen decides alone, so each level repeats what those above it say. */
+function canvasVariants(format: Format): DependentOptionRecord {
+  const motif = (id: string, productDefinitionId: string) => {
+    const alike = { size: size(format), productDefinitionId };
+    const material = (materialId: string, ...edges: string[]) =>
+      variant(materialId, {
+        ...alike,
+        dependentOption: variants(
+          "edgeType",
+          edges.map((edge) => variant(edge, alike)),
+        ),
+      });
+    // Only cloth is folded around a stretcher: the plates have no edges to choose.
+    const materials = [
+      material("canvas", "wrap", "mirror", "stretch"),
+      material("alu"),
+      material("alu-white"),
+      material("acryl"),
+    ];
+    return variant(id, { ...alike, dependentOption: variants("canvasType", materials) });
+  };
+  return variants("motif", [motif("photo", "canvas"), motif("collage", "canvas-collage")]);
+}
 
 const bookFormat = {
   id: "format",
@@ -218,7 +223,7 @@ export const products = [
         [400, 300],
         [600, 400],
       ],
-      canvasMotifs,
+      canvasVariants,
     ),
     price: 19.95,
     multipliedBy: ["zodurazerMultiPanel"],
