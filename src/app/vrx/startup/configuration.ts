@@ -118,4 +118,5 @@ export function configureNewerLibraries(app: VistrelXApp): void {
   composer.setBoolean("preview3D", app.getBrandingValue(["featureToggles", "preview3D"], false));
   composer.setString("assetsBaseUrl", vrxAssetUrl(app, ""));
   i18n.setLocale(app.locale);
+  qem.cart.setNewerModelLoader(() => import("@/composer/project/CompositionCartItem"));
 }
