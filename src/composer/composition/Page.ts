@@ -29,6 +29,7 @@ import type { PageLayout } from "../layouts/PageLayout";
 import type { PageLayoutGroup } from "../layouts/PageLayoutGroup";
 import type { PageGroupArea } from "../model/areas/PageGroupArea";
 import type { View2D } from "../model/View2D";
+import { importLoader } from "../rendering/image/lateLoaders";
 import { Background, type BackgroundJSON } from "./background/Background";
 import type { Composition } from "./Composition";
 import { CompositionChangeEvent, CompositionChangeVisibility, createChangeStamp } from "./changes";
@@ -456,9 +457,9 @@ export class Page extends Restrictable implements Validatable {
   }
 
   private async render(size: number, imageCache?: ImageCache, noImageBitmap?: true) {
-    const { PageImageLoader } = await import("../rendering/image/PageImageLoader");
+    const PageImageLoader = await importLoader("PageImageLoader");
     return PageImageLoader.loadImage(this, {
-      encoderType: IMAGE_TYPE,
+      type: IMAGE_TYPE,
       size,
       imageCache,
       noImageBitmap,

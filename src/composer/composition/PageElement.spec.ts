@@ -80,6 +80,11 @@ it("an element keeps only the restrictions of its kind", () => {
   expect(element.getRestrictions()).toEqual(["move", "crop"]);
 });
 
+it("restrictions that are set, added and set again are undone exactly", () => {
+  const element = createElement().restrict("move");
+  edit(element, () => element.clearRestrictions().restrict("move").setRestrictions(["crop"]));
+});
+
 it("an element that is dragged over the gutter changes pages and stays where it is", () => {
   const [, left, right] = createBook().getPages();
   const element = addPicture(left, [50, 40, 30, 20]);

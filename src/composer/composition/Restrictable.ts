@@ -1,10 +1,7 @@
 import { equals } from "@/zirca/object";
 import { AbstractTransactionable } from "@/zirca/undo/AbstractTransactionable";
-import {
-  recordAppendAction,
-  recordChangePropertyAction,
-  recordRemoveAction,
-} from "@/zirca/undo/undoActions";
+import { recordAction } from "@/zirca/undo/TransactionManager";
+import { recordAppendAction, recordRemoveAction } from "@/zirca/undo/undoActions";
 import { CompositionChangeVisibility } from "./changes";
 
 /**
@@ -31,7 +28,11 @@ export abstract class Restrictable extends AbstractTransactionable {
     if (equals(supported, previous)) return this;
 
     this.restrictions = supported;
-    recordChangePropertyAction(this, this.setRestrictions, previous, supported);
+    // Not as a property change, which would merge past the records of `restrict` and `allow`.
+    recordAction(this, {
+      undo: () => this.setRestrictions(previous),
+      redo: () => this.setRestrictions(supported),
+    });
     this.change(CompositionChangeVisibility.NONE);
     return this;
   }

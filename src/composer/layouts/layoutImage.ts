@@ -1,5 +1,6 @@
 import type { Page } from "../composition/Page";
 import type { View2D } from "../model/View2D";
+import { importLoader } from "../rendering/image/lateLoaders";
 import type { PageLayoutImageLoader } from "../rendering/image/PageLayoutImageLoader";
 import type { PageLayout } from "./PageLayout";
 import type { PageLayoutGroup } from "./PageLayoutGroup";
@@ -16,6 +17,6 @@ export async function createLayoutImage(
   options?: LayoutImageOptions,
 ): Promise<LayoutImage> {
   // The drawing code builds on the design model, and is needed only once previews are shown.
-  const { PageLayoutImageLoader } = await import("../rendering/image/PageLayoutImageLoader");
-  return new PageLayoutImageLoader(options).loadImage({ layout, pageOrView }).getPromise();
+  const Loader = await importLoader("PageLayoutImageLoader");
+  return new Loader(options).loadImage({ layout, pageOrView }).getPromise();
 }
