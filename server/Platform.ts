@@ -28,6 +28,7 @@ import { isVariant } from "./shop/variants";
 import { Files } from "./storage/Files";
 import { Records } from "./storage/Records";
 import { Fonts } from "./text/Fonts";
+import { addRegistrationPage } from "./user/registrationPage";
 import { addUserRoutes } from "./user/routes";
 import { type StoredUser, Users } from "./user/Users";
 
@@ -90,8 +91,9 @@ export class Platform {
     addCartRoutes(router, sessions, carts, orders, catalogue);
     addCheckoutRoutes(router, sessions, users, carts, orders, catalogue);
     addPaymentPages(router, orders);
-    addExternalShop(router, sessions, carts, catalogue);
+    addExternalShop(router, sessions, users, carts, orders, catalogue);
     addUserRoutes(router, sessions, users, carts);
+    addRegistrationPage(router, users);
     addProjectRoutes(router, sessions, projects);
 
     router.post(paths.session.errors, async (call) => {

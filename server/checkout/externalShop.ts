@@ -1,17 +1,22 @@
 import { paths } from "../../src/qem/core/paths";
 import { type Carts, priceCartOf } from "../cart/Carts";
 import { priceCart } from "../cart/priceCart";
-import { html, json } from "../http/Answer";
+import { html, json, redirect } from "../http/Answer";
 import type { Router } from "../http/Router";
 import type { Sessions } from "../session/Sessions";
 import type { Catalogue } from "../shop/Catalogue";
+import { sampleCustomer } from "../shop/countries";
+import type { Users } from "../user/Users";
+import type { Orders } from "./Orders";
 import { escapeHtml, formatPrice, page } from "./pages";
 
 /** The checkout of a shop that takes the cart over. Without a cart in its address it takes the caller's. */
 export function addExternalShop(
   router: Router,
   sessions: Sessions,
+  users: Users,
   carts: Carts,
+  orders: Orders,
   catalogue: Catalogue,
 ): void {
   router.post(paths.checkout.storeExternalCart, async (call) => {
@@ -19,18 +24,43 @@ export function addExternalShop(
     return json({ postponePostPageUrl: `${call.origin}/external/checkout?cart=${clientId}` });
   });
 
-  router.get("external/checkout", (call) => {
-    const cart = carts.get(call.query.get("cart") ?? sessions.find(call)?.clientId ?? "");
+  const describe = (clientId = "") => {
+    const cart = carts.get(clientId);
     const total = formatPrice(priceCart(catalogue, priceCartOf(cart)).totalPrice);
     const count = cart.items.length;
+    return `<p>Page d'essai : ${count} article${count > 1 ? "s" : ""}, ${escapeHtml(total)}.</p>`;
+  };
+
+  router.get("external/checkout", (call) => {
     return html(
       page(
         "Boutique partenaire",
-        `<p>Page d'essai : ${count} article${count > 1 ? "s" : ""}, ${escapeHtml(total)}.</p>
+        `${describe(call.query.get("cart") ?? sessions.find(call)?.clientId)}
 <form><a class="button" href="/external/result?state=success">Commander</a>
 <a class="button quiet" href="/external/result?state=failure">Abandonner</a></form>`,
       ),
     );
+  });
+
+  // A shop that orders the caller's cart from the platform, so that the application can confirm the order.
+  router.get("external/shadowCart", (call) =>
+    html(
+      page(
+        "Boutique partenaire",
+        `${describe(sessions.find(call)?.clientId)}
+<form method="post"><button>Commander</button>
+<a class="button quiet" href="/external/result?state=failure">Abandonner</a></form>`,
+      ),
+    ),
+  );
+
+  router.post("external/shadowCart", async (call) => {
+    const { clientId, userId } = await sessions.of(call);
+    // Such a shop has a login of its own; this one takes every stranger for the sample customer.
+    const buyerId = userId ?? (await users.logIn(sampleCustomer.email, sampleCustomer.password)).id;
+    await orders.start(clientId, buyerId);
+    await orders.finish(clientId, buyerId);
+    return redirect("/external/result?state=success");
   });
 
   router.get("external/result", (call) =>

@@ -23,6 +23,8 @@ export function page(title: string, content: string): string {
   button, a.button { min-height: 44px; box-sizing: border-box; padding: 10px 22px; border: 0;
     border-radius: 999px; background: #1f6f5c; color: #fff; font: inherit; font-weight: 500;
     text-decoration: none; cursor: pointer }
+  label { flex: 1 0 100% }
+  input { box-sizing: border-box; width: 100%; min-height: 44px; padding: 0 12px; font: inherit }
   .quiet { background: #fff !important; color: #24302c !important; box-shadow: inset 0 0 0 1px #e3dfd7 }
   :focus-visible { outline: 2px solid #397af2; outline-offset: 2px }
 </style>

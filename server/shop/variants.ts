@@ -26,6 +26,45 @@ const variants: Readonly<Record<string, (baseUrl: string) => Settings>> = {
       ],
     },
   }),
+  "external-checkout": () => ({ branding: { checkout: { "use-external-checkout": true } } }),
+  "shadow-cart": (baseUrl) => ({
+    branding: {
+      checkout: {
+        shadowCartUrl: `${baseUrl}external/shadowCart`,
+        shadowCartSuccessUrl: `${baseUrl}external/result?state=success`,
+        shadowCartFailureUrl: `${baseUrl}external/result?state=failure`,
+      },
+    },
+  }),
+  // Only phones and tablets of the two mobile platforms register this way.
+  "embedded-registration": (baseUrl) => ({
+    platform: "android",
+    branding: {
+      registration: {
+        "use-embedded-registration": true,
+        embeddedRegistrationUrl: `${baseUrl}external/registration`,
+        embeddedRegistrationSuccessTrigger: "registered",
+        embeddedRegistrationFailureTrigger: "abandoned",
+      },
+    },
+  }),
+  "long-forms": () => ({
+    branding: {
+      addressFormFields: {
+        salutation: { mandatory: true },
+        province: {
+          list: "provinces",
+          showInBilling: true,
+          showInShipping: true,
+          showInRegister: true,
+        },
+        phoneNumber: { showInBilling: true },
+      },
+      checkout: { showCheckoutOptions: { acceptNewsletters: true, imageEnhancement: true } },
+      legal: { paymentInfoUrl: "" },
+      nuvelConfig: { "qem.tracking.enabled": true },
+    },
+  }),
   plum: () => ({
     branding: {
       colors: { "primary-color": "#7a2e62", "secondary-color": "#b4530f" },

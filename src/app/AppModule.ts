@@ -18,9 +18,6 @@ import { BrandingService as WidgetBrandingService } from "@/vrx-ui/branding/Bran
 import { UrlResolver as WidgetUrlResolver } from "@/vrx-ui/UrlResolver";
 import { AppRoutingModule } from "./AppRoutingModule";
 import { CartService } from "./checkout/CartService";
-import { CheckoutModule } from "./checkout/CheckoutModule";
-import { CheckoutService } from "./checkout/CheckoutService";
-import { UploadService } from "./checkout/upload/UploadService";
 import { UrlResolver } from "./common/branding/UrlResolver";
 import { VrxUiBrandingService } from "./common/branding/VrxUiBrandingService";
 import { QuitAppService } from "./common/device/QuitAppService";
@@ -44,7 +41,6 @@ import { offlineProjectStorage } from "./project/offlineProjectStorage";
 import { SharedModule } from "./shared/SharedModule";
 import { ProductService } from "./shop/ProductService";
 import { UpdateService } from "./update/UpdateService";
-import { UserModule } from "./user/UserModule";
 import { UserService } from "./user/UserService";
 import { UtilsModule } from "./utils/UtilsModule";
 import { VistrelXApp } from "./vrx/VistrelXApp";
@@ -70,9 +66,7 @@ function olderService(provide: ProviderToken<unknown> | string, name: string): P
     BrowserModule,
     UpgradeModule,
     EditorsSharedModule,
-    UserModule,
     FormsModule,
-    CheckoutModule,
     MainModule,
     SharedModule,
     UtilsModule,
@@ -91,10 +85,8 @@ function olderService(provide: ProviderToken<unknown> | string, name: string): P
     { provide: RouteReuseStrategy, useClass: CustomRouteReuseStrategy },
     { provide: WidgetUrlResolver, useExisting: UrlResolver },
     { provide: WidgetBrandingService, useClass: VrxUiBrandingService },
-    UploadService,
     offlineProjectStorage,
     olderService(CartService, "CartService"),
-    olderService(CheckoutService, "CheckoutService"),
     olderService(ConfirmService, "ConfirmService"),
     olderService(DialogService, "DialogService"),
     olderService(HistoryService, "HistoryService"),

@@ -6,7 +6,6 @@ import {
   RouterModule,
   type Routes,
 } from "@angular/router";
-import { CheckoutRoutingModule } from "./checkout/CheckoutRoutingModule";
 import { EditorSelectorGuard } from "./common/routing/EditorSelectorGuard";
 import { EmptyComponent } from "./common/routing/EmptyComponent";
 import { RedirectResolverComponent } from "./common/routing/RedirectResolverComponent";
@@ -80,7 +79,14 @@ const routes: Routes = [
       async () => (await import("./composer/themeWizard/ThemeWizardModule")).ThemeWizardModule,
     ),
   },
-  { path: "checkout", loadChildren: () => CheckoutRoutingModule },
+  {
+    path: "checkout",
+    loadChildren: feature(async () => (await import("./checkout/CheckoutModule")).CheckoutModule),
+  },
+  {
+    path: "user",
+    loadChildren: feature(async () => (await import("./user/UserModule")).UserModule),
+  },
   {
     path: "gridPageLayoutEditor",
     loadChildren: feature(

@@ -4,13 +4,15 @@
  * is listed here: a lazily loaded feature has a `registrations.ts` of its own, with its templates and styles.
  */
 import "./common/cartItemWorkflow/CartItemWorkflowService";
+import "./cartItem/CartItemService";
 import "./checkout/CartService";
-import "./checkout/CheckoutService";
-import "./checkout/UploadService";
+import "./checkout/upload/UploadService";
 import "./common/device/DeviceStatusService";
 import "./common/device/QuitAppService";
 import "./common/dialog/ConfirmService";
 import "./common/dialog/DialogService";
+import "./common/directives/backendValidation";
+import "./common/directives/ScrollIntoView";
 import "./common/directives/clickDelay";
 import "./common/directives/focus";
 import "./common/directives/ngEnter";

@@ -1,49 +1,180 @@
-import { service } from "../utils/bridge/marks";
+import type { QuitAppService } from "../common/device/QuitAppService";
+import { inject, service } from "../utils/bridge/marks";
 import { StorageListenerList } from "../utils/StorageListenerList";
+import type { VistrelXApp } from "../vrx/VistrelXApp";
+import type { UploadService } from "./upload/UploadService";
 
-export interface CartEntry {
-  getId(): number;
-  getPrice(): number;
-  getProductName(): string;
-}
+/** What has a price and a quantity on the cart's page: a row, or an item by itself. */
+type Line = qem.cart.GroupedCartItem | qem.cart.CartItem;
 
-/** The customer's cart. */
-export class Cart {
-  private readonly items: CartEntry[] = [];
+const idOf = (line: Line) =>
+  (line instanceof qem.cart.GroupedCartItem ? line.getCartItem() : line).getId();
 
-  getItems(): readonly CartEntry[] {
-    return this.items;
-  }
+const cents = (amount: number) => Math.round(amount * 100);
 
-  getItem(id: number): CartEntry {
-    const item = this.items.find((entry) => entry.getId() === id);
-    if (!item) throw new Error(`The cart has no item ${id}`);
-    return item;
-  }
-
-  isEmpty(): boolean {
-    return this.items.length === 0;
-  }
-
-  getTotalQuantity(): number {
-    return this.items.length;
-  }
-
-  getPrice(): number {
-    return this.items.reduce((sum, item) => sum + item.getPrice(), 0);
-  }
-}
-
+/** Holds the application's one cart. In the web edition that stays empty: items go to the server at once. */
 @service()
+@inject("UploadService", "QuitAppService", "vrxApp")
 export class CartService {
-  private readonly cart = new Cart();
-  readonly cartChangedListeners = new StorageListenerList<Cart>(this.cart);
+  private readonly cart = new qem.cart.Cart();
+  readonly cartChangedListeners = new StorageListenerList<qem.cart.Cart>(this.cart);
+  readonly useOnlinecart: boolean;
+  /** The server's latest price; while there is none, the catalogue's prices are shown. */
+  cartPrice?: qem.cart.CartPrice;
+  lastAddedItemId?: number;
 
-  getCart(): Cart {
+  constructor(
+    private readonly uploads: Pick<UploadService, "startUploadWithInfo">,
+    quitting: Pick<QuitAppService, "enableGenericQuitConfirm" | "disableGenericQuitConfirm">,
+    vrxApp: Pick<VistrelXApp, "platform">,
+  ) {
+    this.useOnlinecart = vrxApp.platform === "lumora";
+    this.cart.onChanged().add(this.announce, this);
+    this.cartChangedListeners.add((cart) => {
+      if (cart.isEmpty()) quitting.disableGenericQuitConfirm();
+      else quitting.enableGenericQuitConfirm();
+    });
+  }
+
+  getCart(): qem.cart.Cart {
     return this.cart;
   }
 
-  removeItem(_item: CartEntry | number): boolean {
-    return false;
+  getCartProducts(): qem.cart.GroupedCartItem[] {
+    return this.cart.getGroupedItems();
   }
+
+  /** The device's cart keeps a copy, which is returned: callers go on with that one. */
+  async addItem<Item extends qem.cart.CartItem>(item: Item): Promise<Item> {
+    await this.reserveCartItemPictures([item]);
+    const added = this.useOnlinecart ? await this.addOnServer(item) : this.cart.addItem(item);
+    this.lastAddedItemId = added.getId();
+    return added as Item;
+  }
+
+  private async addOnServer(item: qem.cart.CartItem): Promise<qem.cart.CartItem> {
+    if (item.getId() !== 0) {
+      const isKnown = await qem.cart.cartService.loadCart().then(
+        (cart) => cart.hasCartItem(item.getId()),
+        () => false,
+      );
+      if (!isKnown) item.setId(0);
+    }
+    await this.uploads.startUploadWithInfo(item);
+    return item;
+  }
+
+  /** When it may not, adding it empties the cart first. */
+  async allowedToAdd(product: qem.portfolio.Product | number): Promise<boolean> {
+    return product instanceof qem.portfolio.Product
+      ? this.cart.allowsProduct(product)
+      : this.cart.allowsProductId(product);
+  }
+
+  reserveCartItemPictures(items: readonly qem.cart.CartItem[]): Promise<void> {
+    return qem.cart.cartService.reservePictures(items.flatMap((item) => item.getPictures()));
+  }
+
+  updateItemQuantity(line: Line | number, quantity: number): void {
+    (typeof line === "number" ? this.cart.getItem(line) : line)?.setQuantity(quantity);
+  }
+
+  removeItem(line: Line | number): boolean {
+    const ids = getItemIds(line);
+    if (!ids) return false;
+    for (const id of ids) this.cart.removeItem(id);
+    this.announce();
+    return true;
+  }
+
+  clearCart(): void {
+    this.cart.clear();
+    this.cart.clearCouponCodes();
+    this.announce();
+    this.removeCartPrice();
+  }
+
+  /** Removes what can no longer be ordered, and returns whether everything has stayed. */
+  async validateCartItems(): Promise<boolean> {
+    const refused = await qem.cart.cartService.validateCartItems(this.cart.getPriceCart());
+    for (const item of refused) {
+      // The customer may have deleted it while the server was asked.
+      if (this.cart.hasCartItem(item.getId())) this.removeItem(item.getId());
+    }
+    return refused.length === 0;
+  }
+
+  async loadOnlinePrices(): Promise<qem.cart.CartPrice> {
+    const price = await this.loadPrice();
+    // A coupon that has run out would fail the upload at its very end.
+    for (const coupon of price.getRejectedCoupons()) {
+      this.cart.removeCouponCode(coupon.getCouponCode());
+    }
+    this.cartPrice = price;
+    return price;
+  }
+
+  removeCartPrice(): void {
+    this.cartPrice = undefined;
+  }
+
+  /** Returns the price with the coupon. Only a code that the server has accepted stays in the cart. */
+  async setCoupon(code: string): Promise<qem.cart.CartPrice> {
+    this.cart.setCouponCode(code);
+    try {
+      const price = await this.loadPrice();
+      const rejected = price.getRejectedCoupons().find((each) => each.getCouponCode() === code);
+      if (rejected) throw new qem.cart.CouponRejectedError(rejected.getMessage());
+      return price;
+    } catch (error) {
+      this.cart.removeCouponCode(code);
+      throw error;
+    }
+  }
+
+  /** By the catalogue's prices and without fees. */
+  getCartTotalPrice(): string {
+    return nuvel.formatter.formatPrice(this.cart.getPriceCart().getPrice());
+  }
+
+  /** Nothing where the server gives one piece no price of its own. */
+  getCartItemUnitPrice(line: Line): string | undefined {
+    const unitPrice = this.getPriced(line).getUnitPrice();
+    return unitPrice === null ? undefined : nuvel.formatter.formatPrice(unitPrice ?? 0);
+  }
+
+  getCartItemQuantityPrice(line: Line): string {
+    return nuvel.formatter.formatPrice(this.getPriced(line).getPrice());
+  }
+
+  /** Whether the server asks for something else than the catalogue has shown. */
+  hasChangedPrice(row: qem.cart.GroupedCartItem): boolean {
+    const online = this.cartPrice?.getItemPrice(idOf(row));
+    if (!online) return false;
+    return (
+      cents(online.getPrice()) !== cents(row.getPrice()) ||
+      cents(online.getUnitPrice() ?? 0) !== cents(row.getUnitPrice())
+    );
+  }
+
+  private getPriced(line: Line): Line | qem.cart.CartItemPrice {
+    return this.cartPrice?.getItemPrice(idOf(line)) ?? line;
+  }
+
+  private loadPrice(): Promise<qem.cart.CartPrice> {
+    return qem.cart.cartService.loadCartPrice(this.cart.getPriceCart());
+  }
+
+  private announce(): void {
+    this.cartChangedListeners.trigger(this.cart);
+  }
+}
+
+/** Older templates may pass anything. */
+function getItemIds(line: unknown): readonly number[] | undefined {
+  if (line instanceof qem.cart.GroupedCartItem) {
+    return line.isPhotoProduct() ? line.getCartItemIds() : [idOf(line)];
+  }
+  if (line instanceof qem.cart.CartItem) return [line.getId()];
+  return typeof line === "number" ? [line] : undefined;
 }

@@ -1,5 +1,7 @@
 import { NgModule } from "@angular/core";
+import { CheckoutRoutingModule } from "./CheckoutRoutingModule";
+import "./registrations";
 
-/** Its screens belong to the main script; their addresses are in the routing module. */
-@NgModule({})
+/** The pages from the cart to the placed order. */
+@NgModule({ imports: [CheckoutRoutingModule] })
 export class CheckoutModule {}

@@ -1,4 +1,361 @@
-import { service } from "../utils/bridge/marks";
+import { Injectable, inject } from "@angular/core";
+import { Router } from "@angular/router";
+import { type PopupTriggers, popupTriggers, runPopup } from "../common/platform/popup";
+import { ToasterService } from "../common/services/ToasterService";
+import { swapSalutation } from "../user/salutation";
+import { UserService } from "../user/UserService";
+import { downgradeInjectable } from "../utils/bridge/marks";
+import { ScopedListenerList } from "../utils/bridge/ScopedListenerList";
+import { escapeRegExp } from "../utils/escapeRegExp";
+import { VistrelXApp } from "../vrx/VistrelXApp";
+import { CartMark } from "./CartMark";
+import { CartService } from "./CartService";
+import { ExternalCheckoutService } from "./external/ExternalCheckoutService";
+import { getPaymentTriggers } from "./paymentTriggers";
+import { UploadService } from "./upload/UploadService";
 
-@service()
-export class CheckoutService {}
+export type AddressType = "shipping" | "billing";
+export type TermsType = "termsOfUse" | "cancellationTerms";
+export type ShopLocation = qem.checkout.ShopLocationRecord;
+export type CheckoutOptions = {
+  -readonly [Name in keyof qem.checkout.CheckoutOptionsRecord]: boolean;
+};
+
+export interface OrderHistory {
+  readonly orderData: qem.checkout.OrderHistoryDetailsRecord;
+  readonly itemData: readonly qem.checkout.OrderHistoryItemRecord[];
+}
+
+type Address = qem.user.UserAddress;
+
+const checkoutSteps = [
+  "cart",
+  "login",
+  "shipping",
+  "payment",
+  "address",
+  "summary",
+  "upload",
+  "finish",
+];
+const externalCheckoutSteps = ["login", "upload", "checkout"];
+
+/** The state of the one checkout that runs, and the server's part in it. */
+@downgradeInjectable()
+@Injectable({ providedIn: "root" })
+export class CheckoutService {
+  private readonly vrxApp = inject(VistrelXApp);
+  private readonly router = inject(Router);
+  private readonly cart = inject(CartService).getCart();
+  private readonly users = inject(UserService);
+  private readonly uploads = inject(UploadService);
+  private readonly toaster = inject(ToasterService);
+  private readonly externalCheckout = inject(ExternalCheckoutService);
+
+  private selectedShipping: qem.cart.Shipping | null = null;
+  private selectedPayment: qem.cart.Payment | null = null;
+  private termsAccepted = false;
+  private checkoutOptions?: CheckoutOptions;
+  private orderId?: number;
+  readonly termsPopupListener = new ScopedListenerList<TermsType>();
+
+  /** The customer has pressed the order button. Good for one upload. */
+  readonly orderRequested = new CartMark(this.cart);
+  /** The order may be paid or placed already: it must be finished, never uploaded or paid again. */
+  readonly orderInDoubt = new CartMark(this.cart);
+  /** The cart has become an order, so the finish page may empty it. */
+  readonly orderPlaced = new CartMark(this.cart);
+
+  private readonly shadowCartUrl = this.readCheckoutUrl("shadowCartUrl");
+  readonly shadowCartTriggerRegexes = popupTriggers(
+    escapeRegExp(this.readCheckoutUrl("shadowCartSuccessUrl")),
+    escapeRegExp(this.readCheckoutUrl("shadowCartFailureUrl")),
+  );
+  readonly paymentTriggerRegexes = getPaymentTriggers(this.vrxApp);
+
+  constructor() {
+    this.users.logoutListeners.add(this.forgetCustomer, this);
+  }
+
+  private readCheckoutUrl(key: string): string {
+    return this.vrxApp.getBrandingValue(["checkout", key], "");
+  }
+
+  private forgetCustomer(): void {
+    this.selectedShipping = null;
+    this.selectedPayment = null;
+    this.termsAccepted = false;
+    this.checkoutOptions = undefined;
+    this.orderId = undefined;
+    this.orderInDoubt.clear();
+    this.cart.setShipping(null);
+    this.cart.setPayment(null);
+    this.cart.clearCouponCodes();
+  }
+
+  private get usesExternalCheckout(): boolean {
+    return this.vrxApp.getBrandingValue(["checkout", "use-external-checkout"], false);
+  }
+
+  getCheckoutSteps(): readonly string[] {
+    return this.usesExternalCheckout ? externalCheckoutSteps : checkoutSteps;
+  }
+
+  async startCheckout(cart: qem.cart.Cart): Promise<void> {
+    if (this.usesExternalCheckout) await this.externalCheckout.startProcess(cart);
+    else if (this.shadowCartUrl) await this.runShadowCartCheckout(cart);
+    else await this.router.navigateByUrl("/checkout/shipping");
+  }
+
+  /** The retailer's own page takes the order, in a popup, from the uploaded cart. */
+  private async runShadowCartCheckout(cart: qem.cart.Cart): Promise<void> {
+    if (!this.orderPlaced.holds()) {
+      let isUploading = false;
+      try {
+        const url = await this.users.addExternalUserHandleIdToUrl(this.shadowCartUrl);
+        isUploading = true;
+        await this.uploads.uploadCartWithDialog(cart);
+        isUploading = false;
+        await this.popupPromiseGenerator(url, this.shadowCartTriggerRegexes);
+      } catch (reason) {
+        // The upload's dialog speaks for itself.
+        if (!isUploading) this.reportShadowCartFailure(reason);
+        return;
+      }
+      this.orderPlaced.set();
+    }
+    await this.router.navigateByUrl("/checkout/finish");
+  }
+
+  private reportShadowCartFailure(reason: unknown): void {
+    const button = nuvel.message("app.cart.startCheckout");
+    const text = nuvel.message("app.cart.externalCheckout.failed", button);
+    this.toaster.showSimpleToast(text, this.toaster.notificationLong);
+    console.log(`external checkout failed: ${reason}`);
+  }
+
+  /** Rejects unless the popup has reached the page that means success. */
+  async popupPromiseGenerator(url: string, triggerRegexes: PopupTriggers): Promise<void> {
+    const fillsWindow =
+      this.vrxApp.device !== "desktop" ||
+      this.vrxApp.getBrandingValue(["checkout", "open-fullscreen-popup"], false);
+    const bounds = fillsWindow ? nuvel.Insets.NONE : new nuvel.Dimension(1000, 700);
+    const end = await runPopup(url, triggerRegexes, bounds);
+    if (end !== "success") throw new Error(`The popup has ended as "${end}"`);
+  }
+
+  loadPaymentUrl(): Promise<string> {
+    return new Promise((resolve, reject) =>
+      qem.checkout.checkoutService.loadPaymentUrl(resolve, reject),
+    );
+  }
+
+  async openFormbasedPaymentPopup(): Promise<void> {
+    const url = (await this.loadPaymentUrl()).replaceAll("&amp;", "&");
+    await this.popupPromiseGenerator(url, this.paymentTriggerRegexes);
+  }
+
+  openDeferredPaymentPopup(paymentUrl: string): Promise<void> {
+    return this.popupPromiseGenerator(paymentUrl, this.paymentTriggerRegexes);
+  }
+
+  getShippingMethods(): Promise<readonly qem.cart.Shipping[]> {
+    return qem.cart.cartService.loadShippings(this.cart.getPriceCart());
+  }
+
+  getPaymentMethods(): Promise<readonly qem.cart.Payment[]> {
+    return qem.cart.cartService.loadPayments(this.cart.getPriceCart());
+  }
+
+  async getShippingById(id: number | null): Promise<qem.cart.Shipping> {
+    return findMethod(await this.getShippingMethods(), id, "shipping");
+  }
+
+  async getPaymentById(id: number | null): Promise<qem.cart.Payment> {
+    return findMethod(await this.getPaymentMethods(), id, "payment");
+  }
+
+  getSelectedShipping(): qem.cart.Shipping | null {
+    return this.selectedShipping;
+  }
+
+  getSelectedPayment(): qem.cart.Payment | null {
+    return this.selectedPayment;
+  }
+
+  getSelectedShippingId(): number | null {
+    return this.selectedShipping?.getId() ?? null;
+  }
+
+  getSelectedPaymentId(): number | null {
+    return this.selectedPayment?.getId() ?? null;
+  }
+
+  /** The ways of paying depend on it, so that choice is to be made again. */
+  setShippingMethod(shipping: qem.cart.Shipping): void {
+    this.cart.setPayment(null);
+    this.cart.setShipping(shipping);
+    this.selectedShipping = shipping;
+    this.selectedPayment = null;
+  }
+
+  setPaymentMethod(payment: qem.cart.Payment): void {
+    this.cart.setPayment(payment);
+    this.selectedPayment = payment;
+  }
+
+  isShippingShop(): boolean {
+    return this.selectedShipping?.getName() === "SHOP";
+  }
+
+  getShopLocation(): Promise<ShopLocation | null> {
+    return new Promise((resolve, reject) =>
+      qem.checkout.checkoutService.loadShopLocation(resolve, reject),
+    );
+  }
+
+  searchShopLocation(searchString: string): Promise<readonly ShopLocation[]> {
+    return new Promise((resolve, reject) =>
+      qem.checkout.checkoutService.searchShopLocation(searchString.trim(), resolve, reject),
+    );
+  }
+
+  setShopLocation(locationId: string): Promise<ShopLocation> {
+    return new Promise((resolve, reject) =>
+      qem.checkout.checkoutService.setShopLocation(locationId, resolve, reject),
+    );
+  }
+
+  addressesAreEqual(first: Address, second: Address): boolean {
+    return first.getId() === second.getId();
+  }
+
+  async getAddress(addressType: AddressType): Promise<Address> {
+    const service = qem.user.userAddressService;
+    const address = await new Promise<Address>((resolve, reject) => {
+      if (addressType === "shipping") service.loadUserShippingAddress(resolve, reject);
+      else service.getUserBillingAddress(resolve, reject);
+    });
+    return this.fixSalutationValue(address, true);
+  }
+
+  /** Saves a copy. Rejects with a text, or with the message of each refused field. */
+  saveAddress(address: Address, type: AddressType): Promise<Address> {
+    if (type !== "shipping" && type !== "billing") throw new Error("adress type must be defined");
+    const service = qem.user.userAddressService;
+    const copy = Object.assign(qem.user.UserAddress.fromObject(address.toObject()), {
+      salutation: address.salutation,
+    });
+    this.fixSalutationValue(copy, false);
+    return new Promise((resolve, reject) => {
+      if (type === "shipping") {
+        service.saveUserAddress(copy, resolve, reject);
+        return;
+      }
+      const keep = (saved: Address) => {
+        // The account's pages would show the old address, and save it again.
+        this.users.userLoaded = false;
+        resolve(saved);
+      };
+      service.saveUserBillingAddress(copy, keep, reject);
+    });
+  }
+
+  fixSalutationValue(userAddress: Address, fromServer: boolean): Address {
+    return swapSalutation(userAddress, fromServer);
+  }
+
+  removeDeviatingShipping(): Promise<Address> {
+    return new Promise((resolve, reject) =>
+      qem.user.userAddressService.setDeviatingShippingAddressActive(false, resolve, reject),
+    );
+  }
+
+  /** Rejects when the chosen way of shipping doesn't reach the customer's country. */
+  async checkCountries(): Promise<void> {
+    await getSecurely(`qem/user/validateCountryUsage?shippingId=${this.getSelectedShippingId()}`);
+  }
+
+  submitCoupon(code: string): Promise<readonly qem.cart.RejectedCoupon[]> {
+    return qem.cart.cartService.addCouponCode(code);
+  }
+
+  hasTermsAccepted(): boolean {
+    return this.termsAccepted;
+  }
+
+  setTermsAccepted(accepted: boolean): boolean {
+    this.termsAccepted = accepted;
+    return accepted;
+  }
+
+  async loadCheckoutOptions(): Promise<CheckoutOptions> {
+    this.checkoutOptions = await new Promise<CheckoutOptions>((resolve, reject) =>
+      qem.checkout.checkoutService.loadCheckoutOptions(resolve, () =>
+        reject(nuvel.message("app.checkout.checkoutOptions.loading.error")),
+      ),
+    );
+    return this.checkoutOptions;
+  }
+
+  setCheckoutOptions(checkoutOptions: CheckoutOptions): void {
+    this.checkoutOptions = checkoutOptions;
+  }
+
+  /** Options that never arrived are not saved: that would switch off all that the customer had chosen. */
+  saveCheckoutOptions(): Promise<boolean> {
+    const options = this.checkoutOptions;
+    return new Promise((resolve, reject) => {
+      if (!options) resolve(false);
+      else qem.checkout.checkoutService.setCheckoutOptions(options, resolve, () => reject());
+    });
+  }
+
+  /** Like `finishOrder`, rejects with a text when the server refuses. */
+  async startOrder(): Promise<string | null> {
+    return orderIdOf(await qem.checkout.checkoutService.startOrder());
+  }
+
+  async finishOrder(): Promise<string | null> {
+    return orderIdOf(await qem.checkout.checkoutService.finishOrder());
+  }
+
+  setOrderId(newOrderId: number): void {
+    this.orderId = newOrderId;
+  }
+
+  async getLatestOrderId(): Promise<number | string> {
+    return (
+      this.orderId ??
+      new Promise<string>((resolve, reject) =>
+        qem.checkout.checkoutService.loadOrderNumber(resolve, reject),
+      )
+    );
+  }
+
+  async getOrderHistoryInfo(orderId: number | string): Promise<OrderHistory> {
+    return {
+      orderData: await getSecurely(`qem/user/orderHistoryDetails/${orderId}`),
+      itemData: await getSecurely(`qem/user/orderHistoryItems/${orderId}`),
+    };
+  }
+}
+
+function getSecurely<Answer>(path: string): Promise<Answer> {
+  return qem.get<Answer>(qem.getSecureBaseUrl() + path);
+}
+
+function findMethod<Method extends { getId(): number }>(
+  methods: readonly Method[],
+  id: number | null,
+  kind: string,
+): Method {
+  const method = methods.find((each) => each.getId() === id);
+  if (!method) throw new Error(`Unable to find ${kind} by id ${id}`);
+  return method;
+}
+
+function orderIdOf(result: qem.checkout.OrderResult): string | null {
+  if (!result.isSuccessful()) throw result.getError();
+  return result.getOrderId();
+}

@@ -1,28 +1,16 @@
 import { NgModule } from "@angular/core";
 import { RouterModule, type Routes } from "@angular/router";
-import { AccountOverview } from "./AccountOverview";
-import { Login } from "./Login";
-import { Registration } from "./Registration";
+import { AccountOverview } from "./account/AccountOverview";
+import { Login } from "./login/Login";
+import { Registration } from "./registration/Registration";
 import { UserCanActivateGuard } from "./UserCanActivateGuard";
 
 const routes: Routes = [
-  {
-    path: "user/myAccount",
-    component: AccountOverview,
-    data: { title: "app.sideNavigation.userData.text" },
-  },
-  {
-    path: "user/registration",
-    component: Registration,
-    data: { title: "app.sideNavigation.register.text" },
-  },
-  {
-    path: "user/login",
-    component: Login,
-    data: { title: "app.sideNavigation.login.text" },
-    canActivate: [UserCanActivateGuard],
-  },
+  { path: "myAccount", component: AccountOverview },
+  { path: "registration", component: Registration },
+  { path: "login", component: Login, canActivate: [UserCanActivateGuard] },
+  { path: "", pathMatch: "full", redirectTo: "/" },
 ];
 
-@NgModule({ imports: [RouterModule.forChild(routes)], exports: [RouterModule] })
+@NgModule({ imports: [RouterModule.forChild(routes)] })
 export class UserRoutingModule {}

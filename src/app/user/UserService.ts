@@ -1,28 +1,91 @@
-import { service } from "../utils/bridge/marks";
+import type { DeviceStatusService } from "../common/device/DeviceStatusService";
+import type { DialogService } from "../common/dialog/DialogService";
+import { inject, service } from "../utils/bridge/marks";
+import { _osx } from "../utils/globals";
 import { StorageListenerList } from "../utils/StorageListenerList";
-import { vrxApp } from "../vrx/VistrelXApp";
+import { addUrlParameter } from "../utils/urlParameter";
+import type { VistrelXApp } from "../vrx/VistrelXApp";
+import { type AddressFieldInfo, readAddressFields } from "./addressFields";
+import { LoginDialogNextAction, type LoginDialogResult } from "./login/LoginDialogResult";
+import type { RegistrationFormModel } from "./registration/RegistrationFormModel";
+import { getNoSalutation, swapSalutation } from "./salutation";
+import {
+  createEmptyUser,
+  mapFormValues,
+  type PasswordValues,
+  type RegisterValues,
+} from "./userRecord";
 
-/** Who uses the application, and whether the platform knows them. */
+type User = qem.user.User;
+type Countries = readonly qem.user.Country[];
+
+/** The customer's account and the session that it lives in, and the lists that all address forms offer. */
 @service()
+@inject("DeviceStatusService", "DialogService", "vrxApp")
 export class UserService {
+  /** Stays when the session runs out: the external checkout still asks for its handle. */
+  user = this.generateEmptyUser();
+  userLoaded = false;
+  /** Told every answer of `getSessionStatus`, be it new or not. */
   readonly loggedInListenerList = new StorageListenerList<boolean>(false);
-  readonly showUserRegistration = vrxApp.getBrandingValue(
-    ["isAvailable", "userRegistration"],
-    true,
-  );
-  readonly externalRegisterUrl = vrxApp.getBrandingValue(["user", "externalRegisterUrl"], "");
+  /** Told when the customer has logged out: whoever keeps something of theirs forgets it. */
+  readonly logoutListeners = new nuvel.ListenerList<void>();
 
-  async openSession(): Promise<void> {
-    const { session } = qem.core;
-    if (session.isOpen()) {
-      await session.update();
-    } else {
-      await session.open();
-      session.enableKeepAlive();
+  readonly externalLostPasswordUrl = this.read(["user", "externalLostPasswordUrl"], "");
+  readonly externalRegisterUrl = this.read(["user", "externalRegisterUrl"], "");
+  readonly showUserRegistration = this.read(["isAvailable", "userRegistration"], true);
+  private readonly loginByUsernameAllowed = this.read(["user", "loginByUsernameAllowed"], false);
+  private readonly supportsGeoBlocking = ["shippingCountry", "billingCountry"].every((field) =>
+    this.read(["addressFormFields", field], false),
+  );
+  private readonly registerFields = readAddressFields(this.vrxApp, "showInRegister");
+  private readonly shippingFields = readAddressFields(this.vrxApp, "showInShipping");
+  private readonly billingFields = readAddressFields(this.vrxApp, "showInBilling");
+
+  private countries: Countries = [];
+  private shippingCountries: Countries = [];
+  private provinces: ReadonlyMap<string, readonly string[]> = new Map();
+  private salutations: readonly string[] = [];
+  private targetUrl = "/";
+  private checkoutMode = false;
+
+  constructor(
+    deviceStatus: Pick<DeviceStatusService, "waitDeviceOnline">,
+    private readonly dialogs: Pick<DialogService, "openWithPromiseEx">,
+    private readonly vrxApp: Pick<
+      VistrelXApp,
+      "getBrandingValue" | "runtime" | "locale" | "country"
+    >,
+  ) {
+    if (vrxApp.runtime === "osx") {
+      _osx?.notifications.registerCallback(async () => {
+        await this.logout();
+        location.hash = "/";
+      }, "VRMenuLogoutClicked");
     }
-    this.getSessionStatus();
+    // What fails here is asked for again by the first screen that needs it.
+    deviceStatus
+      .waitDeviceOnline()
+      .then(() => this.openSession())
+      .then(() => qem.post(`qem/session/locale?locale=${vrxApp.locale}`))
+      .then(() => Promise.all([this.getSalutations(), this.getCountries()]))
+      .catch(() => undefined);
   }
 
+  private read<T>(path: readonly string[], defaultValue: T): T {
+    return this.vrxApp.getBrandingValue(path, defaultValue);
+  }
+
+  /** Opens the session, or brings the open one up to date. */
+  async openSession(): Promise<qem.core.Session> {
+    const { session } = qem.core;
+    await (session.isOpen() ? session.update() : session.open());
+    session.enableKeepAlive();
+    this.getSessionStatus();
+    return session;
+  }
+
+  /** Whether a customer is logged in, as far as the server has last said. */
   getSessionStatus(): boolean {
     const { session } = qem.core;
     const loggedIn = session.isOpen() && session.isAuthenticated();
@@ -30,13 +93,202 @@ export class UserService {
     return loggedIn;
   }
 
-  async logout(): Promise<boolean> {
-    await qem.post("qem/user/logout");
+  /** Returns whether a customer is logged in, after the dialogs where there was none. */
+  async askUserToLogin(): Promise<boolean> {
+    await this.openSession();
+    if (this.getSessionStatus()) return true;
+    const { loginDialog, registrationDialog } = await import("./dialogs");
+    const { result, nextAction } = await this.dialogs.openWithPromiseEx<LoginDialogResult>({
+      ...loginDialog,
+      defaultCloseResult: { result: false, nextAction: LoginDialogNextAction.NONE },
+    });
+    switch (nextAction) {
+      case LoginDialogNextAction.NONE:
+        return result;
+      case LoginDialogNextAction.REGISTRATION:
+        return this.dialogs.openWithPromiseEx({ ...registrationDialog, defaultCloseResult: false });
+      default:
+        throw new Error(`Handling for "nextAction"=${nextAction} is undefined`);
+    }
+  }
+
+  /** A refusal rejects with the text to show. */
+  async login(username: string, password: string): Promise<User> {
+    await this.openSession();
+    const user = await new Promise<User>((resolve, reject) =>
+      qem.user.userService.login(username, password, resolve, ([message]) => reject(message)),
+    );
+    this.setUser(user);
+    return this.user;
+  }
+
+  async logout(): Promise<true> {
+    await new Promise<void>((resolve, reject) => qem.user.userService.logout(resolve, reject));
     this.loggedInListenerList.trigger(false);
+    this.user = this.generateEmptyUser();
+    this.userLoaded = false;
+    this.logoutListeners.trigger();
     return true;
   }
 
+  /** Returns the address to which the reminder went. */
+  lostPassword(login: string): Promise<string> {
+    return new Promise((resolve, reject) =>
+      qem.user.userService.lostPassword(login).done(resolve, reject),
+    );
+  }
+
+  async getUser(): Promise<User> {
+    if (this.getSessionStatus() && !this.userLoaded) {
+      const user = await new Promise<User>((resolve, reject) =>
+        qem.user.userService.loadUser(resolve, ([message]) => reject(message)),
+      );
+      this.setUser(user);
+    }
+    return this.user;
+  }
+
+  /** What screens may show: once the session has run out, the record belongs to the last customer. */
+  async getLoggedInUser(): Promise<User> {
+    return this.getSessionStatus() ? this.getUser() : this.generateEmptyUser();
+  }
+
+  setUser(user: User): void {
+    this.loggedInListenerList.trigger(true);
+    this.user = this.fixSalutationValue(user, true);
+    this.userLoaded = true;
+  }
+
+  /** Registers a new customer, or changes the account. Rejects with a text or with the messages of each field. */
+  async saveUser(
+    userData: RegisterValues,
+    passwordData: PasswordValues,
+    acceptNewsletter: boolean,
+  ): Promise<User> {
+    const record = this.mapUserData(userData, passwordData, acceptNewsletter);
+    const saved = await new Promise<User>((resolve, reject) =>
+      qem.user.userService.saveUser(record, resolve, reject),
+    );
+    this.setUser(saved);
+    return this.user;
+  }
+
+  mapUserData(
+    userData: RegisterValues,
+    passwordData: PasswordValues,
+    acceptNewsletter: boolean,
+  ): User {
+    const present = this.getSessionStatus() ? this.user : this.generateEmptyUser();
+    const user = mapFormValues(present, userData, passwordData, this.countries);
+    user.acceptNewsletter = acceptNewsletter;
+    return this.fixSalutationValue(user, false);
+  }
+
+  fixSalutationValue(user: User, fromServer: boolean): User {
+    swapSalutation(user.address, fromServer);
+    return swapSalutation(user, fromServer);
+  }
+
+  generateEmptyUser(): User {
+    return createEmptyUser();
+  }
+
+  async generateRegistrationFormAndFields(pwMandatory: boolean): Promise<RegistrationFormModel> {
+    const [{ createRegistrationFormModel }, [countries, shippingCountries], salutations, user] =
+      await Promise.all([
+        import("./registration/RegistrationFormModel"),
+        this.getCountries(),
+        this.getSalutations(),
+        this.getLoggedInUser(),
+      ]);
+    return createRegistrationFormModel({
+      fields: this.registerFields,
+      countries,
+      shippingCountries,
+      salutations,
+      user,
+      isRegistered: user === this.user,
+      hasLoginName: this.loginByUsernameAllowed,
+      needsPassword: pwMandatory || !this.read(["user", "oneTimeUser"], true),
+    });
+  }
+
+  /** Those for billing and those for shipping, the shop's own first. */
+  async getCountries(): Promise<readonly [Countries, Countries]> {
+    if (this.countries.length === 0) {
+      const all = await new Promise<Countries>((resolve, reject) =>
+        qem.user.userAddressService.loadCountries(resolve, reject),
+      );
+      const isOwn = ({ id }: qem.user.Country) => id === this.vrxApp.country;
+      const sorted = [...all.filter(isOwn), ...all.filter((country) => !isOwn(country))];
+      const isUnlimited = !this.supportsGeoBlocking;
+      this.countries = sorted.filter((country) => isUnlimited || country.forBilling);
+      this.shippingCountries = sorted.filter((country) => isUnlimited || country.forShipping);
+      this.provinces = new Map(
+        all.map(({ id, subdivisions }) => [id, subdivisions.map((each) => each.canonicalAreaName)]),
+      );
+    }
+    return [this.countries, this.shippingCountries];
+  }
+
+  /** Known once the countries are loaded. */
+  getProvincesByCountryId(countryId: string): readonly string[] | undefined {
+    return this.provinces.get(countryId);
+  }
+
+  /** The placeholder for none stands first. */
+  async getSalutations(): Promise<readonly string[]> {
+    if (this.salutations.length === 0) {
+      const salutations = await new Promise<string[]>((resolve, reject) =>
+        qem.user.userAddressService.loadSalutations(resolve, reject),
+      );
+      this.salutations = [getNoSalutation(), ...salutations];
+    }
+    return this.salutations;
+  }
+
+  getRegisterFields(): readonly AddressFieldInfo[] {
+    return this.registerFields;
+  }
+
+  getShippingFields(): readonly AddressFieldInfo[] {
+    return this.shippingFields;
+  }
+
+  getBillingFields(): readonly AddressFieldInfo[] {
+    return this.billingFields;
+  }
+
+  isLoginByUsernameAllowed(): boolean {
+    return this.loginByUsernameAllowed;
+  }
+
+  /** Where to go after the next login or registration. */
+  setTargetUrl(url: string, isCheckoutMode = false): void {
+    this.targetUrl = url;
+    if (isCheckoutMode) this.checkoutMode = true;
+  }
+
+  /** Can be read only once, and ends the checkout mode. */
+  getTargetUrl(): string {
+    const { targetUrl } = this;
+    this.targetUrl = "/";
+    this.checkoutMode = false;
+    return targetUrl;
+  }
+
+  isInCheckoutMode(): boolean {
+    return this.checkoutMode;
+  }
+
+  /** The retailer's own pages know the customer by this handle; the platform's have the session. */
   async addExternalUserHandleIdToUrl(url: string): Promise<string> {
-    return url;
+    const { externalUserHandleId } = await this.getUser().catch((error) => {
+      console.error(error);
+      throw "error getting user";
+    });
+    return externalUserHandleId === null || url.includes(qem.getSecureBaseUrl())
+      ? url
+      : addUrlParameter(url, "userHandleId", externalUserHandleId);
   }
 }

@@ -22,6 +22,7 @@ export interface WindowsContainer {
 /** What the shell calls of the phone container. */
 export interface PhonePlugins {
   readonly browser: { openInSystemBrowser(url: string): void };
+  readonly picture: { clearUploadCache(): Promise<unknown> };
   readonly core: {
     getApplicationInfo(): Promise<{ readonly packageName: string; readonly lastUpdateTs: number }>;
   };

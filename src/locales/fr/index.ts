@@ -1,4 +1,6 @@
 import { application } from "./application";
+import { cart } from "./cart";
+import { checkout } from "./checkout";
 import { comingSoon } from "./comingSoon";
 import { dialogs } from "./dialogs";
 import { errors } from "./errors";
@@ -6,14 +8,19 @@ import { navigation } from "./navigation";
 import { platform } from "./platform";
 import { services } from "./services";
 import { settings } from "./settings";
+import { shared } from "./shared";
 import { shop } from "./shop";
 import { toolkit } from "./toolkit";
 import { update } from "./update";
+import { upload } from "./upload";
+import { user } from "./user";
 import { widgets } from "./widgets";
 
 /** The texts on screen by message key. Each subject has a file of its own. */
 nuvel.localizedMessages["fr"] = {
   ...application,
+  ...cart,
+  ...checkout,
   ...comingSoon,
   ...dialogs,
   ...errors,
@@ -21,8 +28,11 @@ nuvel.localizedMessages["fr"] = {
   ...platform,
   ...services,
   ...settings,
+  ...shared,
   ...shop,
   ...toolkit,
   ...update,
+  ...upload,
+  ...user,
   ...widgets,
 };

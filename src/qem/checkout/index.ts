@@ -1,1 +1,7 @@
+export type {
+  CheckoutOptionsRecord,
+  OrderHistoryDetailsRecord,
+  OrderHistoryItemRecord,
+  ShopLocationRecord,
+} from "../records/checkout";
 export { CheckoutService, checkoutService, OrderResult } from "./service";

@@ -70,16 +70,28 @@ export class CheckoutService {
   }
 
   /** The shop in which the customer collects the order; null before one is chosen. */
-  loadShopLocation(onSuccess: OnSuccess<ShopLocationRecord | null>): void {
-    answer(get<ShopLocationRecord | null>(paths.checkout.shopLocation), onSuccess);
+  loadShopLocation(onSuccess: OnSuccess<ShopLocationRecord | null>, onFailure?: OnFailure): void {
+    answer(get<ShopLocationRecord | null>(paths.checkout.shopLocation), onSuccess, onFailure);
   }
 
-  searchShopLocation(text: string, onSuccess: OnSuccess<readonly ShopLocationRecord[]>): void {
-    answer(get<readonly ShopLocationRecord[]>(paths.checkout.shopLocations(text)), onSuccess);
+  searchShopLocation(
+    text: string,
+    onSuccess: OnSuccess<readonly ShopLocationRecord[]>,
+    onFailure?: OnFailure,
+  ): void {
+    answer(
+      get<readonly ShopLocationRecord[]>(paths.checkout.shopLocations(text)),
+      onSuccess,
+      onFailure,
+    );
   }
 
-  setShopLocation(id: string, onSuccess: OnSuccess<ShopLocationRecord>): void {
-    answer(post<ShopLocationRecord>(paths.checkout.shopLocation, { id }), onSuccess);
+  setShopLocation(
+    id: string,
+    onSuccess: OnSuccess<ShopLocationRecord>,
+    onFailure?: OnFailure,
+  ): void {
+    answer(post<ShopLocationRecord>(paths.checkout.shopLocation, { id }), onSuccess, onFailure);
   }
 }
 

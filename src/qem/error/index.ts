@@ -1,4 +1,5 @@
 export {
+  isNetworkFailure,
   NetworkError,
   NotFoundError,
   ServerErrorData,

@@ -62,6 +62,11 @@ export class StepwiseProgress<T = unknown> extends CancelableProgress<T> {
     };
   }
 
+  /** For a screen that comes when the work has begun. */
+  getEvent(): StepwiseEvent {
+    return this.event;
+  }
+
   onProgress(): ListenerList<StepwiseEvent> {
     return listOf(this, "onProgress");
   }

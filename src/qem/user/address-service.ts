@@ -84,16 +84,16 @@ export class UserAddressService {
     get(paths.user.countries, { map: Country.fromObjects }).done(onSuccess, onFailure);
   }
 
-  loadSalutations(onSuccess: OnSuccess<string[]>): void {
-    get<string[]>(paths.user.salutations).done(onSuccess);
+  loadSalutations(onSuccess: OnSuccess<string[]>, onFailure?: OnFailure): void {
+    get<string[]>(paths.user.salutations).done(onSuccess, onFailure);
   }
 
-  loadUserShippingAddress(onSuccess: OnSuccess<UserAddress>): void {
-    get(paths.user.shippingAddress, { map: UserAddress.fromObject }).done(onSuccess);
+  loadUserShippingAddress(onSuccess: OnSuccess<UserAddress>, onFailure?: OnFailure): void {
+    get(paths.user.shippingAddress, { map: UserAddress.fromObject }).done(onSuccess, onFailure);
   }
 
-  getUserBillingAddress(onSuccess: OnSuccess<UserAddress>): void {
-    get(paths.user.billingAddress, { map: UserAddress.fromObject }).done(onSuccess);
+  getUserBillingAddress(onSuccess: OnSuccess<UserAddress>, onFailure?: OnFailure): void {
+    get(paths.user.billingAddress, { map: UserAddress.fromObject }).done(onSuccess, onFailure);
   }
 
   saveUserBillingAddress(

@@ -56,6 +56,11 @@ export class Country {
   }
 }
 
+interface SentAddressRecord extends Omit<AddressRecord, "id" | "salutation"> {
+  readonly id: number | null;
+  readonly salutation: string | null;
+}
+
 /** Forms write into its fields. */
 export class UserAddress {
   static {
@@ -63,7 +68,8 @@ export class UserAddress {
   }
 
   constructor(
-    public id: number,
+    /** Null until the server has stored the address. */
+    public id: number | null,
     public country: Country,
     public company: string,
     public firstName: string,
@@ -74,13 +80,13 @@ export class UserAddress {
     public street: string,
     public province: string,
     public area: string,
-    public salutation: string,
+    public salutation: string | null,
     public phoneNumber: string,
     public mobileNumber: string,
     public faxNumber: string,
   ) {}
 
-  getId(): number {
+  getId(): number | null {
     return this.id;
   }
 
@@ -124,7 +130,7 @@ export class UserAddress {
     return this.area;
   }
 
-  getSalutation(): string {
+  getSalutation(): string | null {
     return this.salutation;
   }
 
@@ -140,7 +146,7 @@ export class UserAddress {
     return this.faxNumber;
   }
 
-  toObject(): AddressRecord {
+  toObject(): SentAddressRecord {
     return {
       id: this.id,
       country: this.country.toObject(),
@@ -160,9 +166,9 @@ export class UserAddress {
     };
   }
 
-  static fromObject(record: AddressRecord): UserAddress {
+  static fromObject(record: SentAddressRecord): UserAddress {
     return new UserAddress(
-      Number(record.id),
+      record.id === null ? null : Number(record.id),
       Country.fromObject(record.country),
       record.company ?? "",
       record.firstName ?? "",

@@ -79,7 +79,7 @@ describe("the address book", () => {
   it("puts new addresses first and keeps the places of the others", async () => {
     for (const street of ["rue A", "rue B", "rue C"]) await save(street);
     expect(streets()).toEqual(["rue C", "rue B", "rue A"]);
-    const { id } = userAddressService.userAddresses[1]!;
+    const id = userAddressService.userAddresses[1]!.id!;
     await save("rue D", id);
     expect(streets()).toEqual(["rue C", "rue D", "rue A"]);
     expect(await answerOf((ok) => userAddressService.deleteUserAddress(id, ok))).toBe(id);

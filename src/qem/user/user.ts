@@ -47,7 +47,7 @@ export class User {
     public name: string,
     public firstname: string,
     public lastname: string,
-    public salutation: string,
+    public salutation: string | null,
     public acceptNewsletter: boolean,
     public acceptPromotion: boolean,
     /** Made for one order, without a password. */

@@ -1,8 +1,4 @@
-/** What runs around a step of the road from a product to the cart. */
-export interface TransitionHooks {
-  readonly before?: () => Promise<void>;
-  readonly after?: () => Promise<void>;
-}
+export type TransitionHook = (cartItem: qem.cart.CompositionCartItem) => Promise<unknown>;
 
 /** A step from one screen to the next for products that carry the tag; without a tag, for all. */
 export class StateTransition {
@@ -10,6 +6,16 @@ export class StateTransition {
     readonly sourceState: string,
     readonly targetState: string,
     readonly tag?: string,
-    readonly hooks?: TransitionHooks,
+    readonly postStateTransitionHooks: TransitionHook[] = [async () => {}],
   ) {}
+
+  /** Prepares a design of the older editor for the next screen, whose name is returned. */
+  async trigger(cartItem: qem.cart.CartItem): Promise<string> {
+    const isNewer = cartItem.getProduct().hasTag(qem.portfolio.ProductTag.TENZO_PRODUCT);
+    if (isNewer || !(cartItem instanceof qem.cart.CompositionCartItem)) return this.targetState;
+    await qem.loadLateScript();
+    await Promise.all(this.postStateTransitionHooks.map((hook) => hook(cartItem)));
+    if (qem.getPlatformId() !== "lumora") await cartItem.loadComposition();
+    return this.targetState;
+  }
 }

@@ -55,7 +55,7 @@ export function configureOlderFramework(app: VistrelXApp, mainModule: angular.IM
         provide: angular.auto.IProvideService,
       ) => {
         compile.aHrefSanitizationTrustedUrlList(linkSchemes);
-        compile.imgSrcSanitizationTrustedUrlList(/^\s*(https?|ftp|file|vrx-f):/);
+        compile.imgSrcSanitizationTrustedUrlList(/^\s*((https?|ftp|file|vrx-f):|data:image\/)/);
         compile.debugInfoEnabled(debug);
         log.debugEnabled(debug);
         animate.classNameFilter(/ng-animate-enabled/);

@@ -1,4 +1,4 @@
-import type { Cart, CartService } from "../../../checkout/CartService";
+import type { CartService } from "../../../checkout/CartService";
 import { component, inject } from "../../../utils/bridge/marks";
 import type { VistrelXApp } from "../../../vrx/VistrelXApp";
 import type { WorkflowService } from "../../workflow/WorkflowService";
@@ -32,10 +32,10 @@ export class CartInfo {
     return this.workflow.isInCart();
   }
 
-  private showCart(cart: Cart): void {
+  private showCart(cart: qem.cart.Cart): void {
     this.quantity = cart.getTotalQuantity();
     this.digits = String(this.quantity).length;
-    this.price = nuvel.formatter.formatPrice(cart.getPrice());
+    this.price = nuvel.formatter.formatPrice(cart.getPriceCart().getPrice());
     this.scope.$applyAsync();
   }
 }

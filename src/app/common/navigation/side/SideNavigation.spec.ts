@@ -69,7 +69,7 @@ function showMenu({
     SideNavigationService: navigation,
     ProductService: products,
     UserService: users,
-    EmbeddedRegistration: { isRequired: needsEmbeddedRegistration, open: vi.fn() },
+    EmbeddedRegistration: { isRequired: () => needsEmbeddedRegistration, open: vi.fn() },
     UpdateService: { waitForUpdate: () => found, onUpdateApplied: () => applied },
     DialogService: {},
     ToasterService: { showSimpleToast: vi.fn() },

@@ -12,7 +12,7 @@ import type { VistrelXApp } from "../../../vrx/VistrelXApp";
 import type { DialogService } from "../../dialog/DialogService";
 import type { FirebaseAnalyticsService } from "../../services/FirebaseAnalyticsService";
 import type { ToasterService } from "../../services/ToasterService";
-import { findMenuPath, findTopLevelCategory, loadMenuItems } from "../shopMenu";
+import { findMenuPath, findTopLevelCategory } from "../shopMenu";
 import { updateMenu } from "../updateMenu";
 import type { SideNavigationService } from "./SideNavigationService";
 import { SlideMenu } from "./SlideMenu";
@@ -65,7 +65,7 @@ export class SideNavigation {
   readonly helpUri = this.vrxApp.getBrandingValue(["editor", "helpUri"], "");
   readonly showUserRegistration = this.users.showUserRegistration;
   readonly externalRegisterUrl = this.users.externalRegisterUrl;
-  readonly useEmbeddedRegistration = this.registration.isRequired;
+  readonly useEmbeddedRegistration = this.registration.isRequired();
   readonly operationMode = this.vrxApp.preferences.operationMode;
 
   constructor(
@@ -124,7 +124,7 @@ export class SideNavigation {
   }
 
   slideMenuLinkClick(link: string): void {
-    if (link === "/user/registration" && this.registration.isRequired) this.registration.open();
+    if (link === "/user/registration" && this.registration.isRequired()) this.registration.open();
     else this.router.navigateByUrl(link);
     this.closeSlideMenu();
   }
@@ -189,7 +189,7 @@ export class SideNavigation {
   loadNavigation(): Promise<void> {
     const { products } = this;
     return updateMenu(this.scope, async () => {
-      if (this.showNavTreeItems) this.shopNavigationNavTreeItems = await loadMenuItems(products);
+      if (this.showNavTreeItems) this.shopNavigationNavTreeItems = await products.getNavTreeItems();
       else this.productCategories = await products.getCategories();
     });
   }

@@ -1,0 +1,135 @@
+import { randomUUID } from "node:crypto";
+import type { Locator, Page } from "@playwright/test";
+import { sampleCustomer } from "../server/shop/countries";
+import { test as base, expect } from "./test";
+
+export type Shipping = "Livraison à domicile" | "Retrait en magasin";
+export type Payment = "Facture" | "Carte bancaire" | "Virement";
+
+export const giftCardId = 1016;
+
+/** Uses the shop as a customer does, by what the screens show. Each has an account that no other test changes. */
+export class Customer {
+  readonly account = { ...sampleCustomer, email: `${randomUUID()}@example.org` };
+  private hasAccount = false;
+
+  constructor(readonly page: Page) {}
+
+  get heading(): Locator {
+    return this.page.getByRole("main").getByRole("heading", { level: 1 });
+  }
+
+  button(name: string | RegExp): Locator {
+    return this.page.getByRole("button", { name, exact: true });
+  }
+
+  press(name: string | RegExp): Promise<void> {
+    return this.button(name).click();
+  }
+
+  /** Starts the application, as the sample shop or as the retailer of that name. */
+  async enter(retailer?: string): Promise<void> {
+    await this.page.goto(retailer ? `/as/${retailer}/` : "/");
+    await expect(this.page.locator("start-page")).toBeVisible();
+  }
+
+  /** Inside the running application, as a link would: loading the page anew empties the cart. */
+  async goTo(address: string): Promise<void> {
+    await this.page.evaluate((hash) => {
+      location.hash = hash;
+    }, address);
+  }
+
+  /** The one product that needs no editor. Ends on the cart's page. */
+  async addGiftCard(): Promise<void> {
+    await this.goTo(`/shop/product/${giftCardId}`);
+    await this.press("Ajouter au panier");
+    await expect(this.page.locator("cart-table")).toContainText("Carte cadeau");
+  }
+
+  /** Makes the account on the retailer's own page, which leaves the application's session as it is. */
+  async openAccount(): Promise<void> {
+    if (this.hasAccount) return;
+    this.hasAccount = true;
+    const { email, password } = this.account;
+    await this.page.request.post("/external/registration", { form: { email, password } });
+  }
+
+  /** In the login form that is shown, be it the page's or a dialog's. */
+  async logIn(): Promise<void> {
+    await this.openAccount();
+    const form = this.page.locator("login-form");
+    await form.getByLabel("Adresse e-mail").fill(this.account.email);
+    await form.getByLabel("Mot de passe").fill(this.account.password);
+    await this.press("Me connecter");
+    await expect(form).toBeHidden();
+  }
+
+  async choose(method: Shipping | Payment): Promise<void> {
+    await this.page.getByRole("radio", { name: method }).check();
+    await this.press("Continuer");
+  }
+
+  /** From the cart's page to the summary, through the login where that is asked for. */
+  async checkOut(payment: Payment = "Facture"): Promise<void> {
+    await this.press("Commander");
+    await expect(this.heading).toHaveText(/Se connecter|Mode de livraison/);
+    if (await this.page.locator("login-form").isVisible()) await this.logIn();
+    await this.choose("Livraison à domicile");
+    await this.choose(payment);
+    await expect(this.heading).toHaveText("Vos coordonnées");
+    await this.press("Continuer");
+    await expect(this.heading).toHaveText("Votre commande");
+  }
+
+  /** Accepts the terms on the summary and orders. */
+  async placeOrder(): Promise<void> {
+    await this.page.getByRole("checkbox", { name: /J’ai lu et j’accepte/ }).check();
+    await this.press(/^Commander et payer/);
+  }
+
+  /** The window that the action opens. */
+  async popupOf(action: () => Promise<unknown>): Promise<Page> {
+    const [popup] = await Promise.all([this.page.context().waitForEvent("page"), action()]);
+    return popup;
+  }
+
+  /** Presses a button or link that ends a popup, which the application then closes. */
+  async endPopup(popup: Page, name: string | RegExp): Promise<void> {
+    const control = popup.getByRole("button", { name }).or(popup.getByRole("link", { name }));
+    await Promise.all([popup.waitForEvent("close"), control.dispatchEvent("click")]);
+  }
+
+  /** The number on the confirmation. */
+  async getOrderId(): Promise<string> {
+    const id = this.page.locator("order-finish .order-id");
+    await expect(id).toHaveText(/^\d+$/, { timeout: 60_000 });
+    return id.innerText();
+  }
+
+  /** The whole way from the cart's page to a paid order, whose number is returned. */
+  async order(payment: Payment = "Facture"): Promise<string> {
+    await this.checkOut(payment);
+    if (payment === "Carte bancaire") {
+      await this.endPopup(await this.popupOf(() => this.placeOrder()), /^Payer/);
+    } else {
+      await this.placeOrder();
+    }
+    if (payment === "Virement") {
+      await this.endPopup(await this.popupOf(() => this.press("Payer maintenant")), /^Payer/);
+      await expect(this.heading).toHaveText(/payée/);
+    }
+    return this.getOrderId();
+  }
+
+  /** The cart as the server keeps it with the order, designs included. */
+  async loadOrder(id: string): Promise<{ readonly items: readonly Record<string, unknown>[] }> {
+    return (await this.page.request.get(`/qem/checkout/orderedCart/${id}`)).json();
+  }
+}
+
+export const test = base.extend<{ readonly customer: Customer }>({
+  customer: ({ page }, use) => use(new Customer(page)),
+});
+
+export { expect };

@@ -1,0 +1,63 @@
+import { Injectable, inject } from "@angular/core";
+import {
+  type ActivatedRouteSnapshot,
+  type CanActivate,
+  Router,
+  type RouterStateSnapshot,
+} from "@angular/router";
+import { UpdateService } from "../update/UpdateService";
+import { UserService } from "../user/UserService";
+import { CartService } from "./CartService";
+import { CheckoutService } from "./CheckoutService";
+import { ExternalCheckoutService } from "./external/ExternalCheckoutService";
+
+/** Opens a page of the checkout only after those before it, and leads to the first one that is missing. */
+@Injectable({ providedIn: "root" })
+export class CheckoutGuard implements CanActivate {
+  private readonly cart = inject(CartService).getCart();
+  private readonly users = inject(UserService);
+  private readonly checkout = inject(CheckoutService);
+  private readonly externalCheckout = inject(ExternalCheckoutService);
+  private readonly updates = inject(UpdateService);
+  private readonly router = inject(Router);
+
+  async canActivate(
+    route: Pick<ActivatedRouteSnapshot, "url">,
+    { url }: Pick<RouterStateSnapshot, "url">,
+  ): Promise<boolean> {
+    const detour = this.findDetour(route.url.map(({ path }) => path).join("/"));
+    if (!detour) return true;
+    if (detour === "/user/login") this.users.setTargetUrl(url, true);
+    // An entry of the browser's history that leads on by itself would keep the Back button from passing it.
+    const isInHistory = this.router.currentNavigation()?.trigger !== "imperative";
+    this.router.navigateByUrl(detour, { replaceUrl: isInHistory || !this.router.navigated });
+    return false;
+  }
+
+  private findDetour(path: string): string | undefined {
+    const { checkout } = this;
+    const isOneOf = (...pages: string[]) => pages.some((page) => path.includes(page));
+    const isOrdered = checkout.orderPlaced.holds();
+    const isInDoubt = checkout.orderInDoubt.holds();
+
+    if (this.cart.isEmpty()) return "/checkout/cart";
+    if (!this.updates.isUpToDate() && !isOrdered && !isInDoubt) return "/checkout/cart";
+    // Both pages empty the cart.
+    if (isOneOf("finish") && !isOrdered) return "/checkout/cart";
+    if (isOneOf("redirect") && !this.externalCheckout.cartUploaded.holds()) return "/checkout/cart";
+
+    if (!this.users.getSessionStatus()) return "/user/login";
+
+    // Going through the steps again would order the same cart twice.
+    if (isOrdered) return isOneOf("finish") ? undefined : "/checkout/finish";
+    if (isInDoubt) return isOneOf("upload") ? undefined : "/checkout/upload";
+
+    if (isOneOf("payment", "address", "summary", "upload") && !checkout.getSelectedShipping()) {
+      return "/checkout/shipping";
+    }
+    if (isOneOf("address", "summary", "upload") && !checkout.getSelectedPayment()) {
+      return "/checkout/payment";
+    }
+    return undefined;
+  }
+}

@@ -1,0 +1,110 @@
+import type { DeviceStatusService } from "../../common/device/DeviceStatusService";
+import type { ToasterService } from "../../common/services/ToasterService";
+import type { WorkflowService } from "../../common/workflow/WorkflowService";
+import type { ProductService } from "../../shop/ProductService";
+import type { UpdateService } from "../../update/UpdateService";
+import { component, inject } from "../../utils/bridge/marks";
+import type { VistrelXApp } from "../../vrx/VistrelXApp";
+import type { CartService } from "../CartService";
+import type { CheckoutService } from "../CheckoutService";
+
+/** The cart's page: what is in it, what it costs, and the way to the checkout. */
+@component({ templateUrl: "Cart.ng.html" })
+@inject(
+  "$scope",
+  "$element",
+  "CartService",
+  "CheckoutService",
+  "DeviceStatusService",
+  "ProductService",
+  "ToasterService",
+  "UpdateService",
+  "WorkflowService",
+  "vrxApp",
+)
+export class Cart {
+  readonly showPaymentInfo = this.vrxApp.getBrandingValue(["checkout", "showPaymentInfo"], true);
+  readonly showPriceInfo = this.vrxApp.getBrandingValue(["isAvailable", "priceInfo"], true);
+  cartProducts: qem.cart.GroupedCartItem[] = [];
+  totalCartPrice = "";
+  showOfflineWarning = false;
+  /** A second press would start a second upload. */
+  isStarting = false;
+  private cartValidated = false;
+  private isDestroyed = false;
+
+  constructor(
+    private readonly scope: angular.IScope,
+    private readonly element: JQuery,
+    private readonly carts: CartService,
+    private readonly checkout: CheckoutService,
+    private readonly deviceStatus: DeviceStatusService,
+    private readonly products: ProductService,
+    private readonly toaster: ToasterService,
+    private readonly updates: UpdateService,
+    private readonly workflow: WorkflowService,
+    readonly vrxApp: VistrelXApp,
+  ) {}
+
+  $onInit(): void {
+    this.products.setActiveCategory(null);
+    this.products.setActiveNavPage(null);
+    this.carts.removeCartPrice();
+    this.carts.cartChangedListeners.add(this.showCart, this, this.scope);
+    // Nothing is ordered from an outdated catalogue.
+    this.updates.forceIncrementalUpdate = true;
+    this.updates.checkForUpdate().catch((error) => console.warn("No update check:", error));
+  }
+
+  $onDestroy(): void {
+    this.isDestroyed = true;
+  }
+
+  private showCart(): void {
+    this.cartProducts = this.carts.getCartProducts();
+    this.updateCartTotalPrice();
+    this.scope.$applyAsync();
+  }
+
+  updateCartTotalPrice(): void {
+    this.totalCartPrice = this.carts.getCartTotalPrice();
+  }
+
+  showStartPage(): void {
+    this.workflow.goToStartPage();
+  }
+
+  async startCheckout(): Promise<void> {
+    if (!this.deviceStatus.getDeviceOnline()) {
+      this.showOfflineWarning = true;
+      this.element.find("main")[0].scrollTo({ top: 0 });
+      return;
+    }
+    if (this.isStarting) return;
+    this.isStarting = true;
+    try {
+      const cart = this.carts.getCart();
+      const isValid = this.cartValidated || (await this.validate());
+      if (isValid && !cart.isEmpty() && !this.isDestroyed) await this.checkout.startCheckout(cart);
+    } finally {
+      this.isStarting = false;
+    }
+  }
+
+  private async validate(): Promise<boolean> {
+    try {
+      const isValid = await this.carts.validateCartItems();
+      this.cartValidated = true;
+      if (!isValid) this.tell("app.cart.item.productNotAvailable");
+      return isValid;
+    } catch (error) {
+      console.error("The cart could not be checked:", error);
+      this.tell("app.user.error.serverNotAvalailable");
+      return false;
+    }
+  }
+
+  private tell(key: string): void {
+    this.toaster.showSimpleToast(nuvel.message(key), this.toaster.notificationLong);
+  }
+}

@@ -1,0 +1,120 @@
+import type { CartItemService } from "../../cartItem/CartItemService";
+import type { ConfirmService } from "../../common/dialog/ConfirmService";
+import { component, inject, input, output } from "../../utils/bridge/marks";
+import type { VistrelXApp } from "../../vrx/VistrelXApp";
+import type { CartService } from "../CartService";
+import { describeFailure, scrollsOnFocus } from "../parts/forms";
+
+type Row = qem.cart.GroupedCartItem;
+
+/** The rows of the cart. Given the server's price, it also adds them up and takes a coupon. */
+@component({ templateUrl: "CartTable.ng.html", bindings: { products: "=", cartPrice: "=?" } })
+@inject("$scope", "CartService", "CartItemService", "ConfirmService", "vrxApp")
+export class CartTable {
+  products: Row[] = [];
+  /** Shared with the page: an accepted coupon replaces it. */
+  cartPrice?: qem.cart.CartPrice;
+  @input() noEdit?: boolean;
+  @input() deliveryPeriod?: qem.portfolio.DeliveryPeriod;
+  @output() onItemChanged!: (event: { readonly item: Row }) => void;
+
+  private readonly hasPrices = this.vrxApp.getBrandingValue(["isAvailable", "priceInfo"], true);
+  readonly showCoupon = this.vrxApp.getBrandingValue(["isAvailable", "showCoupon"], true);
+  readonly couponCapitalize = this.vrxApp.getBrandingValue(["checkout", "couponCapitalize"], "off");
+  readonly scrollOnFocus = scrollsOnFocus(this.vrxApp);
+  deliveryText = "";
+  readonly coupon = { code: "", errorMessage: "", accepted: false };
+  couponStarted = false;
+  couponForm?: angular.IFormController;
+  isCheckingCoupon = false;
+
+  constructor(
+    private readonly scope: angular.IScope,
+    private readonly carts: CartService,
+    private readonly cartItems: CartItemService,
+    private readonly confirms: ConfirmService,
+    private readonly vrxApp: VistrelXApp,
+  ) {}
+
+  $onInit(): void {
+    this.deliveryText = describeDelivery(this.deliveryPeriod);
+    this.carts.cartChangedListeners.add(() => this.scope.$applyAsync(), this, this.scope);
+    // A coupon stays in the cart while the customer goes back and forth.
+    this.coupon.code = this.carts.getCart().getCouponCodes().at(-1) ?? "";
+  }
+
+  /** The summary of an order shows the server's prices or none. */
+  get showPriceInfo(): boolean {
+    return this.hasPrices && (!this.noEdit || this.cartPrice !== undefined);
+  }
+
+  /** Those of the row's options that the cart shows. */
+  getOptions(row: Row): readonly qem.portfolio.ProductOption[] {
+    return Object.keys(row.getOptions())
+      .flatMap((id) => row.getProduct().getOption(id) ?? [])
+      .filter((option) => !option.isHiddenInCart());
+  }
+
+  getCartItemUnitPrice(row: Row): string | undefined {
+    return this.carts.getCartItemUnitPrice(row);
+  }
+
+  getCartItemQuantityPrice(row: Row): string {
+    return this.carts.getCartItemQuantityPrice(row);
+  }
+
+  hasChangedPrice(row: Row): boolean {
+    return this.carts.hasChangedPrice(row);
+  }
+
+  editItem(row: Row): void {
+    this.cartItems.editCartItem(row);
+  }
+
+  confirmDeletion(row: Row): void {
+    this.confirms.confirm(nuvel.message("app.cart.actions.delete.confirm.txt")).then(
+      () => this.deleteItem(row),
+      () => undefined,
+    );
+  }
+
+  deleteItem(row: Row): void {
+    this.products = this.products.filter((other) => other !== row);
+    this.carts.removeItem(row);
+    this.onItemChanged({ item: row });
+  }
+
+  onItemQuantityChanged(row: Row): void {
+    this.onItemChanged({ item: row });
+  }
+
+  startCoupon(): void {
+    this.couponStarted = true;
+  }
+
+  /** The error is about the code that was sent, not about one that is being typed. */
+  get hasCouponError(): boolean {
+    return Boolean(this.coupon.errorMessage && this.coupon.code && this.couponForm?.$pristine);
+  }
+
+  async submitCoupon(): Promise<void> {
+    const { coupon } = this;
+    if (!coupon.code?.trim() || this.isCheckingCoupon) return;
+    coupon.errorMessage = "";
+    this.couponForm?.$setPristine();
+    this.isCheckingCoupon = true;
+    try {
+      this.cartPrice = await this.carts.setCoupon(coupon.code);
+      coupon.accepted = true;
+    } catch (error) {
+      coupon.errorMessage = describeFailure(error);
+    }
+    this.isCheckingCoupon = false;
+  }
+}
+
+function describeDelivery(period?: qem.portfolio.DeliveryPeriod): string {
+  if (!period?.getMaximum()) return "";
+  const key = `app.checkout.cart.deliveryTime.${period.isSingle() ? "single" : "range"}`;
+  return nuvel.message(key, period.getMinimum(), period.getMaximum());
+}

@@ -1,0 +1,188 @@
+import { Injectable, inject } from "@angular/core";
+import { Router } from "@angular/router";
+import { Subject, takeUntil } from "rxjs";
+import { ToasterService } from "@/vrx-ui/toast/ToasterService";
+import { ErrorService } from "../../common/error/ErrorService";
+import { popupTriggers, runPopup } from "../../common/platform/popup";
+import { WorkflowService } from "../../common/workflow/WorkflowService";
+import { UserService } from "../../user/UserService";
+import { downgradeInjectable } from "../../utils/bridge/marks";
+import { escapeRegExp } from "../../utils/escapeRegExp";
+import { openExternalLink } from "../../utils/externalLink";
+import { addUrlParameter } from "../../utils/urlParameter";
+import { VistrelXApp } from "../../vrx/VistrelXApp";
+import { CartMark } from "../CartMark";
+import { CartService } from "../CartService";
+import { UploadService } from "../upload/UploadService";
+
+const SUCCESS_TRIGGER_BRANDING_PARAMETER = "externalCheckoutSuccessTrigger";
+const FAILURE_TRIGGER_BRANDING_PARAMETER = "externalCheckoutFailureTrigger";
+const TOASTER_FAILURE_MESSAGE = "app.cart.externalCheckout.failed";
+const CONTINUE_BUTTON_TEXT = "app.externalCheckout.checkout";
+const CHECKOUT_SOFT_URL = "/checkout/redirect";
+const STORE_CART_URI = "qem/externalcartclient/storecart";
+const SESSION_STATUS_URI = "qem/user/syncSsoUser";
+
+/** Hands the cart over to the retailer's own shop, which takes the order. */
+@downgradeInjectable()
+@Injectable({ providedIn: "root" })
+export class ExternalCheckoutService {
+  private readonly vrxApp = inject(VistrelXApp);
+  private readonly router = inject(Router);
+  private readonly carts = inject(CartService);
+  private readonly users = inject(UserService);
+  private readonly uploads = inject(UploadService);
+  private readonly workflow = inject(WorkflowService);
+  private readonly errors = inject(ErrorService);
+  private readonly toaster = inject(ToasterService);
+
+  /** The server has this cart, so the redirect page may empty it. */
+  readonly cartUploaded = new CartMark(this.carts.getCart());
+  readonly checkoutTrigger = popupTriggers(
+    this.getTrigger(SUCCESS_TRIGGER_BRANDING_PARAMETER),
+    this.getTrigger(FAILURE_TRIGGER_BRANDING_PARAMETER),
+  );
+  private postponePostPageUrl = "";
+  private hasSuccessfullyCalledBackend = false;
+  private readonly onStopUpload$ = new Subject<void>();
+
+  /** Matches the URLs with a parameter of that value. Without a value it would match the shop's first page. */
+  private getTrigger(key: string): string {
+    const value = this.vrxApp.getBrandingValue(["checkout", key], "");
+    return value ? `.*=${escapeRegExp(value)}.*` : "";
+  }
+
+  async startProcess(cart: qem.cart.Cart): Promise<void> {
+    await this.updateVeltSsoSession();
+    await this.uploadCart(cart);
+  }
+
+  /** Keeps the session in step with the retailer's single sign-on. No failure stops the checkout. */
+  async updateVeltSsoSession(): Promise<void> {
+    try {
+      const { externalUserHandleId } = await this.users.getUser();
+      if (externalUserHandleId === null || !this.users.getSessionStatus()) return;
+      await qem.post(SESSION_STATUS_URI, {}).catch((error) => this.handleSessionError(error));
+    } catch (error) {
+      this.delegateError(error);
+    }
+  }
+
+  async uploadCart(cart: qem.cart.Cart): Promise<void> {
+    const { uploadFinished$, uploadCanceled$ } = this.uploads;
+    const follow = (event$: Subject<void>, go: () => void) =>
+      event$.pipe(takeUntil(this.onStopUpload$)).subscribe(() => {
+        this.onStopUpload$.next();
+        go();
+      });
+    follow(uploadFinished$, () => {
+      this.cartUploaded.set();
+      this.goNext();
+    });
+    follow(uploadCanceled$, () => this.goBack());
+    try {
+      await this.uploads.uploadCartWithDialog(cart);
+    } catch {
+      // An upload that never began sends no event, and the next one would be taken for it.
+      this.onStopUpload$.next();
+      this.displayFailureMessageInToaster();
+    }
+  }
+
+  async startExternalCheckout(): Promise<void> {
+    this.hasSuccessfullyCalledBackend = false;
+    try {
+      const url = await this.retrievePostponePostUrlFromApi();
+      // The customer may have gone on shopping while the server was asked.
+      if (this.cartUploaded.take()) this.carts.clearCart();
+      this.postponePostPageUrl = await this.addSsowsidToUrl(url);
+      this.openZ5UrlDependingOnDevice();
+      this.hasSuccessfullyCalledBackend = true;
+    } catch (error) {
+      this.delegateError(error);
+    }
+  }
+
+  /** Opens the shop's page again, or makes another attempt to get there. */
+  checkout(): void {
+    if (this.hasSuccessfullyCalledBackend) this.openZ5UrlDependingOnDevice();
+    else this.startExternalCheckout();
+  }
+
+  async retrievePostponePostUrlFromApi(): Promise<string> {
+    const answer = await qem.post<{ readonly postponePostPageUrl: string }>(STORE_CART_URI, {});
+    return answer.postponePostPageUrl;
+  }
+
+  async addSsowsidToUrl(url: string): Promise<string> {
+    const { externalUserHandleId } = await this.users.getUser();
+    return externalUserHandleId
+      ? this.addRequestParameterToUrl(url, "ssowsid", externalUserHandleId)
+      : url;
+  }
+
+  addRequestParameterToUrl(url: string, name: string, value: string): string {
+    return addUrlParameter(url, name, value);
+  }
+
+  openZ5UrlDependingOnDevice(): void {
+    const url = this.postponePostPageUrl;
+    if (this.vrxApp.device === "desktop") this.openZ5InBrowser(url);
+    else this.openZ5InPopup(this.addRequestParameterToUrl(url, "embed", "1"));
+  }
+
+  openZ5InBrowser(url: string): void {
+    openExternalLink(url, this.vrxApp);
+  }
+
+  async openZ5InPopup(url: string): Promise<void> {
+    const end = await runPopup(url, this.checkoutTrigger);
+    if (end === "success") await this.workflow.goToStartPage(true);
+    else if (end !== "replaced") this.displayFailureMessageInToaster();
+  }
+
+  async handleSessionError(error: unknown): Promise<void> {
+    const isFromServer = error instanceof qem.error.ServerException;
+    const status = isFromServer ? error.getErrorData().responseStatus : undefined;
+    if (status === 409) await this.users.logout();
+    else if (status === 401) console.warn("The single sign-on has no session:", error);
+    else this.delegateError(error);
+  }
+
+  delegateError(error: unknown): void {
+    console.error(error);
+    const data = error instanceof qem.error.ServerException ? error.getErrorData() : undefined;
+    const message = data
+      ? `ServerException in external checkout service: ${data.message}`
+      : "Error in external checkout service";
+    const context = data && "garrow";
+    this.errors.handleError(
+      new qem.error.UncaughtError(
+        message,
+        "",
+        0,
+        0,
+        error,
+        Date.now(),
+        null,
+        context,
+        null,
+        0,
+        data?.code,
+      ),
+    );
+  }
+
+  displayFailureMessageInToaster(): void {
+    const text = nuvel.message(TOASTER_FAILURE_MESSAGE, nuvel.message(CONTINUE_BUTTON_TEXT));
+    this.toaster.showSimpleMessageToast(text, this.toaster.DURATION.LONG);
+  }
+
+  goNext(): void {
+    this.router.navigateByUrl(CHECKOUT_SOFT_URL);
+  }
+
+  goBack(): void {
+    this.router.navigateByUrl("/checkout/cart");
+  }
+}

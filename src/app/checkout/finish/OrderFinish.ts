@@ -1,0 +1,145 @@
+import type { ConfirmService } from "../../common/dialog/ConfirmService";
+import { runPopup } from "../../common/platform/popup";
+import type { WorkflowService } from "../../common/workflow/WorkflowService";
+import type { ProductService } from "../../shop/ProductService";
+import { component, inject } from "../../utils/bridge/marks";
+import { openExternalLink } from "../../utils/externalLink";
+import { getPhonePlugins } from "../../utils/globals";
+import { addUrlParameter } from "../../utils/urlParameter";
+import type { VistrelXApp } from "../../vrx/VistrelXApp";
+import type { CartService } from "../CartService";
+import type { CheckoutService, OrderHistory } from "../CheckoutService";
+
+interface OrderLine extends Omit<qem.checkout.OrderHistoryItemRecord, "options"> {
+  productTitle?: string;
+  options: readonly { readonly optionName: string; readonly optionValue: string }[];
+}
+
+/** Confirms the order as the server has it, and takes a payment that is due after it. */
+@component({ templateUrl: "OrderFinish.ng.html" })
+@inject(
+  "CartService",
+  "CheckoutService",
+  "ConfirmService",
+  "ProductService",
+  "WorkflowService",
+  "vrxApp",
+)
+export class OrderFinish {
+  readonly showPriceInfo = this.vrxApp.getBrandingValue(["isAvailable", "priceInfo"], true);
+  readonly showCartTable = this.vrxApp.getBrandingValue(
+    ["checkout", "summary-show-cart-table"],
+    true,
+  );
+  readonly photosExtensionMode = this.workflow.photosExtensionMode;
+  /** The middle of a line's message key, and the order's amount for it. */
+  readonly extraLines = [
+    ["shippingFee", "shippingFeeGross"],
+    ["paymentFee", "paymentFeeGross"],
+    ["baseFee", "baseFeeGross"],
+    ["couponValue", "discountGross"],
+    ["reductionValue", "portfolioPriceReductionGross"],
+  ];
+
+  orderId?: number | string;
+  data: { orderData?: OrderHistory["orderData"]; itemData?: readonly OrderLine[] } = {};
+  /** Unknown until the order has arrived. */
+  deferredPayment?: boolean;
+  private paymentUrl = "";
+  paymentSuccessfull = false;
+  isPaying = false;
+  loadingFailed = false;
+
+  constructor(
+    carts: CartService,
+    private readonly checkout: CheckoutService,
+    private readonly confirms: ConfirmService,
+    private readonly products: ProductService,
+    private readonly workflow: WorkflowService,
+    private readonly vrxApp: VistrelXApp,
+  ) {
+    carts.clearCart();
+    this.load();
+    if (vrxApp.runtime !== "browser") qem.io.HybridPicture.clearUploadedPicturesCache();
+    if (vrxApp.runtime === "phone") getPhonePlugins()?.picture.clearUploadCache();
+  }
+
+  get isSettled(): boolean {
+    return this.deferredPayment === false || this.paymentSuccessfull;
+  }
+
+  async load(): Promise<void> {
+    this.loadingFailed = false;
+    try {
+      this.orderId = await this.checkout.getLatestOrderId();
+      const { orderData, itemData } = await this.checkout.getOrderHistoryInfo(this.orderId);
+      this.data = { orderData, itemData: itemData.map((item) => this.createLine(item)) };
+      this.paymentUrl = orderData.order.paymentUrl ?? "";
+    } catch (error) {
+      console.error("The order could not be loaded:", error);
+      this.loadingFailed = true;
+      return;
+    }
+    // No way of paying was chosen here when the retailer's own page took the order.
+    const checkoutType = this.checkout.getSelectedPayment()?.getCheckoutType();
+    this.deferredPayment = this.paymentUrl !== "" && checkoutType === "AFTER_FINISHING";
+    if (!this.deferredPayment) this.openThankYouPage();
+  }
+
+  /** The line gets its name, and loses the options that are not shown, when its product has arrived. */
+  private createLine(item: qem.checkout.OrderHistoryItemRecord): OrderLine {
+    const options = Object.entries(item.options).map(([optionName, optionValue]) => ({
+      optionName,
+      optionValue,
+    }));
+    const line: OrderLine = { ...item, options };
+    this.products.getProduct(item.productId).then(
+      (product) => {
+        const shown = this.getShownOptions(product).map((option) => option.getName());
+        line.productTitle = product.getName();
+        line.options = options.filter(({ optionName }) => shown.includes(optionName));
+      },
+      (error) => console.warn(`The ordered product ${item.productId} is unknown:`, error),
+    );
+    return line;
+  }
+
+  /** Phones have room only for those that tell prints apart. */
+  private getShownOptions(product: qem.portfolio.Product): readonly qem.portfolio.ProductOption[] {
+    const options = product.getOptions().filter((option) => !option.isHiddenInCart());
+    if (this.vrxApp.device !== "phone") return options;
+    const specific = nuvel.config.getStrings("qem.prints.productSpecificOptions", ["paperType"]);
+    return options.filter((option) => specific.includes(option.getId()));
+  }
+
+  async openDeferredPaymentPopup(): Promise<void> {
+    if (this.isPaying) return;
+    this.isPaying = true;
+    try {
+      await this.checkout.openDeferredPaymentPopup(this.paymentUrl);
+      this.paymentSuccessfull = true;
+    } catch {
+      this.confirms.alert(nuvel.message("app.checkout.finish.deferredPayment.notCompleted"));
+    }
+    this.isPaying = false;
+    if (this.paymentSuccessfull) this.openThankYouPage();
+  }
+
+  openThankYouPage(): void {
+    const read = <T>(key: string, defaultValue: T) =>
+      this.vrxApp.getBrandingValue(["checkout", "orderFinish", key], defaultValue);
+    const page = read("thankYouPageUrl", "");
+    if (!page || this.orderId === undefined) return;
+    const url = addUrlParameter(page, "order_id", this.orderId);
+    if (read("thankYouEmbedded", false)) runPopup(url);
+    else openExternalLink(url, this.vrxApp);
+  }
+
+  printSummary(): void {
+    window.print();
+  }
+
+  backToIndex(): void {
+    if (!this.photosExtensionMode) this.workflow.goToStartPage();
+  }
+}

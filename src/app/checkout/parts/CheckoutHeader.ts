@@ -1,0 +1,24 @@
+import { Component, inject, input } from "@angular/core";
+import { MainNavigation } from "../../common/navigation/bar/MainNavigation";
+import { NavigationLogo } from "../../common/navigation/bar/NavigationLogo";
+import { WorkflowService } from "../../common/workflow/WorkflowService";
+import { downgrade } from "../../utils/bridge/marks";
+import { CheckoutNavi } from "./CheckoutNavi";
+
+/** The header of the checkout's pages: the steps take the place of the shop's navigation. */
+@downgrade()
+@Component({
+  selector: "checkout-header",
+  imports: [CheckoutNavi, MainNavigation, NavigationLogo],
+  template: `
+    <main-navigation>
+      <navigation-logo class="main-navigation-left" [clickable]="clickable()" />
+      <checkout-navi class="main-navigation-main" [currentStep]="step()" />
+    </main-navigation>
+  `,
+})
+export class CheckoutHeader {
+  readonly step = input("");
+  /** Whether the logo leads to the start page, which the extension of a photos application lacks. */
+  readonly clickable = input(!inject(WorkflowService).photosExtensionMode);
+}

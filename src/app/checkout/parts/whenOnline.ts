@@ -1,0 +1,10 @@
+import type { DeviceStatusService } from "../../common/device/DeviceStatusService";
+
+/** Runs a page's loading as soon as the device is online, unless the page has gone by then. */
+export function whenOnline(
+  deviceStatus: Pick<DeviceStatusService, "waitDeviceOnline">,
+  scope: angular.IScope,
+  load: () => unknown,
+): void {
+  deviceStatus.waitDeviceOnline(scope).then(load, () => undefined);
+}

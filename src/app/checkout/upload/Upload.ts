@@ -1,0 +1,245 @@
+import {
+  Component,
+  DestroyRef,
+  inject,
+  NgZone,
+  type OnInit,
+  signal,
+  viewChild,
+} from "@angular/core";
+import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
+import { Router } from "@angular/router";
+import { ToasterService } from "../../common/services/ToasterService";
+import { MessagePipe } from "../../shared/pipes/MessagePipe";
+import { UserService } from "../../user/UserService";
+import { downgrade } from "../../utils/bridge/marks";
+import { VistrelXApp } from "../../vrx/VistrelXApp";
+import { CartService } from "../CartService";
+import { CheckoutService } from "../CheckoutService";
+import { CheckoutHeader } from "../parts/CheckoutHeader";
+import { FormError } from "../parts/FormError";
+import { describeFailure } from "../parts/forms";
+import { UploadProgress } from "./UploadProgress";
+import { type Progress, UploadService } from "./UploadService";
+
+type Stage =
+  | "uploading"
+  /** The server is asked, or the payment popup is open: the page can't be left. */
+  | "ordering"
+  | "paying"
+  | "unpaid"
+  /** The upload could not begin, or the server has not taken the order. */
+  | "uploadFailed"
+  | "orderFailed"
+  /** Nobody knows whether the server has taken it. */
+  | "inDoubt"
+  | "placed";
+
+/** From so many photos on, iOS may put the application to sleep before they are all sent. */
+const longUploadPictures = 10;
+
+/** Turns the cart into an order: uploads it, takes a payment that is due, and has the server finish it. */
+@downgrade()
+@Component({
+  selector: "upload",
+  imports: [CheckoutHeader, FormError, MessagePipe, UploadProgress],
+  template: `
+    <checkout-header step="upload" [clickable]="true" />
+    <main class="page-content form-page narrow">
+      <section class="form-box">
+        <h1>{{ "app.checkout.upload.title" | message }}</h1>
+        <upload-progress context="upload" [hidden]="!isProgressShown()" [progress]="progress()" />
+        @if (showLongUploadWarning() && stage() === "uploading") {
+          <p class="page-warning">{{ "app.checkout.upload.longUploadWarning" | message }}</p>
+        }
+        @if (stage() === "paying") {
+          <p role="status">{{ "app.checkout.payOrder.waiting" | message }}</p>
+        }
+        @if (stage() === "unpaid") {
+          <p class="page-warning">{{ "app.checkout.payOrder.open" | message }}</p>
+        }
+        <form-error [message]="error()" />
+      </section>
+    </main>
+    <footer class="page-bar narrow">
+      @if (stage() !== "inDoubt") {
+        <button type="button" class="btn quiet" [disabled]="isBusy()" (click)="checkoutBack()">
+          {{ "app.checkout.back" | message }}
+        </button>
+      }
+      @switch (stage()) {
+        @case ("unpaid") {
+          <button type="button" class="btn" (click)="finishOrder()">
+            {{ "app.checkout.payOrder" | message }}
+          </button>
+        }
+        @case ("uploadFailed") {
+          <button type="button" class="btn" (click)="startUpload()">
+            {{ "app.checkout.retry" | message }}
+          </button>
+        }
+        @default {
+          @if (error()) {
+            <button type="button" class="btn" (click)="retryOrder()">
+              {{ "app.checkout.retry" | message }}
+            </button>
+          }
+        }
+      }
+    </footer>
+  `,
+})
+export class Upload implements OnInit {
+  private readonly checkout = inject(CheckoutService);
+  private readonly cart = inject(CartService).getCart();
+  private readonly uploads = inject(UploadService);
+  private readonly users = inject(UserService);
+  private readonly toaster = inject(ToasterService);
+  private readonly vrxApp = inject(VistrelXApp);
+  private readonly router = inject(Router);
+  private readonly zone = inject(NgZone);
+  private readonly lifetime = inject(DestroyRef);
+  private readonly uploadProgress = viewChild(UploadProgress);
+
+  /** Only the order button leads here with it; the browser's history does not. */
+  private readonly isRequested = this.checkout.orderRequested.take();
+  private isPaid = false;
+  protected readonly stage = signal<Stage>("uploading");
+  protected readonly progress = signal<Progress | null>(null);
+  protected readonly error = signal("");
+  protected readonly showLongUploadWarning = signal(false);
+
+  ngOnInit(): void {
+    if (this.checkout.orderInDoubt.holds()) {
+      this.isPaid = true;
+      this.stop("inDoubt", nuvel.message("app.checkout.order.inDoubt"));
+      return;
+    }
+    if (!this.isRequested || !this.checkout.hasTermsAccepted()) {
+      this.checkoutBack();
+      return;
+    }
+    if (this.checkoutType === "BEFORE_UPLOAD") {
+      console.error("Payment before upload is not supported in VRX");
+      this.checkoutBack();
+      return;
+    }
+    this.enableUpdateMenu(false);
+    this.lifetime.onDestroy(() => this.enableUpdateMenu(true));
+    const { uploadFinished$, uploadCanceled$ } = this.uploads;
+    uploadFinished$.pipe(takeUntilDestroyed(this.lifetime)).subscribe(() => this.finishOrder());
+    uploadCanceled$.pipe(takeUntilDestroyed(this.lifetime)).subscribe(() => this.checkoutBack());
+    this.startUpload();
+  }
+
+  private get checkoutType(): string | undefined {
+    return this.checkout.getSelectedPayment()?.getCheckoutType();
+  }
+
+  protected isBusy(): boolean {
+    return this.stage() === "ordering" || this.stage() === "paying";
+  }
+
+  protected isProgressShown(): boolean {
+    return ["uploading", "ordering", "placed"].includes(this.stage());
+  }
+
+  async startUpload(): Promise<void> {
+    if (this.cart.isEmpty()) {
+      this.checkoutBack();
+      return;
+    }
+    this.stage.set("uploading");
+    this.error.set("");
+    this.showLongUploadWarning.set(
+      this.vrxApp.platform === "ios" && this.cart.getLocalPictures().length >= longUploadPictures,
+    );
+    try {
+      const { progress } = await this.uploads.uploadCart(this.cart);
+      if (this.lifetime.destroyed) await this.uploads.cancelCurrentUpload(false);
+      else this.progress.set(progress);
+    } catch (error) {
+      console.error("The upload could not begin:", error);
+      this.stop("uploadFailed", describeFailure(error, "app.checkout.order.failed"));
+    }
+  }
+
+  /** May run again: the server keeps the order's number, and a payment is taken only once. */
+  async finishOrder(): Promise<void> {
+    if (this.isBusy()) return;
+    const { checkout } = this;
+    this.stage.set("ordering");
+    this.error.set("");
+    try {
+      await checkout.startOrder();
+      if (this.checkoutType === "AFTER_UPLOAD" && !this.isPaid && !(await this.pay())) return;
+      checkout.orderInDoubt.set();
+      const orderId = await checkout.finishOrder();
+      if (!orderId) throw new Error("The server has finished the order without a number");
+      checkout.setOrderId(Number.parseInt(orderId, 10));
+    } catch (reason) {
+      console.error("The order could not be finished:", reason);
+      // A refusal in the server's own words leaves no doubt.
+      if (typeof reason === "string") checkout.orderInDoubt.clear();
+      if (checkout.orderInDoubt.holds())
+        this.stop("inDoubt", nuvel.message("app.checkout.order.inDoubt"));
+      else this.stop("orderFailed", describeFailure(reason, "app.checkout.order.failed"));
+      return;
+    }
+    checkout.orderInDoubt.clear();
+    checkout.orderPlaced.set();
+    this.stage.set("placed");
+    this.leaveFor("/checkout/finish");
+  }
+
+  /** A session that has run out would fail every further try. The summary's guard leads through the login. */
+  protected async retryOrder(): Promise<void> {
+    const session = await this.users.openSession().catch(() => undefined);
+    if (this.lifetime.destroyed) return;
+    if (session && !session.isAuthenticated()) this.checkoutBack();
+    else await this.finishOrder();
+  }
+
+  private async pay(): Promise<boolean> {
+    this.stage.set("paying");
+    try {
+      await this.checkout.openFormbasedPaymentPopup();
+      this.isPaid = true;
+      this.stage.set("ordering");
+    } catch (error) {
+      console.error("The order was not paid:", error);
+      const text = nuvel.message(
+        "app.checkout.payOrder.failed",
+        nuvel.message("app.checkout.payOrder"),
+      );
+      this.toaster.showSimpleToast(text, this.toaster.notificationLong);
+      this.stage.set("unpaid");
+    }
+    return this.isPaid;
+  }
+
+  private stop(stage: Stage, error: string): void {
+    this.stage.set(stage);
+    this.error.set(error);
+  }
+
+  checkoutBack(): void {
+    this.leaveFor("/checkout/summary");
+  }
+
+  async canDeactivate(): Promise<boolean> {
+    return !this.isBusy() && ((await this.uploadProgress()?.canDeactivate()) ?? true);
+  }
+
+  /** The page takes no place in the history: there is nothing on it to come back to. */
+  private leaveFor(url: string): void {
+    this.zone.run(() => this.router.navigateByUrl(url, { replaceUrl: true }));
+  }
+
+  /** An update of the catalogue must not change the cart while it is being sent. */
+  private enableUpdateMenu(enabled: boolean): void {
+    if (this.vrxApp.runtime !== "osx") return;
+    const { osx } = qem as { osx?: { menu?: { setItemProperty(...change: unknown[]): void } } };
+    osx?.menu?.setItemProperty("app.sideNavigation.searchUpdate.text", "enabled", enabled);
+  }
+}

@@ -1,0 +1,206 @@
+import {
+  Component,
+  computed,
+  type ElementRef,
+  effect,
+  Input,
+  inject,
+  input,
+  type OnDestroy,
+  output,
+  signal,
+  viewChild,
+} from "@angular/core";
+import { DeviceStatusService } from "../../common/device/DeviceStatusService";
+import { ConfirmService } from "../../common/dialog/ConfirmService";
+import { ProgressMeter } from "../../shared/buttons/ProgressMeter";
+import { MessagePipe } from "../../shared/pipes/MessagePipe";
+import { injectByName } from "../../utils/bridge/injectByName";
+import type { Progress, UploadContext, UploadService } from "./UploadService";
+import "./upload.css";
+
+type State = ReturnType<Progress["getEvent"]>;
+
+const percentText = (percentage?: number | null) =>
+  `${Math.round(Math.min(percentage ?? 0, 100))} %`;
+
+/** Shows how far an upload is, and tells the user when it has failed. */
+@Component({
+  selector: "upload-progress",
+  imports: [MessagePipe, ProgressMeter],
+  template: `
+    <h2 aria-live="polite">{{ stepTitle() }}</h2>
+    <div class="upload-side">
+      @if (step()?.hasPicture) {
+        <div #preview class="upload-picture"></div>
+      } @else {
+        <div class="upload-icon" [class]="stepId()"></div>
+      }
+      @if (step()?.hasSubProgress) {
+        <progress-meter [percentage]="step()?.subProgress ?? null" />
+        <span class="secondary">{{ cleanSubPercentage() }}</span>
+      }
+    </div>
+    <div class="upload-main">
+      <progress-meter [percentage]="totalPercentage()" [indeterminate]="!totalPercentage()" />
+      <b>{{ cleanTotalPercentage() }}</b>
+      <p class="secondary">{{ stepActionText() }}</p>
+      @if (timeRemaining()) {
+        <p class="secondary">
+          {{ textKeyPrefix() + ".details.timeRemaining.title" | message }}
+          <strong>{{ timeRemaining() }}</strong>
+        </p>
+      }
+    </div>
+  `,
+})
+export class UploadProgress implements OnDestroy {
+  private readonly uploads = injectByName<UploadService>("UploadService");
+  private readonly confirms = inject(ConfirmService);
+  private readonly deviceStatus = inject(DeviceStatusService);
+  private readonly preview = viewChild<ElementRef<HTMLElement>>("preview");
+
+  readonly context = input<UploadContext>("upload");
+  readonly onFinished = output();
+  /** Also after a cancellation. */
+  readonly onError = output();
+
+  /** The progress whose end is still to come. */
+  private running: Progress | null = null;
+  private isAskingToLeave = false;
+  private readonly state = signal<State | "finished" | null>(null);
+  private readonly current = computed(() => {
+    const state = this.state();
+    return state === "finished" ? null : state;
+  });
+
+  protected readonly textKeyPrefix = computed(() =>
+    this.context() === "upload" ? "app.checkout.upload" : "app.saveLocalProject",
+  );
+  protected readonly step = computed(() => this.current()?.step);
+  protected readonly stepId = computed(() =>
+    this.state() === "finished" ? "finalize" : (this.step()?.id ?? ""),
+  );
+  protected readonly stepTitle = computed(() => {
+    const prefix = this.textKeyPrefix();
+    if (!this.stepId()) return nuvel.message("app.loading.defaultMessage");
+    const name = nuvel.message(`${prefix}.step.${this.stepId()}.title`);
+    const state = this.current();
+    return state
+      ? nuvel.message(`${prefix}.mainTitle`, state.stepIndex + 1, state.stepCount, name)
+      : name;
+  });
+  protected readonly stepActionText = computed(() => {
+    const action = this.step()?.action;
+    return action ? nuvel.message(`app.checkout.upload.action.${action}`) : "";
+  });
+  protected readonly totalPercentage = computed(() =>
+    this.state() === "finished" ? 100 : (this.step()?.progress ?? null),
+  );
+  protected readonly cleanTotalPercentage = computed(() => percentText(this.totalPercentage()));
+  protected readonly cleanSubPercentage = computed(() => percentText(this.step()?.subProgress));
+  protected readonly timeRemaining = computed(() => this.current()?.remainingTime);
+
+  constructor() {
+    // An image gets its source when its preview is ready, which is announced with the same element.
+    const source = computed(() => this.step()?.picture?.src);
+    effect(() => {
+      if (source() === undefined) return;
+      const block = document.createElement("div");
+      block.className = source() ? "uploadProgress-preview" : "uploadProgress-preview loading";
+      if (source()) block.style.backgroundImage = `url(${JSON.stringify(source())})`;
+      this.preview()?.nativeElement.replaceChildren(block);
+    });
+  }
+
+  @Input() set progress(progress: Progress | null) {
+    this.stop();
+    if (!progress) return;
+    this.running = progress;
+    this.deviceStatus.addOnlineListener(this.handleConnection, this);
+    // Its first step may have begun before this screen was there.
+    this.show(progress.getEvent());
+    for (const list of eventsOf(progress)) list.add(this.show, this);
+    progress.then(
+      () => {
+        if (progress === this.running) this.finish();
+      },
+      (reason) => {
+        if (progress === this.running) this.fail(reason);
+      },
+    );
+  }
+
+  get isUploading(): boolean {
+    return this.running !== null;
+  }
+
+  ngOnDestroy(): void {
+    this.stop();
+  }
+
+  /** Leaving ends the upload, so the user is asked first. */
+  async canDeactivate(): Promise<boolean> {
+    if (!this.isUploading) return true;
+    this.isAskingToLeave = true;
+    const isConfirmed = await this.confirms
+      .confirm(nuvel.message("app.checkout.upload.error.leaving"))
+      .catch(() => false);
+    this.isAskingToLeave = false;
+    if (!isConfirmed) return false;
+    this.stop();
+    // Told of it, the page would lead back to the summary instead of where the user wants to go.
+    this.uploads.cancelCurrentUpload(false);
+    return true;
+  }
+
+  private show(state: State): void {
+    this.state.set(state);
+  }
+
+  private stop(): void {
+    if (this.running) for (const list of eventsOf(this.running)) list.remove(this.show, this);
+    this.running = null;
+    this.deviceStatus.removeOnlineListener(this.handleConnection, this);
+  }
+
+  private finish(): void {
+    this.stop();
+    if (this.isAskingToLeave) this.confirms.closeDialog();
+    this.state.set("finished");
+    this.onFinished.emit();
+  }
+
+  private handleConnection(online: boolean): void {
+    if (online || this.context() !== "upload") return;
+    this.fail(nuvel.message("app.upload.errorLostConnection"));
+    this.uploads.cancelCurrentUpload();
+  }
+
+  private async fail(reason: unknown): Promise<void> {
+    this.stop();
+    const key = `app.${this.context()}.error`;
+    this.onError.emit();
+    // Only one question or notice can be open at a time.
+    if (this.isAskingToLeave) await this.confirms.closeDialog();
+    if (reason === nuvel.CancelablePromise.PROMISE_CANCELED) return;
+    this.confirms.alert(nuvel.message(key, describe(reason))).catch(() => undefined);
+  }
+}
+
+function eventsOf(progress: Progress): readonly nuvel.ListenerList<State>[] {
+  return [
+    progress.onStep(),
+    progress.onStepAction(),
+    progress.onStepProgress(),
+    progress.onStepSubProgress(),
+    progress.onStepPicture(),
+    progress.onProgress(),
+  ];
+}
+
+function describe(reason: unknown): string {
+  if (qem.error.isNetworkFailure(reason)) return nuvel.message("app.upload.errorLostConnection");
+  const { message, statusText } = (reason ?? {}) as { message?: string; statusText?: string };
+  return message || statusText || String(reason);
+}

@@ -1,0 +1,28 @@
+export type PopupTriggers = NonNullable<Parameters<qem.popupwindow.AbstractPopupWindow["open"]>[3]>;
+
+/** "replaced": the popup was asked for again while it was open, and that later call learns the end. */
+export type PopupEnd = "success" | "failure" | "closed" | "replaced";
+
+let endOpenPopup: ((end: PopupEnd) => void) | undefined;
+
+/** Regular expressions of the addresses that end a popup. An empty one never matches. */
+export function popupTriggers(successTrigger: string, failureTrigger: string): PopupTriggers {
+  return { successTrigger, successActivity: "", failureTrigger, failureActivity: "" };
+}
+
+/** Shows somebody else's page in the runtime's one popup, by default over the whole window. */
+export function runPopup(
+  url: string,
+  triggers?: PopupTriggers,
+  bounds: nuvel.Dimension | nuvel.Insets = nuvel.Insets.NONE,
+): Promise<PopupEnd> {
+  const popup = qem.runtime.Runtime.get().getPopupWindow();
+  endOpenPopup?.("replaced");
+  return new Promise((resolve) => {
+    endOpenPopup = resolve;
+    // The popup drops its listeners when it ends.
+    popup.onPopupClosedByTrigger().add((isSuccess) => resolve(isSuccess ? "success" : "failure"));
+    popup.onPopupClosedByUser().add(() => resolve("closed"));
+    popup.open(url, bounds, "scrollbars=yes", triggers);
+  });
+}

@@ -1,0 +1,24 @@
+import { Component, input } from "@angular/core";
+import { CheckoutHeader } from "../checkout/parts/CheckoutHeader";
+import { MainNavigation } from "../common/navigation/bar/MainNavigation";
+import { NavigationLogo } from "../common/navigation/bar/NavigationLogo";
+import { DefaultNavigationWrapper } from "../common/navigation/side/DefaultNavigationWrapper";
+
+/** The header of the login and the registration, which may be a step of the checkout. */
+@Component({
+  selector: "user-header",
+  imports: [CheckoutHeader, DefaultNavigationWrapper, MainNavigation, NavigationLogo],
+  template: `
+    @if (checkoutMode()) {
+      <checkout-header step="login" [clickable]="true" />
+    } @else {
+      <main-navigation>
+        <navigation-logo class="main-navigation-left" [clickable]="true" />
+        <default-navigation class="main-navigation-main" />
+      </main-navigation>
+    }
+  `,
+})
+export class UserHeader {
+  readonly checkoutMode = input(false);
+}

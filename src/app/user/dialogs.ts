@@ -1,0 +1,19 @@
+import type { DialogOptions } from "../common/dialog/DialogService";
+import "./login/LoginDialog";
+import "./registration/RegistrationDialog";
+import "../checkout/parts/pages.css";
+import "./user.css";
+
+function dialogOf(element: string): DialogOptions {
+  return {
+    template: `<${element}></${element}>`,
+    plain: true,
+    center: true,
+    trapFocus: false,
+    className: element,
+    ariaLabelledById: `${element}-title`,
+  };
+}
+
+export const loginDialog = dialogOf("login-dialog");
+export const registrationDialog = dialogOf("registration-dialog");

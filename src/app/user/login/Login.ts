@@ -1,0 +1,79 @@
+import { Component, DestroyRef, inject, type OnInit } from "@angular/core";
+import { Router } from "@angular/router";
+import { DeviceStatusService } from "../../common/device/DeviceStatusService";
+import { WorkflowService } from "../../common/workflow/WorkflowService";
+import { MessagePipe } from "../../shared/pipes/MessagePipe";
+import { ProductService } from "../../shop/ProductService";
+import { UpdateService } from "../../update/UpdateService";
+import { downgrade } from "../../utils/bridge/marks";
+import { UserHeader } from "../UserHeader";
+import { UserService } from "../UserService";
+import { unlockScreenWhileShown } from "../unlockScreen";
+import { LoginForm } from "./LoginForm";
+
+/** The login page. It leads on to where the customer wanted to go. */
+@downgrade()
+@Component({
+  selector: "login",
+  imports: [LoginForm, MessagePipe, UserHeader],
+  template: `
+    <user-header [checkoutMode]="checkoutMode" />
+    <main class="page-content form-page">
+      <h1>{{ "app.sideNavigation.login.text" | message }}</h1>
+      <login-form (onSuccess)="continue()" (openRegistration)="openRegistration()" />
+    </main>
+    @if (checkoutMode) {
+      <footer class="page-bar">
+        <button type="button" class="btn quiet" (click)="back()">
+          {{ "app.checkout.back" | message }}
+        </button>
+      </footer>
+    }
+  `,
+})
+export class Login implements OnInit {
+  private readonly users = inject(UserService);
+  private readonly products = inject(ProductService);
+  private readonly updates = inject(UpdateService);
+  private readonly deviceStatus = inject(DeviceStatusService);
+  private readonly workflow = inject(WorkflowService);
+  private readonly router = inject(Router);
+  private readonly lifetime = inject(DestroyRef);
+  protected readonly checkoutMode = this.users.isInCheckoutMode();
+  private hasContinued = false;
+
+  constructor() {
+    unlockScreenWhileShown();
+  }
+
+  ngOnInit(): void {
+    this.products.setActiveCategory(null);
+    this.products.setActiveNavPage(null);
+    this.prepareSession().catch((error) => console.warn("The login is not prepared:", error));
+  }
+
+  private async prepareSession(): Promise<void> {
+    const session = await this.users.openSession();
+    await qem.post("/qem/cart/clientId", { clientId: session.getClientId() });
+    if (this.users.getSessionStatus()) this.continue();
+    else await this.updates.checkForUpdate();
+    await this.deviceStatus.waitDeviceOnline();
+    await this.updates.checkForUpdate();
+  }
+
+  /** A quick customer is logged in before the session is prepared; the target can be read only once. */
+  continue(): void {
+    if (this.hasContinued || this.lifetime.destroyed) return;
+    this.hasContinued = true;
+    // The page is closed to who is logged in, so the Back button must not meet it.
+    this.router.navigateByUrl(this.users.getTargetUrl(), { replaceUrl: true });
+  }
+
+  openRegistration(): void {
+    this.router.navigateByUrl("/user/registration");
+  }
+
+  back(): void {
+    this.workflow.gotoCart();
+  }
+}

@@ -1,0 +1,82 @@
+import { Component, inject, signal, viewChild } from "@angular/core";
+import { Router } from "@angular/router";
+import { HistoryService } from "../../common/history/HistoryService";
+import { PrivacyPolicyInfo } from "../../shared/online/PrivacyPolicyInfo";
+import { MessagePipe } from "../../shared/pipes/MessagePipe";
+import { downgrade } from "../../utils/bridge/marks";
+import { VistrelXApp } from "../../vrx/VistrelXApp";
+import { UserHeader } from "../UserHeader";
+import { UserService } from "../UserService";
+import { unlockScreenWhileShown } from "../unlockScreen";
+import { RegistrationForm } from "./RegistrationForm";
+
+/** The page on which an account is created or changed. */
+@downgrade()
+@Component({
+  selector: "registration",
+  imports: [MessagePipe, PrivacyPolicyInfo, RegistrationForm, UserHeader],
+  template: `
+    <user-header [checkoutMode]="checkoutMode" />
+    <main class="page-content form-page">
+      <h1>{{ (newUser ? "app.sideNavigation.register.text" : "app.user.myAccount.editLink") | message }}</h1>
+      @if (showUserRegistration) {
+        <registration-form (onBusy)="onBusy($event)" (onSuccess)="onSuccess()" />
+      }
+    </main>
+    <footer class="page-bar">
+      @if (canGoBack()) {
+        <button type="button" class="btn quiet" (click)="back()">
+          {{ "app.products.details.back.button" | message }}
+        </button>
+      }
+      @if (!isPhone) {
+        <div class="page-bar-note">
+          <privacy-policy-info />
+          @if (showUserRegistration) {
+            <p>{{ "app.user.register.notice.text" | message }}</p>
+          }
+        </div>
+      }
+      @if (showUserRegistration) {
+        <button type="button" class="btn" [attr.aria-disabled]="busy()" (click)="saveUser()">
+          {{ (newUser ? "app.user.register.register.button" : "app.user.register.saveData.button") | message }}
+        </button>
+      }
+    </footer>
+  `,
+})
+export class Registration {
+  private readonly users = inject(UserService);
+  private readonly history = inject(HistoryService);
+  private readonly router = inject(Router);
+  private readonly form = viewChild(RegistrationForm);
+  protected readonly isPhone = inject(VistrelXApp).device === "phone";
+  protected readonly checkoutMode = this.users.isInCheckoutMode();
+  protected readonly newUser = !this.users.getSessionStatus();
+  protected readonly showUserRegistration = this.users.showUserRegistration;
+  protected readonly busy = signal(false);
+
+  constructor() {
+    unlockScreenWhileShown();
+  }
+
+  saveUser(): void {
+    this.form()?.saveUser();
+  }
+
+  onBusy(isBusy: boolean): void {
+    this.busy.set(isBusy);
+  }
+
+  onSuccess(): void {
+    this.router.navigateByUrl(this.users.getTargetUrl());
+  }
+
+  canGoBack(): boolean {
+    return this.history.getPreviousUrl()?.includes("login") ?? false;
+  }
+
+  back(): void {
+    this.history.back();
+  }
+}
