@@ -183,7 +183,9 @@ function assignFreely(fit: Fit): PictureMapping {
 
   best[pictures][slots] = 1;
   for (let picture = pictures; picture >= 0; picture--) {
-    for (let slot = slots - 1; slot >= 0; slot--) {
+    // The pictures before this one need slots too, and so do those after it.
+    const last = Math.min(slots - 1, slots - pictures + picture);
+    for (let slot = last; slot >= picture; slot--) {
       best[picture][slot] = Math.max(take(picture, slot), skip(picture, slot));
     }
   }

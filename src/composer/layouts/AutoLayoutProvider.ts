@@ -31,6 +31,9 @@ const TEXT_BAND_SIZE = 0.15;
 /** Percent of the page that a centred picture takes. */
 const CENTERED_SIZES = [50, 65, 80];
 
+/** Shared, because every change of an option makes new providers with the same cell counts. */
+const cellLayoutsByCounts = new Map<string, readonly CellLayout[]>();
+
 export interface AutoLayoutProviderArgs {
   /** The id of the group, and the start of every layout's id. */
   readonly baseId?: string;
@@ -216,12 +219,17 @@ export abstract class AutoLayoutProvider extends PageLayoutProvider {
     );
   }
 
-  protected generateCellLayouts(): CellLayout[] {
+  protected generateCellLayouts(): readonly CellLayout[] {
+    const key = JSON.stringify(this.cellCounts);
     const sizes = this.cellCounts.map(([columns, rows]) => new Dimension(columns, rows));
-    return this.removeDuplicates([
-      ...AutoGenerator.generateCellLayouts(sizes),
-      ...AutoGenerator.generateCellLayoutGrids(4, 10),
-    ]);
+    const cellLayouts =
+      cellLayoutsByCounts.get(key) ??
+      this.removeDuplicates([
+        ...AutoGenerator.generateCellLayouts(sizes),
+        ...AutoGenerator.generateCellLayoutGrids(4, 10),
+      ]);
+    cellLayoutsByCounts.set(key, cellLayouts);
+    return cellLayouts;
   }
 
   /** Mirror images count as duplicates, since the user can mirror a page. */

@@ -1,12 +1,15 @@
-import { afterEach, beforeAll, describe, expect, it } from "vitest";
+import { afterEach, beforeAll, describe, expect, it, vi } from "vitest";
+import { Cropping } from "@/picture/Cropping";
 import { Html5Picture } from "@/picture/Html5Picture";
+import { QemPicture } from "@/picture/QemPicture";
 import { loadShop } from "@/picture/testing/olderLibraries";
 import { Config } from "@/zirca/Config";
 import { loadImage } from "@/zirca/graphics";
-import { clearProductDefinitions } from "../definition/productDefinition";
+import { getProductDefinition } from "../definition/productDefinition";
 import { ImageArea } from "../model/areas/ImageArea";
 import { addPhotos, photo, recordHistory } from "../testing/projects";
 import type { CompositionCartItemJSON } from "./CompositionCartItem";
+import { Project } from "./Project";
 
 const { useShop, addFault, clearFaults } = await loadShop();
 const { CompositionCartItem } = await import("./CompositionCartItem");
@@ -123,13 +126,38 @@ describe("changing options", () => {
 });
 
 it("a project that failed to load is tried again, and then shared", async () => {
-  clearProductDefinitions();
   const item = newItem(CANVAS);
   await addFault({ path: "qem/productDefinition/canvas/definition.json", status: 503, times: 1 });
   await expect(item.getProject()).rejects.toThrow("503");
   const [first, second] = await Promise.all([item.getProject(), item.getProject()]);
   expect(first).toBe(second);
   expect(first.getLastModified()).toBe(0);
+});
+
+it("a definition is loaded once, until the offline data is renewed", async () => {
+  const fetch = vi.spyOn(globalThis, "fetch");
+  const url = `${location.origin}/${COLLAGE_DEFINITION}`;
+  const definition = await getProductDefinition("canvas-collage");
+  expect([definition.baseURI, await getProductDefinition(url)]).toEqual([url, definition]);
+  expect(fetch.mock.calls).toMatchObject([[{ url: `${url}?referringHost=${location.host}` }]]);
+  fetch.mockRestore();
+  qem.update.onDataRenewed.trigger();
+  expect(await getProductDefinition(url)).not.toBe(definition);
+});
+
+it("observers of the content follow the design into its new composition", async () => {
+  const { item, project } = await open(BOOK);
+  const pagesAndPictures: number[] = [];
+  const subscription = item
+    .observeCompositionContent()
+    .subscribe((composition) =>
+      pagesAndPictures.push(composition.getPictures().length + composition.getNumPages()),
+    );
+  await item.setOptionValue("pagecount", "32");
+  addPhotos(project.getComposition().getPage(1), photo("a"));
+  subscription.unsubscribe();
+  await item.setOptionValue("pagecount", "40");
+  expect([...new Set(pagesAndPictures)]).toEqual([25, 33, 34]);
 });
 
 describe("a stored item", () => {
@@ -151,6 +179,41 @@ describe("a stored item", () => {
       },
       storageProjectName: "Été",
     });
+  });
+
+  it("can have the platform's pictures replaced as its project is read", async () => {
+    const { project, page } = await open(BOOK);
+    const record = {
+      location: 1,
+      title: "",
+      fileSize: 1,
+      lastModified: 0,
+      logicalSize: { width: 300, height: 200 },
+      mimeType: "image/jpeg",
+      url: "/picture",
+    } as const;
+    const uploaded = (id: string) =>
+      new QemPicture(qem.io.Picture.fromObject({ ...record, id }), `local-${id}`);
+    const [cropped] = addPhotos(page, uploaded("a"), uploaded("b"), photo("remote"));
+    cropped.setEnhance(true).setCropping(new Cropping(0.4, 0.4, 0.5, 0.5));
+
+    const asked: string[] = [];
+    const read = Project.fromJSON(project.toJSON(), (id, enhance) => {
+      asked.push(id);
+      return enhance ? { url: "https://print.example/a.jpg", enhance } : null;
+    });
+    const [first, second] = read
+      .getComposition()
+      .getPictureElements()
+      .filter((element) => !element.isEmpty());
+    expect(asked).toEqual(["a", "b"]);
+    expect(first.getPicture()?.toJSON()).toMatchObject({
+      id: "a-enhanced",
+      localId: "local-a-enhanced",
+      url: "https://print.example/a.jpg",
+    });
+    expect([first.isEnhance(), first.getCropping()]).toEqual([true, cropped.getCropping()]);
+    expect(second.getPicture()).toBeInstanceOf(QemPicture);
   });
 
   it("of the server's cart fetches its project from there", async () => {
@@ -203,7 +266,10 @@ it("the thumbnail is drawn again only for a changed design or a larger size", as
     [512, 341],
   ]);
   await item.setOptionValue("orientation", "portrait");
+  const copy = item.clone();
+  await copy.updateThumbnail();
   expect(await draw()).toEqual([171, 256]);
+  expect(copy.getThumbnailDataUrl()).toBe(item.getThumbnailDataUrl());
 });
 
 it("only pictures on the device are shrunk for the upload, to what their place needs", async () => {

@@ -41,6 +41,8 @@ type OptionValue = qem.portfolio.ProductOptionValue | string;
 
 /** Pixels of the longer side. */
 const THUMBNAIL_SIZE = 256;
+/** Earlier than any modification time, even that of an untouched design. */
+const OUTDATED = -1;
 
 /** The cart item of the newer editors' products. It keeps its options and its design in step. */
 export class CompositionCartItem extends qem.cart.CartItem {
@@ -123,6 +125,7 @@ export class CompositionCartItem extends qem.cart.CartItem {
       this.loadable,
       this.storageProjectName,
     );
+    if (this.thumbnailLastModified === OUTDATED) copy.thumbnailLastModified = OUTDATED;
     if (this.storageProject) copy.setStorageProject(this.storageProject.copyFor(copy));
     return copy;
   }
@@ -132,7 +135,7 @@ export class CompositionCartItem extends qem.cart.CartItem {
     this.project = project;
     project.onChange.connect(() => {
       // The conversion of an untouched design leaves its modification time at 0, but it looks different.
-      this.thumbnailLastModified = -1;
+      this.thumbnailLastModified = OUTDATED;
       this.storeOptions(project.getOptions());
     });
   }
