@@ -45,9 +45,12 @@ const puzzle = () => {
   return `${shadow(164, 190, 190)}${landscape("meadow", 70, 40, 180, 130)}<path fill="none" stroke="#fff" stroke-width="2" d="${cuts.join("")}"/>`;
 };
 
-/** A canvas seen from the left; `edge` is drawn on its side, which is 30 wide. */
-const stretched = (edge: string, left = 0) =>
-  `${shadow(166, 200, 220)}<svg x="84" y="34" width="180" height="140" viewBox="${left} 0 180 140">${landscape("evening", 0, 0, 180 + left, 140)}</svg><g transform="translate(54 48) skewY(-25)"><svg width="30" height="140">${edge}<path fill="#24302c" opacity=".18" d="M0 0h30v140H0z"/></svg></g>`;
+/** A sun on the fold shows best what becomes of a picture's border. The front starts at 0. */
+const foldedPicture = `${landscape("evening", -40, 0, 220, 140)}<circle cx="10" cy="44" r="24" fill="#c4432f"/>`;
+
+/** A canvas seen from the left; `transform` takes the picture to its side, which is 40 wide. */
+const stretched = (transform: string) =>
+  `${shadow(166, 204, 230)}<svg x="88" y="34" width="180" height="140">${foldedPicture}</svg><g transform="translate(48 52.6) skewY(-25)"><svg width="40" height="140"><g transform="${transform}">${foldedPicture}</g><path fill="#24302c" opacity=".18" d="M0 0h40v140H0z"/></svg></g>`;
 
 type Drawing = (fonts: Fonts) => string;
 
@@ -86,11 +89,9 @@ const drawings: Readonly<Record<string, Drawing>> = {
     closedBook(
       '<defs><pattern id="l" width="3" height="3" patternUnits="userSpaceOnUse"><path fill="#cdbfa6" d="M0 0h3v3H0z"/><path stroke="#e2d8c5" stroke-width=".7" d="M0 1h3M1 0v3"/></pattern></defs><path fill="url(#l)" d="M76 28h162v160H76z"/>',
     ),
-  "edgeType-wrap": () => stretched(landscape("evening", 0, 0, 210, 140), 30),
-  "edgeType-mirror": () =>
-    stretched(`<g transform="matrix(-1 0 0 1 30 0)">${landscape("evening", 0, 0, 180, 140)}</g>`),
-  "edgeType-stretch": () =>
-    stretched(`<g transform="scale(30 1)">${landscape("evening", 0, 0, 180, 140)}</g>`),
+  "edgeType-wrap": () => stretched("translate(40)"),
+  "edgeType-mirror": () => stretched("matrix(-1 0 0 1 40 0)"),
+  "edgeType-stretch": () => stretched("scale(400 1)"),
   "express-book": () =>
     openBook(landscape("dusk", 52, 56, 96, 112), landscape("sea", 160, 50, 114, 124)),
   canvas: () =>
