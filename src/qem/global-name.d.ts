@@ -1,4 +1,5 @@
 export * from "./index";
 // These exist once `qem.loadLateScript()` has resolved.
 export * from "./late";
+export * as portfolio from "./late/portfolio";
 export as namespace qem;

@@ -1,3 +1,4 @@
+export { fillImageUrl, getImageUrl } from "./image-url";
 export { LocalizedPresentationResources } from "./localized-resources";
 export { PresentationModel, PresentationTreeNode } from "./model";
 export {

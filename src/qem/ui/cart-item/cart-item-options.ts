@@ -1,0 +1,147 @@
+import { createComponent } from "../elements";
+import { findListSelector } from "../options/list-selectors";
+import {
+  type Choice,
+  createRadioGroup,
+  createSelectBox,
+  getOfferedValues,
+  priceDifference,
+  resolveOptionType,
+  tryValue,
+} from "../options/option-controls";
+import { OptionSelectBox } from "../options/option-select-box";
+import { type CartItemProvider, CartItemWidget } from "./cart-item-widget";
+
+type CartItem = qem.cart.CartItem;
+type ProductOption = qem.portfolio.ProductOption;
+
+/** A control for each option of an item in which there is a choice. Fires "change" after each rebuild. */
+export class CartItemOptions extends CartItemWidget {
+  static {
+    nuvel.register(this, "qem.ui.CartItemOptions");
+  }
+
+  private showDeltaPrices = this.getData("showDeltaPrices", "true") === "true";
+  private creation = this.getData("creation", "true") === "true";
+  private shownState = "";
+
+  constructor(source?: HTMLElement | string | null) {
+    super(source);
+    this.setProvider(nuvel.ui.get<CartItemProvider>(this.getData("provider")));
+    if (this.hasData("productId")) {
+      qem.portfolio.portfolio.loadProduct(Number(this.getData("productId"))).then(
+        (product) => this.isDestroyed() || this.setProduct(product),
+        (error) => console.error("Unable to load the product of the options:", error),
+      );
+    }
+  }
+
+  /** Shows a new item of the product. */
+  setProduct(product: qem.portfolio.Product): this {
+    return this.setCartItem(new qem.cart.CartItem(0, product));
+  }
+
+  setShowDeltaPrices(show: boolean): this {
+    if (show === this.showDeltaPrices) return this;
+    this.showDeltaPrices = show;
+    return this.updateOptions();
+  }
+
+  /** Whether the item is still to be designed: some options are chosen only later. */
+  setCreation(creation: boolean): this {
+    if (creation === this.creation) return this;
+    this.creation = creation;
+    return this.updateOptions();
+  }
+
+  updateOptions(): this {
+    const focused = document.activeElement?.closest<HTMLElement>(".product-option");
+    const focusedId = focused && this.element.contains(focused) && focused.dataset["productOption"];
+    this.empty();
+    const item = this.cartItem;
+    if (!item) return this;
+    this.shownState = describeState(item);
+    const product = item.getProduct();
+    const options = product.isExpired(item.getOptions())
+      ? product.getOptions()
+      : product.getProductSelectionOptions();
+    for (const option of options) {
+      const row = this.createRow(item, option);
+      if (!row) continue;
+      this.append(row);
+      if (option.getId() === focusedId) {
+        row.element.querySelector<HTMLElement>("select, input:checked, button")?.focus();
+      }
+    }
+    return this.trigger("change");
+  }
+
+  protected showItem(): void {
+    this.updateOptions();
+  }
+
+  /** An item also changes with every edit of its design. */
+  protected override handleItemEvent(): void {
+    if (this.cartItem && describeState(this.cartItem) !== this.shownState) this.updateOptions();
+  }
+
+  private createRow(item: CartItem, option: ProductOption): nuvel.ui.Component | null {
+    if (option.isHidden() || (this.creation && option.isHideOnCreation())) return null;
+    const values = getOfferedValues(item, option);
+    if (values.length < 2) return null;
+    const choices = values.map((value) => ({
+      value,
+      priceText: this.describeDifference(item, option, value),
+    }));
+    const control = this.createControl(item, option, choices);
+    if (!control) return null;
+    const id = String(nuvel.UUID.randomUUID());
+    const label = new nuvel.ui.Label().setFor(id).addClass("product-option-label");
+    return createComponent("div", `product-option product-option-${option.getId()}`)
+      .toggleClass("upselling", option.isUpselling())
+      .setData("productOption", option.getId())
+      .append(label.setText(option.getName()))
+      .append(control.setId(id));
+  }
+
+  private createControl(
+    item: CartItem,
+    option: ProductOption,
+    choices: readonly Choice[],
+  ): nuvel.ui.Component | null {
+    const type = resolveOptionType(option.getType(), choices.length);
+    const currentId = item.getOptions()[option.getId()];
+    const choose = (valueId: string) => this.choose(item, option, valueId);
+    if (type === "COMBOBOX") return createSelectBox(option, choices, currentId, choose);
+    if (type === "RADIO") return createRadioGroup(option, choices, currentId, choose);
+    return findListSelector(type) ? new OptionSelectBox(item, option) : null;
+  }
+
+  /** The newer editors' items take their time, and may refuse: the control then shows the old value again. */
+  private async choose(item: CartItem, option: ProductOption, valueId: string): Promise<void> {
+    try {
+      await item.setOptionValue(option, valueId, this.creation);
+    } catch (error) {
+      if (!this.isDestroyed()) this.updateOptions();
+      throw error;
+    }
+    if (!this.isDestroyed()) this.handleItemEvent();
+  }
+
+  private describeDifference(
+    item: CartItem,
+    option: ProductOption,
+    value: qem.portfolio.ProductOptionValue,
+  ): string {
+    if (!this.showDeltaPrices) return "";
+    const price = tryValue(item, option, value, this.creation).getUnitPrice();
+    const difference = priceDifference(price, item.getUnitPrice());
+    const amount = nuvel.formatter.formatPrice(Math.abs(difference));
+    return difference === 0 ? "" : `(${difference > 0 ? "+" : "-"} ${amount})`;
+  }
+}
+
+/** All of an item that the controls depend on. */
+function describeState(item: CartItem): string {
+  return JSON.stringify([item.getOptions(), item.getQuantity()]);
+}
