@@ -36,9 +36,7 @@ import { EditorsSharedModule } from "./composer/EditorsSharedModule";
 import { ImageSelectionService } from "./composer/ImageSelectionService";
 import { PictureEditorService } from "./composer/PictureEditorService";
 import { GlobalModule } from "./GlobalModule";
-import { LegalModule } from "./legal/LegalModule";
 import { offlineProjectStorage } from "./project/offlineProjectStorage";
-import { SharedModule } from "./shared/SharedModule";
 import { ProductService } from "./shop/ProductService";
 import { UpdateService } from "./update/UpdateService";
 import { UserService } from "./user/UserService";
@@ -68,9 +66,7 @@ function olderService(provide: ProviderToken<unknown> | string, name: string): P
     EditorsSharedModule,
     FormsModule,
     MainModule,
-    SharedModule,
     UtilsModule,
-    LegalModule,
     AppRoutingModule,
     StoreModule.forRoot({}),
   ],

@@ -1,6 +1,5 @@
+import { type TextArgument, toTextArgument } from "../../shared/text/textArgument";
 import { directive, inject } from "../../utils/bridge/marks";
-
-type TextArgument = string | number;
 
 /**
  * Keeps the element's text at a message with its arguments, which come as a list in "text-args" or one by one
@@ -37,15 +36,8 @@ export class TextKey {
   }
 
   watchArg(index: number, value: unknown): void {
-    const isText = typeof value === "string" || typeof value === "number";
-    if (!isText) {
-      console.warn(
-        `Text key argument (Index: ${index}) for text key "${this.textKey}" is neither a string, nor a number:`,
-        value,
-      );
-    }
     this.args ??= [];
-    this.args[index] = isText ? value : "";
+    this.args[index] = toTextArgument(value, index, this.textKey);
     this.renderTextContent();
   }
 

@@ -1,4 +1,5 @@
 import { filter } from "../../utils/bridge/marks";
+import "./formatBytes";
 import "./formatPrice";
 import "./localizeDate";
 

@@ -1,0 +1,72 @@
+import { Component, Input, inject } from "@angular/core";
+import { BrandingService } from "../../common/branding/BrandingService";
+import { downgrade } from "../../utils/bridge/marks";
+import { deviceFontSize } from "../../utils/style";
+import { SvgIcon } from "../buttons/SvgIcon";
+import { NavigationHeader } from "../frame/NavigationHeader";
+import { MessagePipe } from "../pipes/MessagePipe";
+import { InformationMark } from "../popover/InformationMark";
+import { OverlayPanel } from "./OverlayPanel";
+import type { SlidePosition } from "./Slide";
+import { SlidingPanel } from "./SlidingPanel";
+
+/** Covers its container with content below a title and a way back. */
+@downgrade()
+@Component({
+  selector: "fly-out-panel",
+  imports: [InformationMark, MessagePipe, NavigationHeader, OverlayPanel, SvgIcon],
+  template: `
+    <overlay-panel
+      [isOpen]="isOpened"
+      [hasOverlay]="true"
+      [fixed]="true"
+      [slidePosition]="slidePosition"
+      (afterOpen)="handleSlideEnd(true)"
+      (afterClose)="handleSlideEnd(false)"
+    >
+      <div class="column" role="group" [attr.aria-label]="title">
+        <navigation-header>
+          <button type="button" [attr.aria-label]="'app.panel.back.label' | message" (click)="close()">
+            <svg-icon path="images/head_back_thin" [class]="slidePosition" [normalColor]="backIconColor" />
+          </button>
+          <h2 [style.font-size]="fontSize">{{ title }}</h2>
+          <span class="end">
+            @if (description) {
+              <information-mark [description]="description" [contentPadding]="8" />
+            }
+          </span>
+        </navigation-header>
+        <div class="content"><ng-content /></div>
+      </div>
+    </overlay-panel>
+  `,
+  styles: `
+    .column, .content { display: flex; flex-direction: column; }
+    .column { height: 100%; }
+    .content { flex: auto; min-height: 0; }
+    navigation-header { flex: none; align-items: center; padding: 0 var(--s1); }
+    button, .end { flex: none; display: grid; place-items: center; width: 44px; height: 44px; }
+    h2 { flex: auto; text-align: center; }
+    svg-icon { width: 24px; height: 24px; }
+    .bottom { rotate: -90deg; }
+    .top { rotate: 90deg; }
+    .right { rotate: 180deg; }
+  `,
+  host: { "[attr.title]": "null" },
+})
+export class FlyOutPanel extends SlidingPanel {
+  @Input() slidePosition: SlidePosition = "right";
+  @Input() title = "";
+  @Input() description?: string | null;
+
+  private readonly branding = inject(BrandingService);
+  protected readonly fontSize = deviceFontSize(this.branding, "medium");
+  protected readonly backIconColor = this.branding.getBrandingValue<string>(
+    ["colors", "secondary-color"],
+    "#3f4245",
+  );
+
+  protected override closeByInput(): void {
+    this.close();
+  }
+}

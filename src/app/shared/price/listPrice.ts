@@ -1,0 +1,17 @@
+import { formatPrice } from "../../common/filters/formatPrice";
+import type { VistrelXApp } from "../../vrx/VistrelXApp";
+
+type Branding = Pick<VistrelXApp, "getBrandingValue">;
+
+export const isPriceInfoShown = (branding: Branding): boolean =>
+  branding.getBrandingValue<unknown>(["isAvailable", "priceInfo"], true) === true;
+
+/** With such a link, prices in lists carry an asterisk that leads to the note below the list. */
+export const hasDeliveryLink = (branding: Branding): boolean =>
+  branding.getBrandingValue<string>(["legal", "deliveryInfoUrl"], "") !== "";
+
+/** An amount as a list shows it; "from" it unless the price is fixed. */
+export function formatListPrice(amount: number, isFixed: boolean, marker: string): string {
+  const text = formatPrice(amount) + marker;
+  return isFixed ? text : nuvel.message("app.products.price.from.text", text);
+}
