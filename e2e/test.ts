@@ -2,6 +2,8 @@ import { test as base, expect, type Page } from "@playwright/test";
 import type { PreferencesFile } from "../src/app/vrx/preferences/PreferencesFile";
 
 interface Fixtures {
+  /** What the customer has answered before; with null the start page asks. */
+  readonly cookieConsent: "YES" | "NO" | null;
   readonly consoleLines: string[];
   /** An error that the page doesn't catch fails the test, unless it matches a pattern that the test has added. */
   readonly expectedErrors: RegExp[];
@@ -9,6 +11,14 @@ interface Fixtures {
 
 /** A test whose failure also tells what the page wrote to the console. */
 export const test = base.extend<Fixtures>({
+  cookieConsent: ["NO", { option: true }],
+  context: async ({ context, cookieConsent }, use) => {
+    await context.addInitScript((choice) => {
+      const isApplication = location.protocol.startsWith("http");
+      if (choice && isApplication) localStorage["COOKIECONSENT"] ??= choice;
+    }, cookieConsent);
+    await use(context);
+  },
   consoleLines: [
     async ({ page }, use, info) => {
       const lines: string[] = [];

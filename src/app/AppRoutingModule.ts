@@ -1,4 +1,4 @@
-import { inject, NgModule, type Type } from "@angular/core";
+import { inject, NgModule } from "@angular/core";
 import {
   PreloadAllModules,
   RedirectCommand,
@@ -8,22 +8,9 @@ import {
 } from "@angular/router";
 import { EditorSelectorGuard } from "./common/routing/EditorSelectorGuard";
 import { EmptyComponent } from "./common/routing/EmptyComponent";
+import { feature } from "./common/routing/feature";
 import { RedirectResolverComponent } from "./common/routing/RedirectResolverComponent";
 import { StartPageGuard } from "./common/routing/StartPageGuard";
-
-/** What a navigation fails with when the script of its screens can't be fetched. */
-export interface LoadChunkError {
-  readonly loadChunkError: true;
-  readonly details: unknown;
-}
-
-/** The screens of a feature, in a script of their own that is fetched on first use. */
-function feature(load: () => Promise<Type<unknown>>) {
-  return (): Promise<Type<unknown>> =>
-    load().catch((details) => {
-      throw { loadChunkError: true, details } satisfies LoadChunkError;
-    });
-}
 
 const routes: Routes = [
   {

@@ -1,6 +1,12 @@
-import { NgModule } from "@angular/core";
-import { RouterModule } from "@angular/router";
-import { comingSoonRoutes } from "../shared/comingSoonRoutes";
+import { inject, NgModule } from "@angular/core";
+import { FirebaseAnalyticsService } from "../common/services/FirebaseAnalyticsService";
+import { HelpRoutingModule } from "./HelpRoutingModule";
+import { TermsContentWrapper } from "./terms/TermsContentWrapper";
 
-@NgModule({ imports: [RouterModule.forChild(comingSoonRoutes("app.sideNavigation.help.text"))] })
-export class HelpModule {}
+@NgModule({ imports: [HelpRoutingModule, TermsContentWrapper], exports: [TermsContentWrapper] })
+export class HelpModule {
+  constructor() {
+    // It applies the customer's stored choice as soon as it exists.
+    inject(FirebaseAnalyticsService);
+  }
+}

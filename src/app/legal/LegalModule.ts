@@ -1,4 +1,6 @@
 import { NgModule } from "@angular/core";
+import { CartItemPriceInfo } from "./CartItemPriceInfo";
+import { LegalInfo } from "./LegalInfo";
 
-@NgModule({})
+@NgModule({ imports: [LegalInfo, CartItemPriceInfo], exports: [LegalInfo, CartItemPriceInfo] })
 export class LegalModule {}

@@ -2,16 +2,6 @@ import type { ProductCategory } from "../../shop/catalogue/ProductCategory";
 import type { ActiveNavPage, ProductService } from "../../shop/ProductService";
 
 type NavPage = qem.shopportfolio.NavPage;
-type NavTreeItem = qem.shopportfolio.NavTreeItem;
-
-/** The entries of the shop's menu page, with those one level below them. */
-export async function loadMenuItems(
-  products: Pick<ProductService, "getShopNavigation">,
-): Promise<readonly NavTreeItem[]> {
-  const navigation = await products.getShopNavigation();
-  const menuPage = navigation?.getNavPageForMenu();
-  return navigation && menuPage ? navigation.getNavTreeItems(menuPage, 2) : [];
-}
 
 /** The top-level category that the category lies in. */
 export async function findTopLevelCategory(

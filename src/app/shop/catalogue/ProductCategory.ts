@@ -1,24 +1,37 @@
 import type { Router } from "@angular/router";
 
-type PortfolioCategory = qem.portfolio.Category;
+type Product = qem.portfolio.Product;
 
-/** The steps on the way from a category to a design; a category's page is large when they hold the large one. */
+/** A layout's name, or the steps on the way from a category to a design, of which one may ask for the large one. */
 export type ProductListLayout = string | readonly string[];
+
+/** Prints and posters are ordered by the picture, so they have a screen of their own. */
+export function isPrint(product: Pick<Product, "hasTag">): boolean {
+  const { PRINT, POSTER } = qem.portfolio.ProductTag;
+  return product.hasTag(PRINT) || product.hasTag(POSTER);
+}
 
 /** A category of the catalogue in its place among the shop's categories. */
 export class ProductCategory {
   /** The lowest one of the category and all below it; Infinity when nothing has a price. */
-  readonly price: number;
+  price: number;
+  subCategories: readonly ProductCategory[] | null = null;
+  private itemsPerLine: number | null = null;
+  private productListLayout = "small";
 
   constructor(
-    private readonly category: PortfolioCategory,
-    private readonly router: Pick<Router, "navigate">,
-    readonly subCategories: readonly ProductCategory[] | null = null,
-    private readonly productListLayout: ProductListLayout = "small",
+    private readonly category: qem.portfolio.Category,
+    private readonly router?: Pick<Router, "navigate">,
   ) {
-    this.price = Math.min(
-      ...category.getProducts().map((product) => product.getProductPrice()?.getPrice() ?? Infinity),
-      ...(subCategories ?? []).map((subCategory) => subCategory.price),
+    if (!(category instanceof qem.portfolio.Category)) {
+      throw new Error("Category can only be created with qem.portfolio.Category");
+    }
+    this.price = ProductCategory.getLowestCategoryPrice(category.getProducts());
+  }
+
+  static getLowestCategoryPrice(products: readonly Product[]): number {
+    return Math.min(
+      ...products.map((product) => product.getProductPrice()?.getPrice() ?? Infinity),
     );
   }
 
@@ -30,34 +43,51 @@ export class ProductCategory {
     return this.category.getTitle();
   }
 
+  getDescription(): string {
+    return this.category.getDescription();
+  }
+
+  getProducts(): readonly Product[] {
+    return this.category.getProducts();
+  }
+
+  getPrice(): number {
+    return this.price;
+  }
+
   getSubCategories(): readonly ProductCategory[] | null {
     return this.subCategories?.length ? this.subCategories : null;
   }
 
-  /** Prints and posters are ordered by the picture, so they have a screen of their own. */
+  setSubCategories(subCategories: readonly ProductCategory[] = []): this {
+    this.subCategories = subCategories;
+    this.price = Math.min(this.price, ...subCategories.map((category) => category.getPrice()));
+    return this;
+  }
+
+  getItemsPerLine(): number | null {
+    return this.itemsPerLine;
+  }
+
+  setItemsPerLine(count: number | null): this {
+    this.itemsPerLine = count;
+    return this;
+  }
+
+  setProductListLayout(layout: ProductListLayout = "small"): this {
+    if (typeof layout === "string") this.productListLayout = layout;
+    else this.productListLayout = layout.includes("productOverview.large") ? "large" : "small";
+    return this;
+  }
+
   open(): void {
     const name = this.getName();
-    if (this.holdsOnlyPrints()) {
-      this.router.navigate(["/printsClient", { category: name }]);
+    const products = this.getProducts();
+    if (!this.getSubCategories() && products.length > 0 && products.every(isPrint)) {
+      this.router?.navigate(["/printsClient", { category: name }]);
       return;
     }
-    const layout = this.getLayout();
-    this.router.navigate(["/shop/products", name, ...(layout === "small" ? [] : [{ layout }])]);
-  }
-
-  private holdsOnlyPrints(): boolean {
-    const { PRINT, POSTER } = qem.portfolio.ProductTag;
-    const products = this.category.getProducts();
-    return (
-      !this.getSubCategories() &&
-      products.length > 0 &&
-      products.every((product) => product.hasTag(PRINT) || product.hasTag(POSTER))
-    );
-  }
-
-  private getLayout(): string {
-    const { productListLayout: layout } = this;
-    if (typeof layout === "string") return layout;
-    return layout.includes("productOverview.large") ? "large" : "small";
+    const layout = this.productListLayout;
+    this.router?.navigate(["/shop/products", name, ...(layout === "small" ? [] : [{ layout }])]);
   }
 }

@@ -1,27 +1,71 @@
 import { Component, inject, signal } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { ActivatedRoute } from "@angular/router";
-import { ComingSoon } from "../../shared/ComingSoon";
+import { PageHeader } from "../../common/navigation/bar/PageHeader";
+import type { ProductListItemData } from "../catalogue/ProductListItemData";
+import { ProductList } from "../list/ProductList";
 import { ProductService } from "../ProductService";
+import { ShopNotice } from "../ShopNotice";
 
 /** The page of a category. Opening it makes the category the active one. */
 @Component({
   selector: "product-overview",
-  imports: [ComingSoon],
-  template: `<coming-soon [title]="title()" />`,
+  imports: [PageHeader, ProductList, ShopNotice],
+  template: `
+    <page-header />
+    <main class="page-content">
+      @if (categoryName()) {
+        <h1>{{ categoryName() }}</h1>
+      }
+      @if (failed()) {
+        <shop-notice failureKey="app.startpage.failed.text" (retry)="load()" />
+      } @else if (categoryProducts()?.length === 0) {
+        <shop-notice />
+      } @else {
+        <product-list
+          [items]="categoryProducts()"
+          [layout]="productListLayout()"
+          [minItemsPerLine]="itemsPerLine()"
+          [maxItemsPerLine]="itemsPerLine()"
+        />
+      }
+    </main>
+  `,
+  styles: "h1 { margin-bottom: var(--s4); }",
 })
 export class ProductOverview {
   private readonly products = inject(ProductService);
-  protected readonly title = signal("");
+  protected readonly categoryName = signal("");
+  protected readonly categoryProducts = signal<readonly ProductListItemData[] | null>(null);
+  protected readonly productListLayout = signal("small");
+  /** Null leaves it to the branding. */
+  protected readonly itemsPerLine = signal<number | null>(null);
+  protected readonly failed = signal(false);
+  private categoryId: string | null = null;
 
   constructor() {
     inject(ActivatedRoute)
       .paramMap.pipe(takeUntilDestroyed())
-      .subscribe((parameters) => this.show(parameters.get("category")));
+      .subscribe((parameters) => {
+        this.categoryId = parameters.get("category");
+        this.productListLayout.set(parameters.get("layout") || "small");
+        this.load();
+      });
   }
 
-  private async show(name: string | null): Promise<void> {
-    const category = await this.products.setActiveCategory(name);
-    this.title.set(category?.getTitle() ?? nuvel.message("app.sideNavigation.products.title"));
+  protected async load(): Promise<void> {
+    const { categoryId } = this;
+    this.failed.set(false);
+    try {
+      const category = await this.products.setActiveCategory(categoryId);
+      const items = category ? await this.products.getProductListItems(category) : [];
+      if (categoryId !== this.categoryId) return;
+      this.categoryName.set(category?.getTitle() ?? nuvel.message("app.shop.missing.title"));
+      this.itemsPerLine.set(category?.getItemsPerLine() ?? null);
+      this.categoryProducts.set(items);
+    } catch (error) {
+      console.error(`The category ${categoryId} could not be loaded:`, error);
+      this.failed.set(true);
+    }
   }
 }

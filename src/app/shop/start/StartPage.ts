@@ -1,137 +1,130 @@
-import { Component, inject, signal, type WritableSignal } from "@angular/core";
+import { Component, inject, type OnInit, signal } from "@angular/core";
+import { Router } from "@angular/router";
+import { DeviceStatusService } from "../../common/device/DeviceStatusService";
+import { DialogService } from "../../common/dialog/DialogService";
+import { isConsentDue } from "../../common/dialogs/cookieconsent/consentCookie";
 import { PageHeader } from "../../common/navigation/bar/PageHeader";
-import type { ProductCategory } from "../catalogue/ProductCategory";
+import { MessagePipe } from "../../shared/pipes/MessagePipe";
+import { UpdateService } from "../../update/UpdateService";
+import { VistrelXApp } from "../../vrx/VistrelXApp";
+import type { ProductListItemData } from "../catalogue/ProductListItemData";
+import { ListLegalInfo } from "../list/ListLegalInfo";
+import { ProductList } from "../list/ProductList";
 import { ProductService } from "../ProductService";
-import { getImageUrl } from "../presentationImage";
+import { ShopNotice } from "../ShopNotice";
+import { checkForUpdate } from "./checkForUpdate";
+import { MainTeaser } from "./MainTeaser";
+import { ProductCarousel } from "./ProductCarousel";
+import "./start.css";
 
-interface CategoryTile {
-  readonly category: ProductCategory;
-  readonly price: string;
-  readonly picture: WritableSignal<string | undefined>;
-}
+/** Milliseconds in which the customer sees the shop before being asked about cookies. */
+const consentDelay = 1000;
 
-/** The shop's window: what the retailer makes of photos, and from which price on. */
+/** The shop's window: what the retailer makes of photos. With shop navigation it hands over to its first page. */
 @Component({
   selector: "start-page",
-  imports: [PageHeader],
+  imports: [
+    ListLegalInfo,
+    MainTeaser,
+    MessagePipe,
+    PageHeader,
+    ProductCarousel,
+    ProductList,
+    ShopNotice,
+  ],
   template: `
-    <page-header />
-    <main class="page-content">
-      <section class="teaser">
-        @if (teaser().picture; as source) {
-          <img #image class="fade-in" alt="" [src]="source" (load)="image.classList.add('loaded')" />
-        }
-        <div>
-          <h1>{{ message("app.startpage.title") }}</h1>
-          <p>{{ message("app.startpage.intro.text") }}</p>
-          <a class="btn quiet fade-in" [class.loaded]="teaser().link" [attr.href]="teaser().link">
-            {{ message("app.startpage.start.text") }}
-          </a>
-        </div>
-      </section>
+    @if (!showNavPage) {
+      <page-header />
+      <main class="page-content">
+        <main-teaser>
+          <h1>{{ "app.startpage.title" | message }}</h1>
+          <p>{{ "app.startpage.intro.text" | message }}</p>
+        </main-teaser>
 
-      <h2>{{ message("app.startpage.categories.title") }}</h2>
-      @if (failed()) {
-        <div class="page-notice" role="alert">
-          <p class="outcome bad">{{ message("app.startpage.failed.text") }}</p>
-          <button type="button" class="btn" (click)="loadCategories()">
-            {{ message("app.startpage.retry.text") }}
-          </button>
-        </div>
-      }
-      <ul class="category-tiles" [attr.aria-busy]="!tiles()">
-        @for (tile of tiles(); track tile.category.getName()) {
-          <li>
-            <button type="button" class="category-tile" (click)="tile.category.open()">
-              <span class="category-picture">
-                @if (tile.picture(); as source) {
-                  <img
-                    #image
-                    class="fade-in"
-                    alt=""
-                    [src]="source"
-                    (load)="image.classList.add('loaded')"
-                  />
-                }
-              </span>
-              <b>{{ tile.category.getTitle() }}</b>
-              <span>{{ tile.price }}</span>
-            </button>
-          </li>
-        } @empty {
-          @if (!tiles() && !failed()) {
-            @for (place of places; track place) {
-              <li class="category-tile" aria-hidden="true">
-                <span class="category-picture"></span>
-                <b></b>
-                <span></span>
-              </li>
-            }
-          }
+        <h2>{{ "app.startpage.categories.title" | message }}</h2>
+        @if (failureKey()) {
+          <shop-notice [failureKey]="failureKey()" (retry)="loadCategories()" />
+        } @else if (showCarousel) {
+          <product-carousel
+            [class.smaller]="showLegalInfo"
+            [items]="categoryItems()"
+            [showProductListButton]="showProductListButton"
+          />
+        } @else {
+          <product-list
+            layout="start"
+            [items]="categoryItems()"
+            [minItemsPerLine]="minProductsPerRow"
+            [maxItemsPerLine]="maxProductsPerRow"
+            [showProductListButton]="showProductListButton"
+          />
         }
-      </ul>
-    </main>
+        @if (showLegalInfo) {
+          <list-legal-info />
+        }
+      </main>
+    }
   `,
 })
-export class StartPage {
+export class StartPage implements OnInit {
+  private readonly vrxApp = inject(VistrelXApp);
   private readonly products = inject(ProductService);
-  protected readonly message = nuvel.message;
-  protected readonly tiles = signal<readonly CategoryTile[] | undefined>(undefined);
-  /** As many as a window shows at first, until the tiles are known. */
-  protected readonly places = [1, 2, 3, 4, 5, 6] as const;
-  protected readonly failed = signal(false);
-  protected readonly teaser = signal<{ readonly picture?: string; readonly link?: string }>({});
+  private readonly device = inject(DeviceStatusService);
+  private readonly dialogs = inject(DialogService);
+  private readonly updates = inject(UpdateService);
+  private readonly router = inject(Router);
 
-  constructor() {
-    this.products.setActiveCategory(null);
-    this.loadCategories();
-    this.loadTeaser();
+  protected readonly showNavPage = this.products.isShopNavigationEnabled;
+  protected readonly showProductListButton = this.read(
+    "products.show-product-list-button-start",
+    this.read("products.show-product-list-button", false),
+  );
+  protected readonly showLegalInfo = this.read("legal.showLegalInfoOnStartPage", false);
+  protected readonly showCarousel = this.read(
+    "start-page.show-carousel",
+    this.vrxApp.device === "tablet",
+  );
+  protected readonly minProductsPerRow = Number(
+    this.read("products.min-products-per-row-start", 1),
+  );
+  /** 0 for as many as there are. */
+  protected readonly maxProductsPerRow = Number(
+    this.read("products.max-products-per-row-start", 0),
+  );
+  protected readonly categoryItems = signal<readonly ProductListItemData[] | null>(null);
+  protected readonly failureKey = signal<string | null>(null);
+
+  ngOnInit(): void {
+    if (this.showNavPage) {
+      this.router.navigateByUrl("/shop/navPage", { skipLocationChange: true });
+    } else {
+      this.loadCategories();
+      this.products.setActiveCategory(null);
+      this.products.setActiveNavPage(null);
+      checkForUpdate(this.updates, this.vrxApp);
+    }
+    if (isConsentDue(this.vrxApp)) setTimeout(() => this.askForConsent(), consentDelay);
   }
 
   protected async loadCategories(): Promise<void> {
-    this.failed.set(false);
+    if (this.vrxApp.preferences.operationMode === "online" && !this.device.getDeviceOnline()) {
+      this.failureKey.set("app.user.login.deviceOffline.txt");
+      await this.device.waitDeviceOnline();
+    }
+    this.failureKey.set(null);
     try {
-      const categories = await this.products.getCategories();
-      this.tiles.set(categories.map((category) => this.createTile(category)));
+      this.categoryItems.set(await this.products.getProductListItems());
     } catch (error) {
       console.error("The categories could not be loaded:", error);
-      this.failed.set(true);
+      this.failureKey.set("app.startpage.failed.text");
     }
   }
 
-  private async loadTeaser(): Promise<void> {
-    const model = await loadPresentation("teaser_startPage");
-    const link = model?.getMetaData()["linkUrl"];
-    this.teaser.set({
-      picture: model && getImageUrl(model, 2560, 800),
-      link: typeof link === "string" ? link : undefined,
-    });
+  private askForConsent(): void {
+    if (isConsentDue(this.vrxApp)) this.dialogs.openCookieDialog();
   }
 
-  private createTile(category: ProductCategory): CategoryTile {
-    const { price } = category;
-    const picture = signal<string | undefined>(undefined);
-    loadPresentation(`category_${category.getName()}`).then((model) =>
-      picture.set(model && getImageUrl(model, 640, 440)),
-    );
-    return {
-      category,
-      picture,
-      price: Number.isFinite(price)
-        ? nuvel.message("app.products.price.from.text", nuvel.formatter.formatPrice(price))
-        : "",
-    };
-  }
-}
-
-/** The shop does without a picture that doesn't come. */
-async function loadPresentation(
-  type: string,
-): Promise<qem.presentation.PresentationModel | undefined> {
-  try {
-    return await qem.presentation.presentationService.loadPresentationModel(type);
-  } catch (error) {
-    console.warn(`There is no picture of "${type}":`, error);
-    return undefined;
+  private read<T>(path: string, standard: T): T {
+    return this.vrxApp.getBrandingValue(path.split("."), standard);
   }
 }

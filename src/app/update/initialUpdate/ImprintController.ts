@@ -1,4 +1,3 @@
-import { SecurityContext } from "@angular/core";
 import { DomSanitizer } from "@angular/platform-browser";
 import { downgradeInjectable } from "@angular/upgrade/static";
 import { GlobalModule } from "../../GlobalModule";
@@ -22,11 +21,8 @@ export class ImprintController {
   }
 
   private async convert(markdown: string): Promise<void> {
-    const { marked } = await import("marked");
-    const html = marked.parse(markdown, { async: false });
-    this.content = this.trust.trustAsHtml(
-      this.sanitizer.sanitize(SecurityContext.HTML, html) ?? "",
-    );
+    const { renderMarkdown } = await import("../../utils/markdown");
+    this.content = this.trust.trustAsHtml(renderMarkdown(markdown, this.sanitizer));
     this.scope.$applyAsync();
   }
 

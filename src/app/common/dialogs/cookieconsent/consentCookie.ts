@@ -1,3 +1,5 @@
+import type { VistrelXApp } from "../../../vrx/VistrelXApp";
+
 const storageKey = "COOKIECONSENT";
 
 /** "NO" still accepts the necessary cookies. */
@@ -10,4 +12,10 @@ export function getConsentCookie(): string {
 
 export function setConsentCookie(consent: CookieConsent): void {
   localStorage.setItem(storageKey, consent);
+}
+
+/** Whether the retailer wants the question asked, and the customer has not answered it yet. */
+export function isConsentDue(branding: Pick<VistrelXApp, "getBrandingValue">): boolean {
+  const isAsked = branding.getBrandingValue<boolean>(["legal", "enableCookieConsent"], true);
+  return isAsked && getConsentCookie() === "NONE";
 }

@@ -5,7 +5,7 @@ import type { UpdateService } from "../../../update/UpdateService";
 import { component, inject } from "../../../utils/bridge/marks";
 import type { VistrelXApp } from "../../../vrx/VistrelXApp";
 import type { WorkflowService } from "../../workflow/WorkflowService";
-import { findMenuPath, findTopLevelCategory, loadMenuItems } from "../shopMenu";
+import { findMenuPath, findTopLevelCategory } from "../shopMenu";
 import { updateMenu } from "../updateMenu";
 
 type NavTreeItem = qem.shopportfolio.NavTreeItem;
@@ -95,7 +95,7 @@ export class HeadCategoryList {
   loadNavigation(): Promise<void> {
     return updateMenu(this.scope, async () => {
       const { products } = this;
-      if (this.showNavPageMenu) this.shopNavigationNavTreeItems = await loadMenuItems(products);
+      if (this.showNavPageMenu) this.shopNavigationNavTreeItems = await products.getNavTreeItems();
       else this.topLevelCategories = await products.getCategories();
     });
   }

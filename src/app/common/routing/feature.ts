@@ -1,0 +1,15 @@
+import type { Type } from "@angular/core";
+
+/** What a navigation fails with when the script of its screens can't be fetched. */
+export interface LoadChunkError {
+  readonly loadChunkError: true;
+  readonly details: unknown;
+}
+
+/** The screens of a feature, in a script of their own that is fetched on first use. */
+export function feature(load: () => Promise<Type<unknown>>) {
+  return (): Promise<Type<unknown>> =>
+    load().catch((details) => {
+      throw { loadChunkError: true, details } satisfies LoadChunkError;
+    });
+}

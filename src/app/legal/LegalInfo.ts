@@ -1,0 +1,75 @@
+import { Component, computed, inject, input } from "@angular/core";
+import { BrandingService } from "../common/branding/BrandingService";
+import { ExternalLinkDirective } from "../common/platform/ExternalLinkDirective";
+import { MessagePipe } from "../shared/pipes/MessagePipe";
+import { downgrade } from "../utils/bridge/marks";
+import { deviceFontSize } from "../utils/style";
+
+/** The notes that stand below prices, with links to the retailer's conditions. */
+@downgrade()
+@Component({
+  selector: "legal-info",
+  imports: [ExternalLinkDirective, MessagePipe],
+  template: `
+    <span>{{ showPrefix() && priceInfoText() ? "*" : "" }}{{ priceInfoText() }}</span>
+    @if (deliveryInfoUrl; as url) {
+      <a class="external" rel="nofollow" [href]="url" [externalLink]="url">{{
+        "app.common.deliveryLinkText" | message
+      }}</a>
+    }
+    @if (deliveryBreak()) {
+      <br />
+    }
+    @if (orderInfoTextKey(); as key) {
+      <span>{{ key | message }}</span>
+    }
+    @if (paymentInfoTextKey(); as key) {
+      <span>{{ key | message }}</span>
+    }
+    @if (paymentInfoUrl; as url) {
+      <a [href]="url" [externalLink]="url">{{ "app.common.paymentInfoLinkText" | message }}</a>
+    }
+    @if (privacyPolicyUrl; as url) {
+      <p>
+        <a [href]="url" [externalLink]="url">{{ "app.common.privacyPolicyInfo.info" | message }}</a>
+      </p>
+    }
+  `,
+  styles: `
+    :host { display: block; margin-bottom: 10px; color: var(--ink-soft); font-weight: 400; hyphens: auto; }
+    :host > span:not(:empty), :host > a { margin-right: 0.2em; }
+    a { color: var(--link-color); }
+    p { margin-top: 10px; text-align: center; }
+  `,
+  host: {
+    "[style.font-size]": "fontSize",
+    "[style.text-align]": "deliveryBreak() ? 'right' : 'left'",
+    "[style.--link-color]": "branding.contentFontColor",
+  },
+})
+export class LegalInfo {
+  readonly priceInfoTextKey = input<string>();
+  readonly orderInfoTextKey = input<string>();
+  readonly paymentInfoTextKey = input<string>();
+  /** An asterisk before the note on prices, for prices that carry one. */
+  readonly showPrefix = input(false);
+  /** Aligns the notes to the right, those on orders in a line of their own. */
+  readonly deliveryBreak = input(false);
+
+  protected readonly branding = inject(BrandingService);
+  protected readonly deliveryInfoUrl = this.getUrl("deliveryInfoUrl");
+  protected readonly paymentInfoUrl = this.getUrl("paymentInfoUrl");
+  protected readonly privacyPolicyUrl = this.getUrl("privacyPolicyUrl");
+  protected readonly fontSize = deviceFontSize(
+    this.branding,
+    this.branding.device === "phone" ? "tiny" : "small",
+  );
+  protected readonly priceInfoText = computed(() => {
+    const key = this.priceInfoTextKey();
+    return key ? nuvel.message(key) : "";
+  });
+
+  private getUrl(name: string): string {
+    return this.branding.getBrandingValue<string>(["legal", name], "");
+  }
+}

@@ -1,0 +1,57 @@
+import { Component, inject, signal } from "@angular/core";
+import { DeviceStatusService } from "../../common/device/DeviceStatusService";
+import { MessagePipe } from "../../shared/pipes/MessagePipe";
+import { VistrelXApp } from "../../vrx/VistrelXApp";
+
+/** The retailer's large picture behind the start page's title. It may lead somewhere in the application. */
+@Component({
+  selector: "main-teaser",
+  imports: [MessagePipe],
+  template: `
+    @let url = getTeaserUrl("mainTeaser");
+    <section class="mainTeaser" [style.cursor]="url ? 'pointer' : 'default'" (click)="showTeaserUrl('mainTeaser')">
+      @if (teaserImageUrl(); as source) {
+        <img #image class="fade-in" alt="" [src]="source" (load)="image.classList.add('loaded')" />
+      }
+      <div>
+        <ng-content />
+        <button type="button" class="btn quiet fade-in" [class.loaded]="url" [style.visibility]="url ? null : 'hidden'">
+          {{ "app.startpage.start.text" | message }}
+        </button>
+      </div>
+    </section>
+  `,
+})
+export class MainTeaser {
+  private readonly vrxApp = inject(VistrelXApp);
+  protected readonly teaserImageUrl = signal<string | null>(null);
+  private readonly linkUrl = signal("");
+
+  constructor() {
+    this.load(inject(DeviceStatusService).getDeviceOnline()).catch((error) =>
+      console.warn("The start page has no teaser:", error),
+    );
+  }
+
+  getTeaserUrl(teaser: string): string | undefined {
+    return this.linkUrl() || this.vrxApp.getBrandingValue<string>(["teaser", teaser, "url"]);
+  }
+
+  showTeaserUrl(teaser: string): void {
+    const url = this.getTeaserUrl(teaser);
+    if (url) location.hash = url.replace(/^#/, "");
+  }
+
+  /** A teaser changes more often than the offline data. */
+  private async load(fromServer: boolean): Promise<void> {
+    const { presentationService, fillImageUrl } = qem.presentation;
+    const model = await presentationService.loadPresentationModel("teaser_startPage", fromServer);
+    const image = model.getMasterPresentationImage();
+    if (!image) return;
+    const link = model.getMetaData()["linkUrl"];
+    this.linkUrl.set(typeof link === "string" ? link : "");
+    this.teaserImageUrl.set(
+      this.vrxApp.getOriginalBaseURL() + fillImageUrl(image.getUrl(), 2560, 800),
+    );
+  }
+}
