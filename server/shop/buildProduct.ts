@@ -8,7 +8,7 @@ import type {
   ProductRecord,
 } from "../../src/qem/records/catalogue";
 import type { SizeRecord } from "../../src/qem/records/values";
-import { presentationImage } from "./presentation";
+import { presentationImage, presentationStencil } from "./presentation";
 
 interface OptionDescription {
   readonly id: string;
@@ -21,6 +21,8 @@ interface OptionDescription {
   readonly hiddenInCart?: boolean;
   /** By value id: a sentence about the value, which is then also shown by the drawing "option-value". */
   readonly illustrated?: Readonly<Record<string, string>>;
+  /** By value id: the drawing that shows the value; for live lists, with the customer's design on it. */
+  readonly drawings?: Readonly<Record<string, string>>;
 }
 
 interface ProductDescription {
@@ -51,6 +53,10 @@ interface ProductDescription {
   readonly days?: readonly [minimum: number, maximum: number];
   /** Prints are priced by their total number. */
   readonly block?: boolean;
+  /** No longer sold, but still known to saved designs. */
+  readonly expired?: boolean;
+  /** Milliseconds since 1970 until which the price holds. */
+  readonly priceUntil?: number;
 }
 
 const DOTS_PER_METRE = 1000 / 25.4;
@@ -123,15 +129,16 @@ export function buildProduct(product: ProductDescription): ProductRecord {
       fixed: !varies,
       displayType: product.block ? "BLOCK" : "SINGLE",
     },
-    state: "ACTIVE",
+    state: product.expired ? "EXPIRED" : "ACTIVE",
     productSelectionOptions: null,
     productSelectionDependentOption: null,
-    priceExpirationTime: {},
+    priceExpirationTime: product.priceUntil ? { [id]: product.priceUntil } : {},
   };
 }
 
 function buildOption(option: OptionDescription): ProductOptionRecord {
-  const { id, name, type = "COMBOBOX", values, upselling, illustrated } = option;
+  const { id, name, type = "COMBOBOX", values, upselling, illustrated, drawings } = option;
+  const drawingOf = (valueId: string) => drawings?.[valueId] ?? `${id}-${valueId}`;
   return {
     id,
     name,
@@ -143,8 +150,11 @@ function buildOption(option: OptionDescription): ProductOptionRecord {
       name,
       description: illustrated?.[valueId] ?? "",
       sortIndex,
-      presentationImage: illustrated ? { c: presentationImage(`${id}-${valueId}`) } : null,
-      presentationStencils: null,
+      presentationImage:
+        illustrated || drawings ? { c: presentationImage(drawingOf(valueId)) } : null,
+      presentationStencils: type.startsWith("LIVE_")
+        ? [{ c: presentationStencil(drawingOf(valueId)) }]
+        : null,
     })),
     defaultValue: values[0]?.[0] ?? "",
     upselling: upselling !== undefined,

@@ -50,6 +50,8 @@ export const preferencesFor = (baseUrl: string) => ({
       "body-font-color-alt": "#fff",
       "body-font-family": "Roboto, system-ui, sans-serif",
       "content-font-color": "#5a6661",
+      "content-font-size-tiny-phone": "12",
+      "content-font-size-small": "14",
     },
     buttons: {
       "button-bg-color": "#1f6f5c",
@@ -67,6 +69,9 @@ export const preferencesFor = (baseUrl: string) => ({
     products: {
       "max-products-per-row": "3",
       "max-products-per-row-start": "3",
+      "show-prices-start": true,
+      "price-original-font-color": "#5a6661",
+      "price-highlight-font-color": "#b3261e",
       "product-bg-color": "#fff",
       "product-border-width": "0",
       "product-radius": "12px",
@@ -88,6 +93,7 @@ export const preferencesFor = (baseUrl: string) => ({
       }),
     },
     legal: {
+      showLegalInfoOnStartPage: true,
       termsOfUse,
       cancellationTerms,
       imprint,

@@ -2,6 +2,7 @@ import { paths } from "../../src/qem/core/paths";
 import type {
   PresentationImageRecord,
   PresentationModelRecord,
+  PresentationResourceRecord,
 } from "../../src/qem/records/presentation";
 
 export const presentationImage = (id: string): PresentationImageRecord => ({
@@ -12,6 +13,32 @@ export const presentationImage = (id: string): PresentationImageRecord => ({
   maxWidth: 2560,
   maxHeight: 2560,
 });
+
+/** The design lies over the middle of the drawing. */
+export const presentationStencil = (id: string): PresentationResourceRecord => ({
+  type: "STENCIL",
+  global: true,
+  backgroundUrl: paths.presentation.image(id),
+  cutmaskUrl: null,
+  overlayUrl: null,
+  viewportSize: { width: 320, height: 220 },
+  position: { x: 156, y: 106 },
+  size: { width: 176, height: 124 },
+  rotation: 0,
+});
+
+/** Lists take the image in several sizes; where there is no room for a choice, the plain one serves. */
+function varImageModel(id: string): PresentationModelRecord {
+  const image = presentationImage(id);
+  const varImage: PresentationResourceRecord = {
+    type: "VAR_IMAGE",
+    global: true,
+    smallUrl: `${image.url}&size=small`,
+    mediumUrl: `${image.url}&size=medium`,
+    largeUrl: null,
+  };
+  return { metaData: {}, rootNode: { resources: [{ c: varImage }, { c: image }], children: [] } };
+}
 
 const model = (
   images: readonly string[],
@@ -40,12 +67,13 @@ const models: Readonly<Record<string, PresentationModelRecord>> = {
   ),
   canvas: model(["canvas"], [["zodurazerMultiPanel", "3x1", "canvas-triptych"]]),
   prints: model(["prints"]),
+  tray: varImageModel("placemat"),
   category_books: model(["book"]),
   category_canvas: model(["canvas"]),
   category_prints: model(["prints"]),
   category_cards: model(["cards"]),
   category_calendars: model(["calendar"]),
-  category_gifts: model(["mug"]),
+  category_gifts: varImageModel("mug"),
   category_posters: model(["poster"]),
 };
 
@@ -55,4 +83,10 @@ export function presentationModel(
 ): PresentationModelRecord | undefined {
   if (Object.hasOwn(models, type)) return models[type];
   return productTypes.includes(type) ? model([type]) : undefined;
+}
+
+/** The picture that stands for a type of product. */
+export function masterImage(type: string): PresentationImageRecord {
+  const resources = presentationModel(type, [])?.rootNode.resources.map(({ c }) => c);
+  return resources?.find((resource) => resource?.type === "IMAGE") ?? presentationImage(type);
 }

@@ -354,6 +354,7 @@ export const products = [
     definitionId: "calendar",
     price: 14.95,
     reducedFrom: 19.95,
+    priceUntil: Date.UTC(new Date().getUTCFullYear() + 1, 0, 31, 22, 59),
   }),
   buildProduct({
     id: 1008,
@@ -517,5 +518,55 @@ export const products = [
     dependentOption: bookFormats,
     price: 39.95,
     days: [5, 7],
+  }),
+  buildProduct({
+    id: 1018,
+    name: "Plateau photo",
+    type: "tray",
+    size: [420, 297],
+    dpi: 200,
+    tags: ["category.gifts", ProductTag.COMPOSITION_PRODUCT],
+    description: "Pour servir le petit déjeuner **avec le sourire**.",
+    definitionId: "placemat",
+    options: [
+      {
+        id: "format",
+        name: "Format",
+        type: "SIZE_LIST",
+        values: [
+          ["420x297", "42 × 30 cm"],
+          ["594x420", "59 × 42 cm", 10],
+        ],
+        drawings: { "420x297": "placemat", "594x420": "placemat" },
+        upselling: "Voyez plus grand",
+      },
+      {
+        id: "finish",
+        name: "Finition",
+        type: "LIVE_LIST",
+        values: [
+          ["melamine", "Mélamine"],
+          ["wood", "Bois de bouleau", 8],
+        ],
+        drawings: { melamine: "placemat", wood: "canvas" },
+        upselling: "Et pourquoi pas en bois ?",
+      },
+    ],
+    dependentOption: formats([
+      [420, 297],
+      [594, 420],
+    ]),
+    price: 24.95,
+  }),
+  buildProduct({
+    id: 1019,
+    name: "Tapis de souris",
+    type: "placemat",
+    size: [420, 297],
+    tags: [ProductTag.COMPOSITION_PRODUCT],
+    description: "Ce produit n'est plus vendu.",
+    definitionId: "placemat",
+    price: 9.95,
+    expired: true,
   }),
 ];

@@ -7,12 +7,13 @@ import type {
 } from "../../src/qem/records/presentation";
 import type { OptionChoice } from "../../src/qem/records/values";
 import { categories } from "./catalogueRecord";
-import { presentationImage } from "./presentation";
+import { masterImage, presentationImage } from "./presentation";
 import { products } from "./products";
 
 const START = "startPage";
 
-const home = { type: "PAGE", title: "Accueil", pageId: START } as const;
+/** Breadcrumbs begin below the start page, and end with the page or product itself. */
+const crumbOf = (pageId: string, title: string) => ({ type: "PAGE", title, pageId }) as const;
 
 /** What the shop shows of one product, with options that its page starts with. */
 function shopProduct(
@@ -34,7 +35,7 @@ function shopProduct(
     title,
     tags: product.tags.map((tag) => tag.replace(/^category\./, "")),
     preselectedOptions,
-    presentationModelImage: presentationImage(product.type),
+    presentationModelImage: masterImage(product.type),
     urlParameters,
     productPrice: {
       price,
@@ -42,15 +43,23 @@ function shopProduct(
       fixed: Object.keys(preselectedOptions).length > 0 || product.productPrice.fixed,
       displayType: product.productPrice.displayType,
     },
-    breadCrumbItems: [home, { type: "PRODUCT", title, productId, options: urlParameters }],
+    breadCrumbItems: [
+      ...categories
+        .filter(({ productIds }) => productIds.includes(productId))
+        .slice(0, 1)
+        .map((category) => crumbOf(category.name, category.title)),
+      { type: "PRODUCT", title, productId, options: urlParameters },
+    ],
   };
 }
 
-const items: readonly ShopProductRecord[] = products.flatMap(({ id }) =>
-  id === 1002
-    ? ["4", "8", "12"].map((itemCount) => shopProduct(id, { itemCount }, `${itemCount} cartes`))
-    : [shopProduct(id)],
-);
+const items: readonly ShopProductRecord[] = products
+  .filter(({ state }) => state !== "EXPIRED")
+  .flatMap(({ id }) =>
+    id === 1002
+      ? ["4", "8", "12"].map((itemCount) => shopProduct(id, { itemCount }, `${itemCount} cartes`))
+      : [shopProduct(id)],
+  );
 
 const tile: NavPageItemRecord = {
   type: "NAV_PAGE",
@@ -71,7 +80,7 @@ const pageOf = (name: string, title: string): NavPageRecord => ({
   title,
   headImagePresentationResource: null,
   metaData: {},
-  breadCrumbItems: [home],
+  breadCrumbItems: [crumbOf(name, title)],
   pageItems: [
     {
       ...tile,

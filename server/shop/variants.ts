@@ -14,7 +14,7 @@ const variants: Readonly<Record<string, (baseUrl: string) => Settings>> = {
     branding: {
       "start-page": { "show-carousel": true },
       products: { "show-product-list-button": true },
-      legal: { showLegalInfoOnStartPage: true, enableCookieConsentMiniFooter: true },
+      legal: { enableCookieConsentMiniFooter: true },
       featureToggles: { showProductPriceExpiration: true },
       productCategories: [
         { id: "books", overviewLayout: "large" },
