@@ -200,9 +200,9 @@ describe("a stored item", () => {
     const asked: string[] = [];
     const read = Project.fromJSON(project.toJSON(), (id, enhance) => {
       asked.push(id);
-      return enhance ? { url: "https://print.example/a.jpg", enhance } : null;
+      return id === "a" ? { url: "https://print.example/a.jpg", enhance } : null;
     });
-    const [first, second] = read
+    const [first] = read
       .getComposition()
       .getPictureElements()
       .filter((element) => !element.isEmpty());
@@ -213,7 +213,7 @@ describe("a stored item", () => {
       url: "https://print.example/a.jpg",
     });
     expect([first.isEnhance(), first.getCropping()]).toEqual([true, cropped.getCropping()]);
-    expect(second.getPicture()).toBeInstanceOf(QemPicture);
+    expect(read.getComposition().getPictureById("b")).toBeInstanceOf(QemPicture);
   });
 
   it("of the server's cart fetches its project from there", async () => {
