@@ -16,7 +16,7 @@ test("the way into the shop can be seen, kept and gone back", async ({ page }) =
 
 test("the keyboard reaches the menu, what is in it, and the end of the page", async ({ page }) => {
   await page.goto("/");
-  const tiles = page.locator(".category-tile");
+  const tiles = page.locator("product-list-item");
   await expect(tiles).toHaveCount(6);
   await page.keyboard.press("End");
   await expect(tiles.last()).toBeInViewport({ ratio: 1 });

@@ -67,7 +67,6 @@ const models: Readonly<Record<string, PresentationModelRecord>> = {
   ),
   canvas: model(["canvas"], [["zodurazerMultiPanel", "3x1", "canvas-triptych"]]),
   prints: model(["prints"]),
-  tray: varImageModel("placemat"),
   category_books: model(["book"]),
   category_canvas: model(["canvas"]),
   category_prints: model(["prints"]),
@@ -83,10 +82,4 @@ export function presentationModel(
 ): PresentationModelRecord | undefined {
   if (Object.hasOwn(models, type)) return models[type];
   return productTypes.includes(type) ? model([type]) : undefined;
-}
-
-/** The picture that stands for a type of product. */
-export function masterImage(type: string): PresentationImageRecord {
-  const resources = presentationModel(type, [])?.rootNode.resources.map(({ c }) => c);
-  return resources?.find((resource) => resource?.type === "IMAGE") ?? presentationImage(type);
 }

@@ -537,7 +537,7 @@ export const products = [
           ["420x297", "42 × 30 cm"],
           ["594x420", "59 × 42 cm", 10],
         ],
-        drawings: { "420x297": "placemat", "594x420": "placemat" },
+        drawings: { "420x297": "tray", "594x420": "tray" },
         upselling: "Voyez plus grand",
       },
       {
@@ -548,7 +548,7 @@ export const products = [
           ["melamine", "Mélamine"],
           ["wood", "Bois de bouleau", 8],
         ],
-        drawings: { melamine: "placemat", wood: "canvas" },
+        drawings: { melamine: "tray", wood: "tray-wood" },
         upselling: "Et pourquoi pas en bois ?",
       },
     ],

@@ -16,6 +16,8 @@ beforeAll(async () => {
   catalogue = await client.get("qem/portfolio");
 });
 
+const onSale = () => catalogue.products.filter(({ state }) => state !== "EXPIRED");
+
 /** All texts behind a member's name, at any depth. */
 function valuesOf(value: unknown, name: string): readonly string[] {
   if (typeof value !== "object" || value === null) return [];
@@ -26,7 +28,7 @@ function valuesOf(value: unknown, name: string): readonly string[] {
 
 it("puts every product into a category and shows both", async () => {
   const sold = catalogue.categories.flatMap(({ productIds }) => productIds);
-  expect(sold.toSorted()).toEqual(catalogue.products.map(({ id }) => id));
+  expect(sold.toSorted()).toEqual(onSale().map(({ id }) => id));
 
   const types = [
     "teaser_startPage",
@@ -48,6 +50,17 @@ it("puts every product into a category and shows both", async () => {
   }
 });
 
+it("serves the application under the names of its variants, each with its own preferences", async () => {
+  const { branding } = await client.get<{ branding: object }>("as/navigation/vrx-preferences.json");
+  expect(branding).toMatchObject({
+    featureToggles: { enableShopNavigation: true, tenzoFrames: true },
+  });
+  const status = async (path: string) =>
+    (await fetch(shop.url + path, { redirect: "manual" })).status;
+  const paths = ["as/plum/", "as/plum", "as/constructor/", "as/nobody/vrx-preferences.json"];
+  expect(await Promise.all(paths.map(status))).toEqual([200, 303, 404, 404]);
+});
+
 it("shows the branding's categories, each of them known", async () => {
   const { branding } = await client.get<{ branding: { productCategories: unknown } }>(
     "vrx-preferences.json",
@@ -59,7 +72,7 @@ it("shows the branding's categories, each of them known", async () => {
 it("names the same prices in the catalogue, the price list and the shop pages", async () => {
   const { products } = await client.get<PricePortfolioRecord>("qem/priceportfolio");
   const { items } = await client.get<ShopPortfolioRecord>("qem/shopportfolio");
-  for (const { id, productPrice } of catalogue.products) {
+  for (const { id, productPrice } of onSale()) {
     expect(products.find((product) => product.id === id)?.productPrice).toEqual(productPrice);
     const lowest = Math.min(
       ...items.filter((item) => item.productId === id).map((item) => item.productPrice.price),

@@ -7,7 +7,7 @@ import type {
 } from "../../src/qem/records/presentation";
 import type { OptionChoice } from "../../src/qem/records/values";
 import { categories } from "./catalogueRecord";
-import { masterImage, presentationImage } from "./presentation";
+import { presentationImage } from "./presentation";
 import { products } from "./products";
 
 const START = "startPage";
@@ -35,7 +35,7 @@ function shopProduct(
     title,
     tags: product.tags.map((tag) => tag.replace(/^category\./, "")),
     preselectedOptions,
-    presentationModelImage: masterImage(product.type),
+    presentationModelImage: presentationImage(product.type),
     urlParameters,
     productPrice: {
       price,

@@ -3,6 +3,15 @@ import { preferencesFor } from "./preferences";
 
 type Settings = Readonly<Record<string, unknown>>;
 
+/** The container tells where its offline data lie. */
+const inContainer = (runtime: string, platform: string, baseUrl: string): Settings => ({
+  runtime,
+  platform,
+  qem: { localBaseUrl: "" },
+  kelo: { baseUrl: `${baseUrl}kelo/` },
+  branding: { featureToggles: { exportSavedProjects: true } },
+});
+
 /**
  * The same build under "/as/NAME/", set up as another retailer would. Each row says in what its preferences
  * differ from the sample shop's: records are merged key by key, anything else replaces. `baseUrl` is the
@@ -65,6 +74,9 @@ const variants: Readonly<Record<string, (baseUrl: string) => Settings>> = {
       nuvelConfig: { "qem.tracking.enabled": true },
     },
   }),
+  phone: (baseUrl) => ({ ...inContainer("phone", "android", baseUrl), operationMode: "offline" }),
+  osx: (baseUrl) => ({ ...inContainer("osx", "osx", baseUrl), device: "desktop" }),
+  windows: (baseUrl) => ({ ...inContainer("windows", "windows", baseUrl), device: "desktop" }),
   plum: () => ({
     branding: {
       colors: { "primary-color": "#7a2e62", "secondary-color": "#b4530f" },

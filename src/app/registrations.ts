@@ -46,6 +46,9 @@ import "./common/templates/templates";
 import "./common/workflow/WorkflowService";
 import "./composer/ImageSelectionService";
 import "./composer/PictureEditorService";
+// Nearly every screen has these; in scripts of their own they would cost the first one five requests.
+import "./common/navigation/bar/PageHeader";
+import "./legal/LegalInfo";
 import "./shared/notices/ConfirmationDialog";
 import "./shared/buttons/MainLogo";
 import "./shared/frame/NavigationHeader";

@@ -54,6 +54,9 @@ const stretched = (transform: string) =>
 
 type Drawing = (fonts: Fonts) => string;
 
+const tray = (rim: string) =>
+  `<rect x="44" y="34" width="232" height="156" rx="22" fill="#24302c" opacity=".12"/><rect x="40" y="28" width="232" height="156" rx="22" fill="${rim}"/>${landscape("dusk", 68, 44, 176, 124)}<path stroke="#24302c" stroke-opacity=".3" stroke-width="8" stroke-linecap="round" d="M54 86v40m204-40v40"/>`;
+
 /** Drawings of the products by their names, all 320 by 220. */
 const drawings: Readonly<Record<string, Drawing>> = {
   book: () =>
@@ -152,6 +155,8 @@ const drawings: Readonly<Record<string, Drawing>> = {
   mug: () =>
     `${shadow(160, 190, 160)}<path d="M222 84q44 0 40 40t-46 34" fill="none" stroke="#e9e5dd" stroke-width="14"/><path ${PAPER} d="M96 56h132v112q0 18-18 18h-96q-18 0-18-18z"/>${landscape("evening", 96, 74, 132, 86)}`,
   puzzle,
+  tray: () => tray("#fff"),
+  "tray-wood": () => tray("#dcb988"),
   placemat: () =>
     `<rect x="46" y="40" width="228" height="144" rx="10" fill="#24302c" opacity=".12"/><rect x="42" y="34" width="228" height="144" rx="10" ${PAPER}/>${landscape("meadow", 52, 44, 208, 124)}<circle cx="156" cy="106" r="46" fill="#fff" opacity=".85"/><circle cx="156" cy="106" r="30" fill="none" stroke="#e3dfd7" stroke-width="2"/>`,
   "gift-card": (fonts) =>

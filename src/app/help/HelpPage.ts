@@ -25,6 +25,9 @@ import { ProductService } from "../shop/ProductService";
     :host { --page-width: 760px; flex: auto; display: flex; flex-direction: column; min-height: 0; }
     article { padding: var(--dialog-space); border-radius: var(--r-m); background: var(--paper); box-shadow: var(--shadow-1); }
     header { display: flex; align-items: center; justify-content: space-between; gap: var(--s4); margin-bottom: var(--s4); }
+    @media (max-width: 767px) {
+      h1 { font-size: 20px; }
+    }
     @media print {
       page-header, button { display: none; }
       .page-content { overflow: visible; padding: 0; }

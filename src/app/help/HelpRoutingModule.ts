@@ -23,7 +23,7 @@ const routes: Routes = [
   linked("paymentInfo", "paymentInfoUrl", EmptyHelpComponent),
   linked("privacyPolicy", "privacyPolicyUrl", EmptyHelpComponent),
   { path: "firebaseAnalytics", component: FirebaseAnalyticsComponent },
-  { path: "", pathMatch: "full", redirectTo: "/" },
+  { path: "", component: EmptyHelpComponent },
 ];
 
 @NgModule({ imports: [RouterModule.forChild(routes)] })

@@ -36,15 +36,18 @@ export function createApp(preferences: Partial<PreferencesFile> = {}): VistrelXA
 
 /** Gives the tests of one file a platform server of their own, with the session open and the catalogue loaded. */
 export function useShop(preferences: Partial<PreferencesFile> = {}): void {
-  beforeAll(async () => {
-    const { ok, statusText } = await fetch("/test/shop", { method: "POST" });
-    if (!ok) throw new Error(`No server for the tests: ${statusText}`);
-    const baseUrl = `${location.origin}/`;
-    configureApp({ qem: { baseUrl }, ...preferences });
-    Object.assign(qem, { baseUrl });
-    await qem.core.session.open();
-    qem.runtime.Runtime.set("browser");
-    await qem.runtime.Runtime.get().initialize();
-    await qem.portfolio.portfolio.load();
-  });
+  // Not an async function itself: those are rewritten for the zones, and Vitest reads a hook's parameters.
+  beforeAll(() => openShop(preferences), 60_000);
+}
+
+async function openShop(preferences: Partial<PreferencesFile>): Promise<void> {
+  const { ok, statusText } = await fetch("/test/shop", { method: "POST" });
+  if (!ok) throw new Error(`No server for the tests: ${statusText}`);
+  const baseUrl = `${location.origin}/`;
+  configureApp({ qem: { baseUrl }, ...preferences });
+  Object.assign(qem, { baseUrl });
+  await qem.core.session.open();
+  qem.runtime.Runtime.set("browser");
+  await qem.runtime.Runtime.get().initialize();
+  await qem.portfolio.portfolio.load();
 }

@@ -22,7 +22,7 @@ export const cart = {
     "Un article qui n’est plus proposé a été retiré de votre panier.",
   "app.cart.deliveryPriceInfo": "Prix TTC, hors",
   "app.cart.deliveryOrderInfo": "",
-  "app.cart.paymentInfo": "",
+  "app.cart.paymentInfo": "Voir nos",
   "app.cart.paymentPopup.title": "Moyens de paiement",
   "app.cart.paymentPopup.close": "Fermer",
 

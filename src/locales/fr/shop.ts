@@ -14,9 +14,9 @@ export const shop = {
   "app.productList.large.continue": "Choisir ce produit",
   "app.productOverview.deliveryPriceInfo": "Prix TTC, hors",
   "app.productOverview.deliveryOrderInfo": "",
-  "app.productOverview.paymentInfo": "· Voir nos",
-  "app.common.deliveryLinkText": "frais de livraison",
-  "app.common.paymentInfoLinkText": "moyens de paiement",
+  "app.productOverview.paymentInfo": "Voir nos",
+  "app.common.deliveryLinkText": "frais de livraison.",
+  "app.common.paymentInfoLinkText": "moyens de paiement.",
 
   "app.products.details.continue.button": "Continuer",
   "app.products.details.back.button": "Retour",

@@ -24,6 +24,7 @@ import { Pressable } from "./Pressable";
       min-height: 44px;
       padding: var(--s2) 22px;
       font-weight: 500;
+      vertical-align: middle;
       cursor: pointer;
       user-select: none;
       -webkit-user-select: none;

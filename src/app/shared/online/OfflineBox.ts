@@ -1,6 +1,6 @@
 import { Component, input } from "@angular/core";
+import picture from "../../images/noconnection_2x.png?inline";
 import { downgrade } from "../../utils/bridge/marks";
-import { AssetUrlPipe } from "../pipes/AssetUrlPipe";
 import { MessagePipe } from "../pipes/MessagePipe";
 import { injectOnlineState } from "./onlineState";
 
@@ -8,7 +8,7 @@ import { injectOnlineState } from "./onlineState";
 @downgrade()
 @Component({
   selector: "offline-box",
-  imports: [AssetUrlPipe, MessagePipe],
+  imports: [MessagePipe],
   template: `
     @if (!deviceOnline()) {
       <div class="offlineBox-overlay">
@@ -17,7 +17,7 @@ import { injectOnlineState } from "./onlineState";
             <h2>{{ offlineTitle() || "app.user.login.deviceOffline.title" | message }}</h2>
           }
           <div class="box-content offline">
-            <img alt="" [src]="'images/source_selection/noconnection_2x.png' | assetUrl" />
+            <img alt="" [src]="picture" />
             <p>{{ offlineText() || "app.user.login.deviceOffline.txt" | message }}</p>
           </div>
         </div>
@@ -46,4 +46,6 @@ export class OfflineBox {
   /** A message key. */
   readonly offlineText = input<string>();
   readonly deviceOnline = injectOnlineState();
+  /** Part of the script: when it is needed, a browser could no longer fetch it. */
+  protected readonly picture = picture;
 }

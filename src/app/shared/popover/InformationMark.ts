@@ -36,6 +36,7 @@ import { PopOverToggle } from "./PopOverToggle";
       opacity: 0.5;
     }
     button:hover, button:focus-visible { opacity: 1; }
+    pop-over-toggle { vertical-align: middle; }
     .pop-over-content { width: 250px; }
     @media (pointer: coarse) {
       pop-over-toggle { margin: -15px; padding: 15px; }

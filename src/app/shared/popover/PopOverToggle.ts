@@ -15,7 +15,7 @@ import type { PopOverDirection } from "./placeBubble";
 @Component({
   selector: "pop-over-toggle",
   template: "<ng-content />",
-  styles: ":host { display: block; } :host(:not(.disabled)) { cursor: pointer; }",
+  styles: ":host { display: inline-block; } :host(:not(.disabled)) { cursor: pointer; }",
   host: {
     "[class.disabled]": "disabled",
     "(click)": "handleClick($event)",

@@ -32,7 +32,7 @@ const buttonTextKeys: Readonly<Record<string, string>> = {
       }
       @if (!items()) {
         @for (place of places; track place) {
-          <li class="product" aria-hidden="true">
+          <li class="productList-item" aria-hidden="true">
             <div class="product-picture"></div>
             <span class="placeholder"></span>
           </li>

@@ -5,6 +5,7 @@ import { DialogService } from "../../common/dialog/DialogService";
 import { isConsentDue } from "../../common/dialogs/cookieconsent/consentCookie";
 import { PageHeader } from "../../common/navigation/bar/PageHeader";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
+import { hasDeliveryLink } from "../../shared/price/listPrice";
 import { UpdateService } from "../../update/UpdateService";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
 import type { ProductListItemData } from "../catalogue/ProductListItemData";
@@ -60,7 +61,7 @@ const consentDelay = 1000;
           />
         }
         @if (showLegalInfo) {
-          <list-legal-info />
+          <list-legal-info [showPrefix]="hasMarkedPrices && !showCarousel" />
         }
       </main>
     }
@@ -80,6 +81,8 @@ export class StartPage implements OnInit {
     this.read("products.show-product-list-button", false),
   );
   protected readonly showLegalInfo = this.read("legal.showLegalInfoOnStartPage", false);
+  protected readonly hasMarkedPrices =
+    this.read("products.show-prices-start", false) && hasDeliveryLink(this.vrxApp);
   protected readonly showCarousel = this.read(
     "start-page.show-carousel",
     this.vrxApp.device === "tablet",

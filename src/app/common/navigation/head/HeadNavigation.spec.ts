@@ -165,10 +165,12 @@ describe("the row of categories", () => {
     const page = (id: string, ...items: readonly string[]) =>
       new NavPage(id, id, items.map(item), null, {}, [new PageNavPathItem("PAGE", id, id)]);
     const pages = [page("menu", "gifts", "books"), page("gifts", "mugs"), page("mugs")];
+    const navigation = new ShopNavigation(pages, "menu");
     const { active, router, show } = start({
       products: {
         isShopNavigationEnabled: true,
-        getShopNavigation: async () => new ShopNavigation(pages, "menu"),
+        getShopNavigation: async () => navigation,
+        getNavTreeItems: async () => navigation.getNavTreeItems(pages[0]!, 2),
       },
     });
     const { texts } = show("head-category-list");
