@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, type OnInit } from "@angular/core";
+import { Component, inject, type OnInit } from "@angular/core";
 import { ActivatedRoute, RouterLink } from "@angular/router";
 import { PageHeader } from "../common/navigation/bar/PageHeader";
 import { ProductService } from "../shop/ProductService";
@@ -10,7 +10,7 @@ import { ProductService } from "../shop/ProductService";
   template: `
     <page-header />
     <main class="page-content page-notice">
-      <h1>{{ heading() }}</h1>
+      <h1>{{ heading }}</h1>
       <p>{{ text }}</p>
       <a class="btn" routerLink="/">{{ back }}</a>
     </main>
@@ -19,13 +19,11 @@ import { ProductService } from "../shop/ProductService";
 export class ComingSoon implements OnInit {
   private readonly products = inject(ProductService);
   private readonly data = inject(ActivatedRoute).snapshot.data;
-  readonly title = input<string>();
-  protected readonly heading = computed(() => this.title() ?? nuvel.message(this.data["title"]));
+  protected readonly heading = nuvel.message(this.data["title"]);
   protected readonly text = nuvel.message("app.comingSoon.text");
   protected readonly back = nuvel.message("app.comingSoon.back.text");
 
-  /** The shop's own pages give their titles, and tell where in the shop they stand. */
   ngOnInit(): void {
-    if (this.title() === undefined) this.products.setActiveCategory(null);
+    this.products.setActiveCategory(null);
   }
 }

@@ -12,7 +12,6 @@ import { NavigationCancel, NavigationError, Router } from "@angular/router";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
 import { PriceInfo } from "../../shared/price/PriceInfo";
 import type { ProductListItemData } from "../catalogue/ProductListItemData";
-import "./tiles.css";
 
 /** Enough for the largest tile of each kind on a dense screen. */
 const pixels = { SMALL: 640, MEDIUM: 1024, LARGE: 1600 } as const;

@@ -1,7 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input } from "@angular/core";
 import { Router } from "@angular/router";
 import { presetProductRoute } from "../catalogue/productRoute";
-import "../list/tiles.css";
 import { ProductService } from "../ProductService";
 import { NavPageImage } from "./NavPageImage";
 import { NpPriceInfo } from "./NpPriceInfo";

@@ -15,9 +15,9 @@ import { VistrelXApp } from "../../vrx/VistrelXApp";
       }
       <div>
         <ng-content />
-        <button type="button" class="btn quiet fade-in" [class.loaded]="url" [style.visibility]="url ? null : 'hidden'">
+        <a class="btn quiet fade-in" [class.loaded]="url" [attr.href]="url ? toHash(url) : null" [attr.aria-hidden]="!url">
           {{ "app.startpage.start.text" | message }}
-        </button>
+        </a>
       </div>
     </section>
   `,
@@ -39,7 +39,11 @@ export class MainTeaser {
 
   showTeaserUrl(teaser: string): void {
     const url = this.getTeaserUrl(teaser);
-    if (url) location.hash = url.replace(/^#/, "");
+    if (url) location.hash = this.toHash(url);
+  }
+
+  protected toHash(url: string): string {
+    return url.replace(/^#?/, "#");
   }
 
   /** A teaser changes more often than the offline data. */

@@ -16,7 +16,6 @@ import { ShopNotice } from "../ShopNotice";
 import { checkForUpdate } from "./checkForUpdate";
 import { MainTeaser } from "./MainTeaser";
 import { ProductCarousel } from "./ProductCarousel";
-import "./start.css";
 
 /** Milliseconds in which the customer sees the shop before being asked about cookies. */
 const consentDelay = 1000;
