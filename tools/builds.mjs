@@ -26,7 +26,8 @@ export function classicScripts() {
     older: "src/qem/global.ts",
     "older-late": "src/qem/late/global.ts",
     "imaging-worker": "src/imaging/worker.ts",
-    // Each container's bridge, once it is there.
+    containers: "src/containers/index.ts",
+    // Each container's bridge.
     "qem-native-phone": "src/qem-native/phone/index.ts",
     "qem-native-osx": "src/qem-native/osx/index.ts",
     "qem-native-windows": "src/qem-native/windows/index.ts",
@@ -63,6 +64,8 @@ function keepApart(entry) {
     },
     moduleParsed({ id, importers }) {
       const path = id.replace(`${root}src/`, "");
+      // Constants, which the server shares too.
+      if (/^qem\/(records\/|core\/paths\.ts)/.test(path)) return;
       if (!/^(nuvel|qem)\b/.test(path) || extensions.test(path) === isExtension) return;
       this.error(`${entry} must not bundle ${path}, which ${importers[0]} imports`);
     },

@@ -4,6 +4,7 @@ import type { Carts } from "../cart/Carts";
 import { empty, file, html, json } from "../http/Answer";
 import { badRequest, Failure, notFound } from "../http/Failure";
 import type { Router } from "../http/Router";
+import { webFontNames, webFontsCss } from "../shop/older/webFonts";
 import type { Users } from "../user/Users";
 import type { Sessions } from "./Sessions";
 
@@ -52,9 +53,8 @@ export function addSessionRoutes(
     throw notFound("No content server is configured");
   });
 
-  // No names: the client offers all fonts that lie beside its page.
-  router.get(paths.session.webFonts, () => json([]));
-  router.get(paths.session.webFontsCss, () => file("text/css; charset=utf-8", ""));
+  router.get(paths.session.webFonts, () => json(webFontNames));
+  router.get(paths.session.webFontsCss, () => file("text/css; charset=utf-8", webFontsCss));
   router.get("qem-opdata/scripts/fonts.js", () => file("text/javascript; charset=utf-8", ""));
   router.get(paths.session.track(""), () => html(""));
 }

@@ -15,7 +15,8 @@ import { designArtifact, designRevision, drawDesignFile } from "./newer/designCo
 import { paintDesignFile } from "./newer/paintings";
 import { drawCalendarSheet } from "./older/calendar";
 import { olderDefinitions } from "./older/definitions";
-import { decoEffectGroups, resources } from "./older/resources";
+import { drawTile } from "./older/effects";
+import { decoEffectGroups, resources, workflows } from "./older/resources";
 import { preferencesFor } from "./preferences";
 import { presentationModel } from "./presentation";
 import { shopPortfolio } from "./shopPortfolio";
@@ -100,14 +101,14 @@ export function addShopRoutes(router: Router, catalogue: Catalogue, fonts: Fonts
     json(entryOf(decoEffectGroups, call.param("id"), "group of effects")),
   );
 
-  // Themes start no steps of their own.
-  router.get(design.workflows, () => json({}));
+  router.get(design.workflows, () => json(workflows));
 
   router.get(design.resourceImage("", 0), (call) => {
     const uri = call.query.get("uri") ?? "";
     const [, kind, name = ""] = /\/(backgrounds|cliparts|views)\/([\w-]+)$/.exec(uri) ?? [];
     const drawing =
-      kind === "views" ? drawCalendarSheet(name, fonts) : drawDesignFile(`${name}.svg`, fonts);
+      drawTile(uri) ??
+      (kind === "views" ? drawCalendarSheet(name, fonts) : drawDesignFile(`${name}.svg`, fonts));
     if (!drawing) throw notFound(`There is no picture of ${uri}`);
     return file(SVG, drawing);
   });

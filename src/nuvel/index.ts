@@ -52,7 +52,7 @@ export { ImageCache } from "./core/images/image-cache";
 export { ImageLoader } from "./core/images/image-loader";
 export { LimitedImageCache } from "./core/images/limited-image-cache";
 export { ImageScale, Thumbnails } from "./core/images/thumbnails";
-export { ListenerList } from "./core/listener-list";
+export { ListenerList, listOf } from "./core/listener-list";
 export * as math from "./core/math";
 export {
   abstractMethod,

@@ -2,4 +2,5 @@ export * from "./index";
 // These exist once `qem.loadLateScript()` has resolved.
 export * from "./late";
 export * as portfolio from "./late/portfolio";
+export * as resources from "./late/resources";
 export as namespace qem;

@@ -2,7 +2,7 @@ import { expect, it } from "vitest";
 import "./global";
 import { createJpeg } from "@/nuvel/io/testing/jpeg";
 import { getAbsoluteUrl, getBaseUrl } from "./core/urls";
-import { TestDesign, useDesigns } from "./testing/designs";
+import { createDesign } from "./testing/designs";
 import { useShop } from "./testing/shop";
 
 useShop();
@@ -29,7 +29,6 @@ it("opens a session and sells the shop's products", async () => {
 });
 
 it("takes a photo from the device to an order and into a saved project", async () => {
-  useDesigns();
   const { fileSystem } = qem.io;
   const runtime = qem.runtime.Runtime.get();
   await runtime.initialize();
@@ -49,7 +48,7 @@ it("takes a photo from the device to an order and into a saved project", async (
     .find((product) => !product.hasTag(TENZO_PRODUCT));
   const cart = new qem.cart.Cart();
   cart.addItem(new qem.cart.PhotoCartItem(0, format!, 2, photo));
-  const design = TestDesign.of([photo]);
+  const design = createDesign([photo]);
   const item = cart.addItem(new qem.cart.CompositionCartItem(0, book!, 1, null, design));
   await cart.upload();
   const stored = JSON.stringify(cart.toObject());

@@ -2,7 +2,8 @@ import { paths } from "../../../src/qem/core/paths";
 import type { Fonts } from "../../text/Fonts";
 import { drawMonth, drawYear, monthSheet, yearSheet } from "../drawings/calendar";
 import { template } from "./elements";
-import { packagesOf, uri } from "./resources";
+import { packagesOf } from "./resources";
+import { uri } from "./uri";
 
 const MONTHS = Array.from({ length: 12 }, (_, i) => i + 1);
 

@@ -2,9 +2,10 @@ import { ResourceKind } from "../../../src/qem/records/design";
 import type { SizeRecord } from "../../../src/qem/records/values";
 import { backgrounds } from "../drawings/backgrounds";
 import { stickers } from "../drawings/stickers";
-import { arrange, element, MAX_PICTURES } from "./elements";
-
-export const uri = (kind: string, name: string) => `qem:/resources/SMP/${kind}/${name}`;
+import { bookPages } from "./bookPages";
+import { effects } from "./effects";
+import { arrange, type Box, element, MAX_PICTURES } from "./elements";
+import { uri } from "./uri";
 
 const backgroundUri = (name: string) => uri("backgrounds", name);
 
@@ -28,37 +29,16 @@ const formats = {
 export type Format = keyof typeof formats;
 
 const themes = [
-  { id: "ocean", title: "Océan", background: "carte-marine", color: "#2f6d66", framed: false },
-  { id: "jardin", title: "Jardin", background: "feuillage", color: "#4f7a4c", framed: true },
-  { id: "fete", title: "Fête", background: "pois", color: "#8a4b45", framed: true },
+  { id: "ocean", title: "Océan", background: "carte-marine", color: "#2f6d66", effect: "ombre" },
+  { id: "jardin", title: "Jardin", background: "feuillage", color: "#4f7a4c", effect: "tirage" },
+  { id: "fete", title: "Fête", background: "pois", color: "#8a4b45", effect: "arrondi" },
 ] as const;
 
 type Theme = (typeof themes)[number];
 
-const HAIRLINE = "filet";
-
-const groupOf = ({ framed }: Theme) => (framed ? HAIRLINE : null);
-
-const hairline = {
-  uri: uri("decoeffects", HAIRLINE),
-  tags: [],
-  groupId: HAIRLINE,
-  colorizationSupported: true,
-  shadowSupported: false,
-  shadowColorizationSupported: false,
-  overlay: null,
-  shadow: null,
-  cutmask: null,
-  hairline: { color: "#24302c", width: 0.5 },
-  relativePadding: { top: 0, right: 0, bottom: 0, left: 0 },
-  absolutePadding: { top: 0, right: 0, bottom: 0, left: 0 },
-  dimensionConstraints: {},
-  aspectRatio: {},
-};
-
-export const decoEffectGroups: Readonly<Record<string, unknown>> = {
-  [HAIRLINE]: { id: HAIRLINE, effects: [hairline] },
-};
+export const decoEffectGroups: Readonly<Record<string, unknown>> = Object.fromEntries(
+  effects.map((effect) => [effect.groupId, { id: effect.groupId, effects: [effect] }]),
+);
 
 const layout = (
   theme: Theme,
@@ -87,7 +67,7 @@ function coverLayout(theme: Theme, format: Format, cover: SizeRecord) {
   const width = Math.min(cover.width, formats[format].width);
   const x = cover.width - width / 2;
   return layout(theme, `${format}-couverture`, "cover", cover, [
-    element.picture("photo-1", [x, height * 0.42, width * 0.76, height * 0.6], groupOf(theme)),
+    element.picture("photo-1", [x, height * 0.42, width * 0.76, height * 0.6], theme.effect),
     element.text(
       "titre",
       [x, height * 0.82, width * 0.8, height * 0.12],
@@ -96,13 +76,11 @@ function coverLayout(theme: Theme, format: Format, cover: SizeRecord) {
   ]);
 }
 
-function innerLayout(theme: Theme, format: Format, count: number) {
+function innerLayout(theme: Theme, format: Format, name: number | string, boxes: readonly Box[]) {
   const page: PageFormat = formats[format];
   const { width, height, picturesTo = height, greeting } = page;
-  return layout(theme, `${format}-${count}`, "inner", page, [
-    ...arrange(count, { width, height: picturesTo }).map((box, i) =>
-      element.picture(`photo-${i + 1}`, box, groupOf(theme)),
-    ),
+  return layout(theme, `${format}-${name}`, "inner", page, [
+    ...boxes.map((box, i) => element.picture(`photo-${i + 1}`, box, theme.effect)),
     ...(greeting
       ? [
           element.text(
@@ -116,33 +94,62 @@ function innerLayout(theme: Theme, format: Format, count: number) {
   ]);
 }
 
+function boxesOf(format: Format): readonly (readonly Box[])[] {
+  if (format === "book") return bookPages;
+  const { width, height, picturesTo = height }: PageFormat = formats[format];
+  return Array.from({ length: MAX_PICTURES }, (_, i) =>
+    arrange(i + 1, { width, height: picturesTo }),
+  );
+}
+
 const layoutsOf = (theme: Theme, format: Format) => {
   const { cover }: PageFormat = formats[format];
   return [
     ...(cover ? [coverLayout(theme, format, cover)] : []),
-    ...Array.from({ length: MAX_PICTURES }, (_, i) => innerLayout(theme, format, i + 1)),
+    ...boxesOf(format).map((boxes, i) => innerLayout(theme, format, i + 1, boxes)),
   ];
 };
 
+/** A whole calendar at once: its cover, then months of one, two and three photos in turn. */
+function chainOf(theme: Theme, format: Format) {
+  if (format !== "calendar") return [];
+  const boxes = boxesOf(format);
+  const months = Array.from({ length: 12 }, (_, i) =>
+    innerLayout(theme, format, `mois-${i + 1}`, boxes[i % 3]),
+  );
+  const cover = coverLayout(theme, format, formats.calendar.cover);
+  return [{ ...cover, uri: `${cover.uri}-annee` }, ...months];
+}
+
+const infoOf = ({ uri, tags, size, layers }: ReturnType<typeof layout>) => ({
+  type: ResourceKind.PAGELAYOUT,
+  uri,
+  tags,
+  size,
+  pictureAreaCount: layers[0].elements.filter((element) => "decoEffectGroupId" in element).length,
+});
+
 function buildTheme(theme: Theme, format: Format) {
+  const chain = chainOf(theme, format).map((link, i, all) => ({
+    ...infoOf(link),
+    next: all[i + 1]?.uri,
+  }));
   return {
     uri: uri("packages", `${theme.id}-${format}`),
     title: { c: theme.title },
     categories: [
       {
         title: { c: "Mises en page" },
-        resources: layoutsOf(theme, format).map(({ uri, tags, size, layers }) => ({
-          type: ResourceKind.PAGELAYOUT,
-          uri,
-          tags,
-          size,
-          pictureAreaCount:
-            layers[0]?.elements.filter((element) => "decoEffectGroupId" in element).length ?? 0,
-        })),
+        resources: [...chain, ...layoutsOf(theme, format).map(infoOf)],
       },
     ],
   };
 }
+
+/** What happens by itself to a design of a theme, by the address of its package. */
+export const workflows = {
+  [uri("packages", "fete-card")]: ["AUTO_APPLY_FIRST_LAYOUT", "LOCK_THEME"],
+};
 
 const cliparts = stickers.filter(({ width, height }) => width === height);
 
@@ -169,9 +176,12 @@ const basics = {
     },
     {
       title: { c: "Contours" },
-      resources: [
-        { type: ResourceKind.DECOEFFECT, uri: hairline.uri, tags: [], groupId: HAIRLINE },
-      ],
+      resources: effects.map(({ uri, groupId }) => ({
+        type: ResourceKind.DECOEFFECT,
+        uri,
+        tags: [],
+        groupId,
+      })),
     },
   ],
 };
@@ -188,11 +198,15 @@ const allFormats = Object.keys(formats) as readonly Format[];
 export const resources: ReadonlyMap<string, unknown> = new Map(
   [
     basics,
-    hairline,
+    ...effects,
     ...backgrounds.map(({ name }) => ({ uri: backgroundUri(name), tags: [] })),
     ...cliparts.map(({ name }) => ({ uri: uri("cliparts", name), tags: [] })),
     ...themes.flatMap((theme) =>
-      allFormats.flatMap((format) => [buildTheme(theme, format), ...layoutsOf(theme, format)]),
+      allFormats.flatMap((format) => [
+        buildTheme(theme, format),
+        ...layoutsOf(theme, format),
+        ...chainOf(theme, format),
+      ]),
     ),
   ].map((resource) => [resource.uri, resource]),
 );

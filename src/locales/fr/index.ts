@@ -2,9 +2,11 @@ import { application } from "./application";
 import { cart } from "./cart";
 import { checkout } from "./checkout";
 import { comingSoon } from "./comingSoon";
+import { device } from "./device";
 import { dialogs } from "./dialogs";
 import { errors } from "./errors";
 import { navigation } from "./navigation";
+import { olderDesigns } from "./olderDesigns";
 import { platform } from "./platform";
 import { services } from "./services";
 import { settings } from "./settings";
@@ -22,9 +24,11 @@ nuvel.localizedMessages["fr"] = {
   ...cart,
   ...checkout,
   ...comingSoon,
+  ...device,
   ...dialogs,
   ...errors,
   ...navigation,
+  ...olderDesigns,
   ...platform,
   ...services,
   ...settings,

@@ -10,12 +10,13 @@ export {
   ScanlineError,
 } from "./damage-errors";
 export { FileNotFoundException } from "./errors";
+export type { FileProgress, UploadParameters } from "./files";
 export { NuvelFile as File, Picture, URLPicture } from "./files";
 export { ImageService, imageService } from "./image-service";
 export * as metadata from "./metadata";
 export { orientationToRotation, PictureOrientation } from "./metadata/image-metadata";
 export { PictureImageLoader, pictureImageLoader } from "./picture-image-loader";
 export { UploadManager, uploadManager } from "./upload-manager";
-export { UploadError } from "./upload-request";
+export { postFile, UploadError } from "./upload-request";
 export { Uploader, UploaderFileSystem } from "./uploader";
 export { UploaderFile, UploaderPicture } from "./uploader-files";

@@ -1,109 +1,40 @@
 import { IllegalStateError } from "@/nuvel/core/errors";
-import type { Dimension } from "@/nuvel/core/geometry";
-import type { ListenerList } from "@/nuvel/core/listener-list";
-import type { Picture } from "@/nuvel/io/files";
 import { loadLateScript } from "../core/late-script";
-import type { Cropping } from "../io/cropping";
-import type { ServerTextImage } from "../io/upload";
-import type { OptionChoice } from "../records/values";
+import { SharedLoad } from "../core/shared-load";
+import type * as members from "./index";
+import type { View } from "./model/view";
 
-/**
- * What carts and projects use of the older editor's designs. The design model builds on carts itself: it makes
- * itself known by `provideCompositionModel` instead of being imported. Lengths are millimetres.
- */
-export interface Composition {
-  onChanged(): ListenerList<unknown>;
-  clone(): Composition;
-  toObject(): object;
-  countViews(): number;
-  getView(index: number): CompositionView;
-  getPages(): readonly Page[];
-  getPictureElements(): readonly PictureElement[];
-  getTextElements(): readonly TextElement[];
-  getPictures(): readonly Picture[];
-  /** Every element that shows the old picture shows the new one afterwards. */
-  replacePicture(oldPicture: Picture, newPicture: Picture): void;
-  replacePictureId(oldId: string, newPicture: Picture): void;
-  /** Takes over the content of another design's pages, in the sizes of this one's. */
-  fillPages(pages: readonly Page[], takeOver: boolean): Composition;
-  /** Empties the elements that show one of the pictures; answers whether there were any. */
-  updateUnloadablePictureElements(ids: readonly string[]): boolean;
-  areResourcesMissing(): Promise<boolean>;
-  removeMissingResources(): Promise<Composition>;
-}
+// The first script's way to the older design model, which comes with the late script: only its types are imported.
 
-export type CompositionView = object;
+export type {
+  Composition,
+  CompositionTemplate as ProductDefinition,
+  Page,
+  PictureElement,
+  TextElement,
+} from "./index";
 
-export interface Page {
-  toObject(): object;
-  getSize(): Dimension;
-  getLayers(): readonly object[];
-  setLayerElements(layers: readonly object[]): void;
-  getBackground(): object | null;
-  setBackground(background: object | null): void;
-  getTextElements(): readonly TextElement[];
-}
-
-export interface PictureElement {
-  getPicture(): Picture | null;
-  setPicture(picture: Picture | null, keepCropping?: boolean): void;
-  getPictureArea(decoEffect: null): { getSize(): Dimension };
-  getCropping(): Cropping | null;
-  getPage(): Page | null;
-}
-
-export interface TextElement {
-  isEmpty(): boolean;
-  getTextImage(): TextImage;
-  replaceImage(image: TextImage, id: string): void;
-  /** The text will be drawn and uploaded again. */
-  resetUpload(): void;
-}
-
-/** The picture that a text is shown and printed as. */
-export interface TextImage {
-  isLocal(): boolean;
-  /** Of images that are drawn on the device. */
-  upload?(): Promise<ServerTextImage>;
-}
-
-/** How one product of the older editor is built. */
-export interface ProductDefinition {
-  createComposition(
-    definitionId: string,
-    options: OptionChoice,
-    /** The value of "pagecount" from which the smallest page count and spine follow. */
-    minimumPageCount?: string | null,
-    pages?: readonly Page[],
-  ): Composition;
-}
-
-export interface CompositionModel {
-  readonly Composition: { fromObject(record: object): Composition };
-  readonly Page: { fromObjects(records: readonly object[]): Page[] };
-  readonly compositionService: {
-    loadProductDefinition(definitionId: string): Promise<ProductDefinition>;
-    getProductDefinition(definitionId: string): ProductDefinition;
-    clearCompositionTemplateCache(): void;
-  };
-  createTextImage(element: TextElement, createdOnClient: boolean, id: string): TextImage;
-  /** The view without placeholders, as a data address; `size` is the longer side in pixels. */
-  renderView(
-    view: CompositionView,
-    size: number,
-    mimeType: string,
-    quality?: number,
-  ): Promise<string>;
-}
+export type CompositionModel = typeof members;
 
 let model: CompositionModel | null = null;
+let loadFonts: () => Promise<unknown> = async () => {};
+const fonts = new SharedLoad<unknown>();
 
 export function provideCompositionModel(provided: CompositionModel): void {
   model = provided;
 }
 
+/** Tells how the fonts are registered. A design that is read before would lose those of its texts. */
+export function setFontLoader(load: () => Promise<unknown>): void {
+  loadFonts = load;
+}
+
 export async function loadCompositionModel(): Promise<CompositionModel> {
-  if (!model) await loadLateScript();
+  await Promise.all([
+    model ?? loadLateScript(),
+    // Offline, designs open with the fonts of the device.
+    fonts.get(loadFonts).catch((error) => console.warn("Unable to load the web fonts:", error)),
+  ]);
   return getCompositionModel();
 }
 
@@ -113,7 +44,13 @@ export function getOptCompositionModel(): CompositionModel | null {
 }
 
 export function getCompositionModel(): CompositionModel {
-  if (!model)
-    throw new IllegalStateError("The design model of the older editor has not been loaded");
-  return model;
+  if (model) return model;
+  throw new IllegalStateError("The design model of the older editor has not been loaded");
+}
+
+/** The view without placeholders, as a data URL; `size` is the longer side in pixels. */
+export async function renderView(view: View, size: number, mimeType: string, quality?: number) {
+  const renderer = new (getCompositionModel().rendering.Renderer)();
+  renderer.setShowPlaceholders(false);
+  return (await renderer.createViewImage(view, size, mimeType, quality)).src;
 }

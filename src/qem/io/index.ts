@@ -1,10 +1,12 @@
 export { Cropping } from "./cropping";
 export { FileSelector } from "./file-selector";
+export type { PictureFileSystem } from "./file-system";
 export { fileSystem, QemFileSystem } from "./filesystem/qem-file-system";
 export { RemoteFileSystem, remoteFileSystem } from "./filesystem/remote-file-system";
 export { ServerFileSystem } from "./filesystem/server-file-system";
-export { HybridPicture } from "./hybrid";
+export { getDimensionAsTaken, HybridPicture } from "./hybrid";
 export { Picture } from "./picture";
 export { pictureService } from "./picture-service";
 export { PictureTransformations } from "./transformations";
+export type { ServerTextImage } from "./upload";
 export { Upload } from "./upload";

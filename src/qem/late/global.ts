@@ -19,3 +19,4 @@ function extend(namespace: Namespace, module: object): void {
 }
 
 extend(qem, additions);
+qem.cart.provideCompositionModel(qem.composition);

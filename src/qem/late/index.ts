@@ -1,4 +1,11 @@
 // What the late script adds to `qem`. A namespace that the first script has too is joined in global-name.d.ts.
 
+export * as arranging from "../arranging";
+export * as arvix from "../arvix";
+export * as composition from "../composition";
+export * as cropper from "../cropper";
+export * as picedit from "../picedit";
+export * as resources from "../resources/loaders";
+export * as smartpage from "../smartpage";
 export * as ui from "../ui";
 export * as portfolio from "../ui/options";

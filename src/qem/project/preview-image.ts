@@ -1,5 +1,5 @@
 import { FatalError } from "@/nuvel/core/errors";
-import { getCompositionModel } from "../composition/model";
+import { renderView } from "../composition/model";
 import type { Project } from "./project";
 
 /** A picture of the design's first view, as devices keep it beside the project. */
@@ -16,7 +16,6 @@ const QUALITY = 0.98;
 export async function createPreviewImage(project: Project): Promise<PreviewImage | null> {
   const composition = await project.loadComposition();
   if (!composition) return null;
-  const { renderView } = getCompositionModel();
   const dataUrl = await renderView(composition.getView(0), SIZE, "image/jpeg", QUALITY);
   const [, mimeType, base64] = /^data:(.+\/.+);base64,(.*)$/.exec(dataUrl) ?? [];
   if (!mimeType || base64 === undefined) {

@@ -10,7 +10,7 @@ import { portfolio } from "../portfolio/portfolio";
 import { ProductTag } from "../records/catalogue";
 import "../runtime/browser-runtime";
 import { Runtime } from "../runtime/runtime";
-import { TestDesign, useDesigns } from "../testing/designs";
+import { createDesign } from "../testing/designs";
 import { addFault, clearFaults, useShop } from "../testing/shop";
 import { userService } from "../user/user-service";
 import { ProjectError } from "./errors";
@@ -25,7 +25,6 @@ useShop();
 let service: OnlineProjectService;
 
 beforeAll(async () => {
-  useDesigns();
   service = new OnlineProjectService(Runtime.get());
   await new Promise<void>((resolve, reject) => fileSystem.init(resolve, reject));
   await new Promise((resolve, reject) =>
@@ -47,7 +46,7 @@ const findProduct = () =>
 async function createItem(): Promise<CompositionCartItem> {
   const jpeg = await createJpeg(60, 40, (context) => context.strokeRect(5, 5, 40, 20));
   const photo = await fileSystem.createPicture(new File([jpeg], "a.jpg", { type: jpeg.type }));
-  return new CompositionCartItem(7, findProduct(), 2, null, TestDesign.of([photo]), {
+  return new CompositionCartItem(7, findProduct(), 2, null, createDesign([photo]), {
     theme: "sea",
   });
 }
@@ -64,7 +63,7 @@ describe("a project on the server", () => {
     const [listed] = await service.findProjects();
     expect(listed?.toObject()).toEqual(project.getDescriptor().toObject());
     expect(listed?.getProjectServiceType()).toBe(ProjectServiceType.ONLINE);
-    expect(await service.findPreviewImageUrl(listed!).catch(() => "no picture")).toBe("no picture");
+    expect(await service.findPreviewImageUrl(listed!)).toContain("/preview");
 
     const reopened = await service.loadProject(project.getId());
     const content = { ...item.toObject(), id: 0, thumbnailDataUrl: expect.anything() };
@@ -165,7 +164,7 @@ describe("a project on the device", () => {
   const devicePicture = new URLPicture("device.jpg", new Dimension(300, 200));
   const create = async (name: string) => {
     const device = new DeviceProjectService();
-    const design = TestDesign.of([devicePicture]);
+    const design = createDesign([devicePicture]);
     const item = new CompositionCartItem(0, findProduct(), 1, null, design);
     return { device, project: await device.createProjectFromCartItem(name, "", item) };
   };
@@ -187,7 +186,7 @@ describe("a project on the device", () => {
     const [page] = new DeviceProjectService().getPages(item.getComposition()!);
     expect(JSON.stringify(page!.toObject())).toContain("nuvel.io.UploaderPicture");
     expect(item.getPictures()).toEqual([hybrid]);
-    const foreign = TestDesign.of([new HybridPicture(devicePicture)]);
+    const foreign = createDesign([new HybridPicture(devicePicture)]);
     expect(() => new DeviceProjectService().getPages(foreign)).toThrow("without local picture");
   });
 
@@ -228,6 +227,10 @@ it("keeps a preview in the browser", async () => {
   vi.spyOn(project, "getId").mockReturnValue("p1");
   const put = vi.spyOn(database, "putPreviewImage");
   await new IndexedDbProjectService().updatePreviewImage(project);
-  expect(put).toHaveBeenCalledWith({ projectId: "p1", mimeType: "image/jpeg", base64: "aGVsbG8=" });
+  expect(put).toHaveBeenCalledWith({
+    projectId: "p1",
+    mimeType: "image/jpeg",
+    base64: expect.stringMatching(/^\/9j\//),
+  });
   await expect(put.mock.results[0]?.value).resolves.toBeUndefined();
 });

@@ -12,6 +12,7 @@ import {
   loadCompositionModel,
   type Page,
 } from "../composition/model";
+import type { PageRecord } from "../composition/page/page";
 import { portfolio } from "../portfolio/portfolio";
 import type { CartItemRecord } from "../records/cart";
 import type { ProjectDescriptorRecord } from "../records/projects";
@@ -25,7 +26,7 @@ export interface ProjectRecord {
   readonly descriptor: ProjectDescriptorRecord;
   readonly productId?: number;
   readonly options?: OptionChoice;
-  readonly pages?: readonly object[];
+  readonly pages?: readonly PageRecord[];
   readonly compositionMetaInfo?: CompositionMetaInfo | null;
   readonly cartItem?: CartItemRecord;
 }

@@ -1,203 +1,89 @@
-import { Dimension, type DimensionRecord, Rectangle } from "@/nuvel/core/geometry";
-import { type ListenerList, listOf } from "@/nuvel/core/listener-list";
-import { Picture } from "@/nuvel/io/files";
-import {
-  type Composition,
-  type Page,
-  type PictureElement,
-  provideCompositionModel,
-  type TextElement,
-  type TextImage,
-} from "../composition/model";
-import { Cropping, type CroppingRecord } from "../io/cropping";
-import { HybridPicture } from "../io/hybrid";
-import { ServerTextImage } from "../io/upload";
+import "./late";
+import { createJpeg } from "@/nuvel/io/testing/jpeg";
 
-interface ElementRecord {
-  readonly picture: object | null;
-  /** Millimetres. */
-  readonly area: DimensionRecord;
-  readonly cropping: CroppingRecord | null;
+// Real designs of the older model, for tests. All but `createDesign` and `createPicture` need `useShop`.
+
+const { Composition, Layer, Page, PictureElement, TextElement, View, ViewPage } = qem.composition;
+
+/** The sample shop's older products. */
+export const ProductId = { COLLAGE: 1006, CALENDAR: 1007, BOOK: 1008, GRID: 1010, CARD: 1011 };
+
+for (const name of ["Roboto", "Playfair Display"]) nuvel.fontRegistry.registerWebFont(name);
+nuvel.fontRegistry.setDefaultFontName("Roboto");
+
+/** Centre and size. */
+export type Box = readonly [x: number, y: number, width: number, height: number];
+
+const toPlace = ([x, y, width, height]: Box) => ({
+  position: new nuvel.Point(x, y),
+  size: new nuvel.Dimension(width, height),
+});
+
+export function createFrame(box: Box, picture: nuvel.io.Picture | null = null) {
+  const element = new PictureElement(toPlace(box));
+  element.setPicture(picture);
+  return element;
 }
 
-interface PageRecord {
-  readonly size: DimensionRecord;
-  readonly elements: readonly ElementRecord[];
-}
-
-/** A picture that fills its area on a page. */
-export class TestPicture implements PictureElement {
-  page: TestPage | null = null;
-
-  constructor(
-    private picture: Picture | null,
-    private readonly area: Dimension,
-    private readonly cropping: Cropping | null = null,
-  ) {}
-
-  static fromObject({ picture, area, cropping }: ElementRecord): TestPicture {
-    return new TestPicture(
-      picture && HybridPicture.wrap(Picture.fromObject(picture)),
-      Dimension.fromObject(area),
-      cropping && Cropping.fromObject(cropping),
-    );
-  }
-
-  toObject(): ElementRecord {
-    return {
-      picture: this.picture?.toObject() ?? null,
-      area: this.area.toObject(),
-      cropping: this.cropping?.toObject() ?? null,
-    };
-  }
-
-  clone(): TestPicture {
-    return new TestPicture(this.picture, this.area, this.cropping);
-  }
-
-  getPicture = () => this.picture;
-  getPictureArea = () => new Rectangle(0, 0, this.area.getWidth(), this.area.getHeight());
-  getCropping = () => this.cropping;
-  getPage = () => this.page;
-
-  setPicture(picture: Picture | null): void {
-    this.picture = picture;
-  }
-}
-
-/** A text that the device draws, as far as its upload is concerned. */
-export class TestText implements TextElement {
-  image: TextImage & { readonly id?: string };
-  uploads = 0;
-  failure: Error | null = null;
-
-  constructor() {
-    this.image = this.draw();
-  }
-
-  private draw(): TextImage {
-    return {
-      isLocal: () => true,
-      upload: async () => {
-        if (this.failure) throw this.failure;
-        return new ServerTextImage(`server_${++this.uploads}`);
-      },
-    };
-  }
-
-  isEmpty = () => false;
-  getTextImage = () => this.image;
-
-  replaceImage(image: TextImage): void {
-    this.image = image;
-  }
-
-  resetUpload(): void {
-    this.image = this.draw();
-  }
-}
-
-export class TestPage implements Page {
-  constructor(
-    private readonly size: Dimension,
-    private elements: readonly TestPicture[],
-    readonly texts: readonly TestText[] = [],
-  ) {
-    for (const element of elements) element.page = this;
-  }
-
-  static fromObject({ size, elements }: PageRecord): TestPage {
-    return new TestPage(Dimension.fromObject(size), elements.map(TestPicture.fromObject));
-  }
-
-  toObject(): PageRecord {
-    return {
-      size: this.size.toObject(),
-      elements: this.elements.map((element) => element.toObject()),
-    };
-  }
-
-  clone(): TestPage {
-    const elements = this.elements.map((element) => element.clone());
-    return new TestPage(this.size, elements, this.texts);
-  }
-
-  getSize = () => this.size;
-  getLayers = () => [this.elements];
-  getElements = () => this.elements;
-  getTextElements = () => this.texts;
-  getBackground = () => null;
-  setBackground = () => undefined;
-
-  setLayerElements([elements]: readonly (readonly TestPicture[])[]): void {
-    this.elements = elements ?? [];
-  }
-}
-
-/** A design with the least that carts and projects ask of one. Each page is a view of its own. */
-export class TestDesign implements Composition {
-  constructor(private readonly pages: readonly TestPage[]) {}
-
-  static fromObject({ pages }: { readonly pages: readonly PageRecord[] }): TestDesign {
-    return new TestDesign(pages.map(TestPage.fromObject));
-  }
-
-  /** One page with each picture in the given size. */
-  static of(pictures: readonly Picture[], area = new Dimension(100, 100)): TestDesign {
-    const elements = pictures.map((picture) => new TestPicture(picture, area));
-    return new TestDesign([new TestPage(area, elements)]);
-  }
-
-  toObject() {
-    return { pages: this.pages.map((page) => page.toObject()) };
-  }
-
-  clone = () => new TestDesign(this.pages.map((page) => page.clone()));
-  countViews = () => this.pages.length;
-  getView = (index: number) => this.pages[index]!;
-  getPages = () => this.pages;
-  getPictureElements = () => this.pages.flatMap((page) => page.getElements());
-  getTextElements = () => this.pages.flatMap((page) => page.getTextElements());
-  getPictures = () => this.getPictureElements().flatMap((element) => element.getPicture() ?? []);
-  fillPages = () => this;
-  updateUnloadablePictureElements = () => false;
-  areResourcesMissing = async () => false;
-  removeMissingResources = async () => this;
-
-  onChanged(): ListenerList<unknown> {
-    return listOf(this, "onChanged");
-  }
-
-  replacePicture(oldPicture: Picture, newPicture: Picture): void {
-    for (const element of this.getPictureElements()) {
-      if (element.getPicture() === oldPicture) element.setPicture(newPicture);
-    }
-  }
-
-  replacePictureId(oldId: string, newPicture: Picture): void {
-    for (const element of this.getPictureElements()) {
-      if (element.getPicture()?.getId() === oldId) element.setPicture(newPicture);
-    }
-  }
-}
-
-/** All products have designs of one empty page. */
-export function useDesigns(): void {
-  const size = new Dimension(100, 100);
-  const definition = {
-    createComposition: () => new TestDesign([new TestPage(size, [])]),
-  };
-  provideCompositionModel({
-    Composition: TestDesign as never,
-    Page: {
-      fromObjects: (records) => (records as readonly PageRecord[]).map(TestPage.fromObject),
-    },
-    compositionService: {
-      loadProductDefinition: async () => definition,
-      getProductDefinition: () => definition,
-      clearCompositionTemplateCache: () => undefined,
-    },
-    createTextImage: (_element, _createdOnClient, id) => ({ id, isLocal: () => false }),
-    renderView: async (_view, _size, type) => `data:${type};base64,aGVsbG8=`,
+export function createText(box: Box, text: string, textImageClass?: string) {
+  return new TextElement({
+    ...toPlace(box),
+    text: TextElement.createHTML({ text }),
+    textImageClass,
   });
+}
+
+export function createPage(width: number, height: number, ...elements: qem.composition.Element[]) {
+  const page = new Page(nuvel.UUID.randomUUID(), new nuvel.Dimension(width, height));
+  page.setLayers([new Layer(undefined, elements)]);
+  return page;
+}
+
+/** Each list of pages is a view, in which they lie side by side. */
+export function composeViews(...views: readonly qem.composition.Page[][]) {
+  const createView = (pages: readonly qem.composition.Page[], index: number) => {
+    const { width, height } = pages[0].getSize().toObject();
+    const places = pages.map(
+      (page, i) => new ViewPage(page.getId(), new nuvel.Point(i * width, 0)),
+    );
+    return new View(`view-${index}`, new nuvel.Dimension(width * pages.length, height), "", places);
+  };
+  return new Composition("design", views.map(createView), [...new Set(views.flat())]);
+}
+
+/** One page, which each picture fills. */
+export function createDesign(
+  pictures: readonly nuvel.io.Picture[],
+  size = new nuvel.Dimension(100, 100),
+) {
+  const { width, height } = size.toObject();
+  const frames = pictures.map((each) => createFrame([width / 2, height / 2, width, height], each));
+  return composeViews([createPage(width, height, ...frames)]);
+}
+
+/** A picture that is never drawn, or whose name is its URL. */
+export function createPicture(
+  name: string,
+  width = 3000,
+  height = 2000,
+  { time = 0, orientation = 1 } = {},
+) {
+  const picture = new nuvel.io.URLPicture(name, new nuvel.Dimension(width, height));
+  return Object.assign(picture, { getLastModified: () => time, getOrientation: () => orientation });
+}
+
+/** A photo of the device, which an order uploads. */
+export async function pickPhoto(name = "beach.jpg"): Promise<nuvel.io.Picture> {
+  const { fileSystem } = qem.io;
+  await new Promise<void>((resolve, reject) => fileSystem.init(resolve, reject));
+  const jpeg = await createJpeg(300, 200, (context) => context.strokeRect(20, 20, 200, 100));
+  return fileSystem.createPicture(new File([jpeg], name, { type: "image/jpeg" }));
+}
+
+/** A cart item of the sample shop with its new composition. */
+export async function createItem(productId: number, options: Record<string, string> = {}) {
+  const product = await qem.portfolio.portfolio.loadProduct(productId);
+  const item = new qem.cart.CompositionCartItem(0, product);
+  item.setOptions(options);
+  return { item, composition: await item.createComposition() };
 }

@@ -2,6 +2,7 @@ import { Config } from "@/zirca/Config";
 import { i18n } from "@/zirca/i18n";
 import { vrxAssetUrl } from "../../utils/assetUrl";
 import type { VistrelXApp } from "../VistrelXApp";
+import { registerWebFonts } from "./fonts";
 
 const clientNames: Readonly<Record<string, string>> = {
   phone: "PHONE",
@@ -118,5 +119,6 @@ export function configureNewerLibraries(app: VistrelXApp): void {
   composer.setBoolean("preview3D", app.getBrandingValue(["featureToggles", "preview3D"], false));
   composer.setString("assetsBaseUrl", vrxAssetUrl(app, ""));
   i18n.setLocale(app.locale);
+  qem.cart.setFontLoader(() => registerWebFonts(app, qem.baseUrl));
   qem.cart.setNewerModelLoader(() => import("@/composer/project/CompositionCartItem"));
 }

@@ -27,3 +27,22 @@ export function unregisterDisabledFonts(app: VistrelXApp): void {
     nuvel.fontRegistry.unregisterWebFont(name);
   }
 }
+
+export const getWebFontsStyleSheet = (baseUrl: string) => `${baseUrl}qem/webFonts/css`;
+
+/** Registers the fonts that the operator offers for the texts of older designs. */
+export async function registerWebFonts(app: VistrelXApp, baseUrl: string): Promise<void> {
+  const styleSheet = getWebFontsStyleSheet(baseUrl);
+  console.debug("Registering default web fonts...");
+  nuvel.fontRegistry.registerWebFont("Roboto", "");
+
+  console.debug("Registering operator specific web fonts...");
+  const names = await qem.get<readonly string[]>(`${baseUrl}qem/webFonts`);
+  if (names.length > 0) {
+    nuvel.fontRegistry.setSortOrder(nuvel.FontRegistry.SORTORDER_ALPHABETIC);
+    nuvel.fontRegistry.filterFonts(names);
+    for (const name of names) nuvel.fontRegistry.registerWebFont(name, styleSheet);
+  }
+  // Start-up has done so too, but this list may have come later and brought them back.
+  unregisterDisabledFonts(app);
+}

@@ -11,7 +11,9 @@ import {
   type Page,
   type PictureElement,
   type ProductDefinition,
+  renderView,
 } from "../../composition/model";
+import type { CompositionRecord } from "../../composition/model/composition";
 import { log } from "../../core/log";
 import { getDimensionAsTaken, getPictureAsTaken, HybridPicture } from "../../io/hybrid";
 import type { Product } from "../../portfolio/product";
@@ -51,7 +53,11 @@ export class CompositionCartItem extends CartItem {
     private projectName: string | null = null,
   ) {
     super(id, product, quantity, options);
-    if (composition) this.follow(composition);
+    if (!composition) return;
+    // An item that only borrows the design of another leaves it to that one.
+    const isBorrowed = composition.getCartItem()?.getComposition() === composition;
+    this.follow(composition);
+    if (!isBorrowed) composition.setCartItem(this);
   }
 
   static override fromObject(record: CartItemRecord): CompositionCartItem {
@@ -61,7 +67,9 @@ export class CompositionCartItem extends CartItem {
       findProduct(record),
       Number(record.quantity),
       record.options,
-      composition ? getCompositionModel().Composition.fromObject(composition) : null,
+      composition
+        ? getCompositionModel().Composition.fromObject(composition as CompositionRecord)
+        : null,
       (compositionMetaInfo as CompositionMetaInfo | null) ?? {},
       null,
       (thumbnailDataUrl as string | null) ?? null,
@@ -78,8 +86,11 @@ export class CompositionCartItem extends CartItem {
   }
 
   setComposition(composition: Composition): void {
-    this.composition?.onChanged().remove(this.change, this);
+    const old = this.composition;
+    old?.onChanged().remove(this.change, this);
     this.follow(composition);
+    composition.setCartItem(this);
+    if (old !== composition) old?.trigger("replace", composition);
     this.onSetComposition().trigger(composition);
     this.change();
   }
@@ -136,6 +147,7 @@ export class CompositionCartItem extends CartItem {
     const old = this.composition;
     if (!old) return this.loadComposition();
     const composition = await this.buildComposition();
+    composition.setSelectedPackageUris(old.getSelectedPackageUris());
     composition.fillPages(old.getPages(), true);
     this.setComposition(composition);
     return composition;
@@ -197,7 +209,7 @@ export class CompositionCartItem extends CartItem {
   async updateThumbnail(size = THUMBNAIL_SIZE): Promise<void> {
     if (!this.composition) return;
     const view = this.composition.getView(0);
-    this.thumbnailDataUrl = await getCompositionModel().renderView(view, size, "image/png");
+    this.thumbnailDataUrl = await renderView(view, size, "image/png");
   }
 
   override getPictures(): readonly Picture[] {

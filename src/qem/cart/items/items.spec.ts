@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { afterEach, beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
 import { config } from "@/nuvel/core/config";
 import { Dimension, Rectangle } from "@/nuvel/core/geometry";
 import { URLPicture } from "@/nuvel/io/files";
@@ -9,7 +9,7 @@ import { Product } from "../../portfolio/product";
 import type { CartItemRecord } from "../../records/cart";
 import { type ProductRecord, ProductTag } from "../../records/catalogue";
 import { levelRecord, optionRecord, productRecord, variantRecord } from "../../testing/catalogue";
-import { TestDesign, TestPicture, useDesigns } from "../../testing/designs";
+import { composeViews, createDesign, createPage } from "../../testing/designs";
 import { CartItem, CompositionCartItem, ModifiedByUserType, PhotoCartItem } from ".";
 
 const product = (members: Partial<ProductRecord>) => Product.fromObject(productRecord(members));
@@ -22,7 +22,6 @@ const photo = (width: number, height: number, id = "beach.jpg") =>
   new HybridPicture(new DevicePicture(id, new Dimension(width, height)));
 
 beforeEach(() => {
-  useDesigns();
   vi.spyOn(portfolio, "getProductWithFallbackToGroupIdAndOptions").mockImplementation((id) =>
     product({ id, tags: tagsById[id] ?? [] }),
   );
@@ -125,7 +124,7 @@ describe("the size of a picture for the upload", () => {
 
   it("is the largest that any product needs, for each picture once", () => {
     const designs = [50, 100].map((length, i) => {
-      const design = TestDesign.of([photo(4000, 3000)], mm(length, length));
+      const design = createDesign([photo(4000, 3000)], mm(length, length));
       return new CompositionCartItem(i + 1, product({ resolution: 5000 }), 1, null, design);
     });
     const uploads = CartItem.getLocalIdealPictureSizes(designs);
@@ -213,7 +212,7 @@ describe("a stored item", () => {
     const print = new PhotoCartItem(4, product({ id: 2 }), 3, picture, {}, null, cropping, 1, [
       ModifiedByUserType.ACCEPT_QUALITY_PROBLEM,
     ]);
-    const design = new CompositionCartItem(5, product({ id: 1 }), 2, {}, TestDesign.of([picture]), {
+    const design = new CompositionCartItem(5, product({ id: 1 }), 2, {}, createDesign([picture]), {
       forceGridPageLayout: true,
     });
     for (const item of [print, design, new CartItem(6, product({ id: 4 }), 1, {})]) {
@@ -223,16 +222,34 @@ describe("a stored item", () => {
     }
   });
 
+  it("of the newer editors is refused without their model, instead of losing its design", () => {
+    const record = { ...new CartItem(1, product({ id: 3 })).toObject(), project: {} };
+    expect(() => CartItem.fromObject(record)).toThrow("has not been loaded");
+  });
+
   it("of the newer editors is never read as an older design", () => {
     expect(revive(new CartItem(1, product({ id: 3 })))).not.toBeInstanceOf(CompositionCartItem);
   });
 });
 
 describe("a design", () => {
+  beforeAll(() => {
+    const { CompositionTemplate, compositionService } = qem.composition;
+    const sheet = { mapping: 1, id: "sheet", width: 100, height: 100 };
+    const definition = CompositionTemplate.fromObject({
+      pageCount: 1,
+      viewCount: 1,
+      views: [{ ...sheet, viewPages: [{ pageIndex: 0, x: 0, y: 0 }] }],
+      pages: [{ ...sheet, layers: [{}] }],
+    });
+    vi.spyOn(compositionService, "loadProductDefinition").mockResolvedValue(definition);
+    vi.spyOn(compositionService, "getProductDefinition").mockReturnValue(definition);
+  });
+
   it("is made once for all who wait for it, and takes over saved pages", async () => {
     const item = new CompositionCartItem(0, product({ id: 1 }));
     const picture = new URLPicture("sea.jpg", new Dimension(300, 200));
-    item.setStoredPages(TestDesign.of([picture]).getPages());
+    item.setStoredPages(createDesign([picture]).getPages());
     const created = vi.fn();
     item.on("compositionCreated", created);
     const [first, second] = await Promise.all([item.loadComposition(), item.createComposition()]);
@@ -244,18 +261,16 @@ describe("a design", () => {
   it("can't be ordered with another number of views than its options ask for", () => {
     vi.spyOn(console, "error").mockImplementation(() => {});
     const alert = vi.spyOn(window, "alert").mockImplementation(() => {});
-    const pages = [...TestDesign.of([]).getPages(), ...TestDesign.of([]).getPages()];
-    const item = new CompositionCartItem(1, product({ id: 1 }), 1, {}, new TestDesign(pages));
+    const design = composeViews([createPage(100, 100)], [createPage(100, 100)]);
+    const item = new CompositionCartItem(1, product({ id: 1 }), 1, {}, design);
     expect(() => item.validate()).toThrow("expected number of views in composition [1]");
     expect(alert).toHaveBeenCalledOnce();
   });
 
   it("says how much larger its pictures may be printed", () => {
-    const element = new TestPicture(photo(3000, 2000), new Dimension(100, 100));
-    const design = TestDesign.of([]);
-    vi.spyOn(design, "getPictureElements").mockReturnValue([element]);
+    const design = createDesign([photo(3000, 2000)]);
     const book = product({ resolution: 10_000 });
-    expect(new CompositionCartItem(1, book, 1, {}, design as never).getMaxScale()).toBe(2);
+    expect(new CompositionCartItem(1, book, 1, {}, design).getMaxScale()).toBe(2);
   });
 });
 

@@ -13,7 +13,7 @@ import { portfolio } from "../../portfolio/portfolio";
 import type { StepwiseEvent } from "../../progress/stepwise-progress";
 import { ProductTag } from "../../records/catalogue";
 import "../../runtime/browser-runtime";
-import { TestDesign, TestText, useDesigns } from "../../testing/designs";
+import { createDesign, createItem, createText, ProductId } from "../../testing/designs";
 import { addFault, clearFaults, useShop } from "../../testing/shop";
 import { userService } from "../../user/user-service";
 import { Cart, CompositionCartItem, cartService, PhotoCartItem } from "..";
@@ -51,7 +51,7 @@ async function createCart(photoWidth: number): Promise<Cart> {
   const older = portfolio
     .getProductsByTag(ProductTag.COMPOSITION_PRODUCT)
     .find((product) => !product.hasTag(ProductTag.TENZO_PRODUCT));
-  const design = TestDesign.of(photos.slice(2), new Dimension(40, 40));
+  const design = createDesign(photos.slice(2), new Dimension(40, 40));
   created.addItem(new CompositionCartItem(0, older!, 1, null, design));
   return created;
 }
@@ -66,7 +66,6 @@ const getServerItems = async () =>
     ]);
 
 beforeAll(async () => {
-  useDesigns();
   await new Promise<void>((resolve, reject) => fileSystem.init(resolve, reject));
   await new Promise((resolve, reject) =>
     userService.login("marie.durand@example.org", "photos-de-marie", resolve, reject),
@@ -283,14 +282,15 @@ describe("pictures that lie in other stores", () => {
 });
 
 it("draws texts anew for the next order when one fails", async () => {
-  const text = new TestText();
-  const design = TestDesign.of([]);
-  vi.spyOn(design, "getTextElements").mockReturnValue([text]);
-  const [product] = portfolio.getProductsByTag(ProductTag.COMPOSITION_PRODUCT);
-  const item = new CompositionCartItem(0, product!, 1, null, design);
+  const { ClientRenderedCanvasTextImage: Drawn } = qem.composition;
+  vi.spyOn(qem.runtime.Runtime.get(), "getTextImageClass").mockReturnValue(Drawn);
+  const { item, composition } = await createItem(ProductId.COLLAGE);
+  const text = createText([50, 50, 80, 20], "Grüße", Drawn.displayName);
+  composition.getPages()[0].addElement(text);
   await addFault({ path: "qem/cart/item", status: 500, body: "" });
   await expect(item.upload()).rejects.toBeDefined();
   expect(text.getTextImage().isLocal()).toBe(true);
   await item.upload();
-  expect(text.getTextImage()).toMatchObject({ id: "server_2" });
+  expect(text.getTextImageId()).toMatch(/^server_/);
+  expect((await text.loadImage(256)).element.naturalWidth).toBe(256);
 });

@@ -1,14 +1,8 @@
 import { beforeEach, describe, expect, it, vi } from "vitest";
-import { Dimension } from "@/nuvel/core/geometry";
-import { getDisplayName, register } from "@/nuvel/core/registry";
+import { Dimension, Point } from "@/nuvel/core/geometry";
+import "../../testing/designs";
 import { CustomPackage } from "./custom-package";
-import {
-  CUSTOM_LAYOUTS,
-  type LayoutElement,
-  type LayoutLayer,
-  type LayoutPage,
-  PageLayout,
-} from "./page-layout";
+import { CUSTOM_LAYOUTS, type LayoutPage, PageLayout } from "./page-layout";
 import { RecentlyUsedPackage } from "./recently-used-package";
 import { Background } from "./resource";
 import { CustomPageLayoutInfo, ResourceInfo, type ResourceInfoRecord } from "./resource-info";
@@ -24,40 +18,12 @@ interface ElementRecord {
   readonly html?: string;
 }
 
-/** As much of the design model's elements as layouts need. */
-class Element implements LayoutElement {
-  constructor(readonly record: ElementRecord) {}
-  getX = () => this.record.x;
-  getY = () => this.record.y;
-  getWidth = () => this.record.width;
-  getHeight = () => this.record.height;
-  getSize = () => new Dimension(this.record.width, this.record.height);
-  getRotation = () => this.record.rotation ?? 0;
-  getDecoEffectGroupId = () => this.record.group ?? null;
-  getHtml = () => this.record.html ?? "";
-  setPosition = (x: number, y: number) => Object.assign(this, { record: { ...this.record, x, y } });
-  setSize = (width: number, height: number) =>
-    Object.assign(this, { record: { ...this.record, width, height } });
-  correctSize = vi.fn();
-}
-
-class Layer implements LayoutLayer {
-  static {
-    register(this, "qem.composition.Layer");
-  }
-
-  readonly elements: readonly Element[];
-
-  constructor(records: readonly ElementRecord[]) {
-    this.elements = records.map((record) => new Element(record));
-  }
-
-  getElements = () => this.elements;
-  getElementsByType = (type: string) =>
-    this.elements.filter((element) => element.record.type === type);
-  clone = () => new Layer(this.toObject().elements);
-  toObject = () => ({ elements: this.elements.map(({ record }) => record) });
-  static fromObject = (record: { elements: ElementRecord[] }) => new Layer(record.elements);
+function createElement({ type, x, y, width, height, rotation, group, html }: ElementRecord) {
+  const { PictureElement, TextElement } = qem.composition;
+  const place = { position: new Point(x, y), size: new Dimension(width, height), rotation };
+  return type === "text"
+    ? new TextElement({ ...place, text: html })
+    : new PictureElement({ ...place, decoEffectGroupId: group });
 }
 
 const picture = { type: "picture", x: 100, y: 50, width: 40, height: 20 };
@@ -65,7 +31,9 @@ const text = { type: "text", x: 20, y: 20, width: 10, height: 5, html: "<p>Hello
 const size = new Dimension(200, 100);
 
 const createLayout = (elements: readonly ElementRecord[], uri = "a", tags: string[] = []) =>
-  new PageLayout(uri, tags, size, [new Layer(elements)]);
+  new PageLayout(uri, tags, size, [
+    new qem.composition.Layer(undefined, elements.map(createElement)),
+  ]);
 
 describe("similar layouts", () => {
   const layout = createLayout([picture, text]);
@@ -99,26 +67,17 @@ describe("similar layouts", () => {
 it("keeps the proportions of elements on a sheet of another size", () => {
   const layout = createLayout([picture]);
   const copy = layout.resizeTo("b", 100);
-  const [element] = copy.getElementsByType("picture") as [Element];
-  expect(element.record).toMatchObject({ x: 50, y: 50, width: 20, height: 10 });
-  expect(element.correctSize).toHaveBeenCalledOnce();
+  expect(copy.getElementsByType("picture")[0].getBox()).toMatchObject({
+    x: 50,
+    y: 50,
+    width: 20,
+    height: 10,
+  });
   expect([copy.getUri(), copy.getSize()]).toEqual(["b", new Dimension(100, 100)]);
-  expect((layout.getElementsByType("picture")[0] as Element).record).toEqual(picture);
+  expect(layout.getElementsByType("picture")[0].getWidth()).toBe(picture.width);
 });
 
 describe("for the arrangement", () => {
-  class Value {
-    readonly values: readonly unknown[];
-    constructor(...values: readonly unknown[]) {
-      this.values = values;
-    }
-  }
-  const names = ["common.PageTypeLeft", "common.PageTypeRight", "common.PageTypeDouble"];
-  for (const name of names) register(class extends Value {}, `qem.arranging.${name}`);
-  register(class extends Value {}, "qem.arranging.common.PageTypes");
-  register(class extends Value {}, "qem.smartpage.LayoutPlaceholder");
-  register(class extends Value {}, "qem.smartpage.Layout");
-
   const page = (width: number, isMerged: boolean, spine = 0): LayoutPage => ({
     isMerged: () => isMerged,
     isCover: () => spine > 0,
@@ -127,18 +86,15 @@ describe("for the arrangement", () => {
   });
 
   it.each([
-    ["any page", null, ["PageTypeLeft", "PageTypeRight"]],
-    ["a single page", page(200, false), ["PageTypeLeft", "PageTypeRight"]],
-    ["a merged page", page(200, true), ["PageTypeDouble"]],
-    ["half of a merged page", page(400, true), ["PageTypeLeft", "PageTypeRight"]],
-    ["a cover with a spine", page(210, false, 10), ["PageTypeDouble"]],
+    ["any page", null, "left,right"],
+    ["a single page", page(200, false), "left,right"],
+    ["a merged page", page(200, true), "double"],
+    ["half of a merged page", page(400, true), "left,right"],
+    ["a cover with a spine", page(210, false, 10), "double"],
   ])("serves %s", (_, target, expected) => {
-    const smart = createLayout([text, picture], "a").getSmartPageLayout(target) as Value;
-    const [uri, types, placeholders] = smart.values as [string, Value, Value[]];
-    expect(uri).toBe("a");
-    const found = (types.values[0] as object[]).map((type) => getDisplayName(type.constructor));
-    expect(found).toEqual(expected.map((name) => `qem.arranging.common.${name}`));
-    expect(placeholders.map(({ values }) => values)).toEqual([[0, new Dimension(40, 20)]]);
+    const smart = createLayout([text, picture], "a").getSmartPageLayout(target);
+    expect([smart.getId(), String(smart.getPageTypes())]).toEqual(["a", expected]);
+    expect(smart.placeholders).toEqual([{ index: 0, size: new Dimension(40, 20) }]);
   });
 });
 
@@ -146,11 +102,7 @@ describe("what was used", () => {
   it("is listed once", () => {
     const used = new RecentlyUsedPackage();
     const dots = new Background("dots");
-    const pageBackground = {
-      getBackgroundUri: () => "dots",
-      getTags: () => [],
-      toObject: () => ({}),
-    };
+    const pageBackground = new qem.composition.PageBackground("dots");
     expect([dots, dots, pageBackground].map((entry) => used.addResource(entry))).toEqual([
       true,
       false,

@@ -2,43 +2,16 @@ import { Dimension, type DimensionRecord } from "@/nuvel/core/geometry";
 import { getAngleDelta } from "@/nuvel/core/math";
 import { register } from "@/nuvel/core/registry";
 import { clone, equals } from "@/nuvel/core/values";
+import type { Element, ElementType, Layer, PageBackground } from "../../composition";
+import type { ElementsByType, LayerRecord } from "../../composition/page/layer";
+import type { PageBackgroundRecord } from "../../composition/page/page-background";
 import { ElementKind } from "../../records/design";
 import { findClass } from "../../runtime/find-class";
+import type { Layout as SmartLayout } from "../../smartpage";
 import { Resource, type ResourceRecord } from "./resource";
 
 /** Custom layouts are kept on this device; their addresses begin with this and end in a random id. */
 export const CUSTOM_LAYOUTS = "local:/resources/customLayouts/";
-
-/** What layouts use of the older design model's elements. Millimetres and radians. */
-export interface LayoutElement {
-  getX(): number;
-  getY(): number;
-  getWidth(): number;
-  getHeight(): number;
-  getSize(): Dimension;
-  getRotation(): number;
-  setPosition(x: number, y: number): unknown;
-  setSize(width: number, height: number): unknown;
-  /** Brings the size back within the element's own limits. */
-  correctSize(): unknown;
-  /** Of pictures. */
-  getDecoEffectGroupId?(): string | null;
-  /** Of texts. */
-  getHtml?(): string;
-}
-
-export interface LayoutLayer {
-  getElements(): readonly LayoutElement[];
-  getElementsByType(type: string): readonly LayoutElement[];
-  clone(deep: boolean): LayoutLayer;
-  toObject(): object;
-}
-
-export interface LayoutBackground {
-  getBackgroundUri(): string;
-  getTags(): readonly string[];
-  toObject(): object;
-}
 
 /** The page that a layout is meant for. */
 export interface LayoutPage {
@@ -50,13 +23,9 @@ export interface LayoutPage {
 
 export interface PageLayoutRecord extends ResourceRecord {
   readonly size: DimensionRecord;
-  readonly layers: readonly object[];
-  readonly background?: object | null;
+  readonly layers: readonly LayerRecord[];
+  readonly background?: PageBackgroundRecord | null;
   readonly cover?: boolean;
-}
-
-interface Reader<T> {
-  fromObject(record: object): T;
 }
 
 /** A ready arrangement of elements for a page of the older designs. */
@@ -69,8 +38,8 @@ export class PageLayout extends Resource {
     uri: string,
     tags: readonly string[] | null | undefined,
     private readonly size: Dimension,
-    private readonly layers: readonly LayoutLayer[],
-    private readonly background: LayoutBackground | null = null,
+    private readonly layers: readonly Layer[],
+    private readonly background: PageBackground | null = null,
     private readonly cover = tags?.includes("cover") ?? false,
   ) {
     super(uri, tags);
@@ -81,11 +50,11 @@ export class PageLayout extends Resource {
     return this.size;
   }
 
-  getLayers(): readonly LayoutLayer[] {
+  getLayers(): readonly Layer[] {
     return this.layers;
   }
 
-  getBackground(): LayoutBackground | null {
+  getBackground(): PageBackground | null {
     return this.background;
   }
 
@@ -97,7 +66,7 @@ export class PageLayout extends Resource {
     return this.getUri().startsWith(CUSTOM_LAYOUTS);
   }
 
-  getElementsByType(type: string): readonly LayoutElement[] {
+  getElementsByType<Type extends ElementType>(type: Type): readonly ElementsByType[Type][] {
     return this.layers.flatMap((layer) => layer.getElementsByType(type));
   }
 
@@ -113,7 +82,7 @@ export class PageLayout extends Resource {
   }
 
   /** The layout as the automatic arrangement sees it. */
-  getSmartPageLayout(page?: LayoutPage | null): object {
+  getSmartPageLayout(page?: LayoutPage | null): SmartLayout {
     type Class<Arguments extends readonly unknown[]> = new (...args: Arguments) => object;
     const createType = (name: string) =>
       new (findClass<Class<[]>>(`qem.arranging.common.PageType${name}`))();
@@ -125,7 +94,11 @@ export class PageLayout extends Resource {
     const placeholders = this.getElementsByType(ElementKind.PICTURE).map(
       (element, index) => new Placeholder(index, element.getSize()),
     );
-    return new Layout(this.getUri(), new PageTypes(names.map(createType)), placeholders);
+    return new Layout(
+      this.getUri(),
+      new PageTypes(names.map(createType)),
+      placeholders,
+    ) as SmartLayout;
   }
 
   /** The tolerance is millimetres for places and sizes, and degrees for rotations. */
@@ -137,7 +110,10 @@ export class PageLayout extends Resource {
       this.size.equals(other.size);
     if (!isSameSheet) return false;
 
-    const compare = (type: string, isSame: (a: LayoutElement, b: LayoutElement) => boolean) => {
+    const compare = <Type extends ElementType>(
+      type: Type,
+      isSame: (a: ElementsByType[Type], b: ElementsByType[Type]) => boolean,
+    ) => {
       const [own, others] = [this.getElementsByType(type), other.getElementsByType(type)];
       return (
         own.length === others.length &&
@@ -150,10 +126,10 @@ export class PageLayout extends Resource {
     return (
       compare(
         ElementKind.PICTURE,
-        (a, b) => (a.getDecoEffectGroupId?.() ?? null) === (b.getDecoEffectGroupId?.() ?? null),
+        (a, b) => a.getDecoEffectGroupId() === b.getDecoEffectGroupId(),
       ) &&
       compare(ElementKind.CLIPART, () => true) &&
-      compare(ElementKind.TEXT, (a, b) => !compareTexts || a.getHtml?.() === b.getHtml?.())
+      compare(ElementKind.TEXT, (a, b) => !compareTexts || a.getHtml() === b.getHtml())
     );
   }
 
@@ -196,23 +172,23 @@ export class PageLayout extends Resource {
 
   static fromObject(record: PageLayoutRecord): PageLayout {
     const { uri, tags, size, layers, background, cover } = record;
-    const Layer = findClass<Reader<LayoutLayer>>("qem.composition.Layer");
+    const layerClass = findClass<typeof Layer>("qem.composition.Layer");
     return new PageLayout(
       uri,
       tags,
       Dimension.fromObject(size),
-      layers.map((layer) => Layer.fromObject(layer)),
+      layers.map((layer) => layerClass.fromObject(layer)),
       background ? readBackground(background) : null,
       cover,
     );
   }
 }
 
-function readBackground(record: object): LayoutBackground {
-  return findClass<Reader<LayoutBackground>>("qem.composition.PageBackground").fromObject(record);
+function readBackground(record: PageBackgroundRecord): PageBackground {
+  return findClass<typeof PageBackground>("qem.composition.PageBackground").fromObject(record);
 }
 
-function isSamePlace(a: LayoutElement, b: LayoutElement, tolerance: number): boolean {
+function isSamePlace(a: Element, b: Element, tolerance: number): boolean {
   const isNear = (left: number, right: number) => Math.abs(left - right) <= tolerance;
   return (
     a === b ||

@@ -1,9 +1,10 @@
 import { register } from "@/nuvel/core/registry";
 import { LocalizedString } from "@/nuvel/core/text/localized-string";
 import { message } from "@/nuvel/core/text/messages";
+import type { PageBackground } from "../../composition";
 import { DecoEffect } from "./deco-effect";
 import { Package, PackageCategory } from "./package";
-import { type LayoutBackground, PageLayout } from "./page-layout";
+import { PageLayout } from "./page-layout";
 import { Background, Clipart } from "./resource";
 import {
   BackgroundInfo,
@@ -15,7 +16,7 @@ import {
 } from "./resource-info";
 
 export type UsedResource =
-  Clipart | DecoEffect | Background | PageLayout | LayoutBackground | ResourceInfo;
+  Clipart | DecoEffect | Background | PageLayout | PageBackground | ResourceInfo;
 
 /** What the customer has used in one design. */
 export class RecentlyUsedPackage extends Package {

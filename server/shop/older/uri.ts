@@ -1,0 +1,1 @@
+export const uri = (kind: string, name: string) => `qem:/resources/SMP/${kind}/${name}`;

@@ -1,0 +1,3 @@
+export { Database } from "./database";
+export { Distribution } from "./distribution";
+export { Generator } from "./generator";

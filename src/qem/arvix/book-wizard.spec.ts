@@ -1,0 +1,79 @@
+import { expect, it, vi } from "vitest";
+import { createItem, createPicture, ProductId } from "../testing/designs";
+import { useShop } from "../testing/shop";
+
+const { Arranger, BookWizard, Strategy, WizardStrategy } = qem.arvix;
+
+useShop();
+
+const DAY = 24 * 60 * 60_000;
+const dayOf = (picture: nuvel.io.Picture) => Math.floor(picture.getLastModified() / DAY);
+const photos = [17, 31, 12].flatMap((length, day) =>
+  Array.from({ length }, (_, i) =>
+    createPicture(`${day}-${i}`, 4000, 3000, {
+      time: day * DAY + i * 600_000,
+      orientation: i % 4 ? 1 : 6,
+    }),
+  ),
+);
+
+async function startWizard() {
+  const wizard = new BookWizard((await createItem(ProductId.BOOK)).item);
+  await new Promise((resolve) => wizard.onChangeThemePictures().add(resolve));
+  wizard.setPictures(photos);
+  wizard.setCoverPicture(photos[20]);
+  wizard.setCoverTitle("Été");
+  wizard.setTheme(wizard.getThemePictures()[0].getPackage());
+  await wizard.whenArranged();
+  return wizard;
+}
+
+const pagesOf = (wizard: qem.arvix.BookWizard) =>
+  wizard
+    .getComposition()!
+    .getPages()
+    .map((page) => page.getPictureElements().map((each) => each.getPicture()!));
+
+it("makes a book with every photo once and no two days on a page, and the same book again", async () => {
+  const wizard = await startWizard();
+  const pages = pagesOf(wizard);
+  expect(pages[0]).toEqual([photos[20]]);
+  expect([pages.flat().length, new Set(pages.flat()).size]).toEqual([60, 60]);
+  expect(pages.map((page) => new Set(page.map(dayOf)).size)).toEqual(pages.map(() => 1));
+  expect(wizard.getComposition()?.getTextElements()[0].getText()).toBe("Été");
+  expect(pagesOf(await startWizard())).toEqual(pages);
+});
+
+it("ends with the latest of overlapping requests, and without a cover photo that was removed", async () => {
+  const wizard = await startWizard();
+  const arranged = vi.fn();
+  wizard.onArrangement().add(arranged);
+  wizard.setStrategyPageCount(48);
+  await Promise.resolve();
+  wizard.setStrategyPageCount(24);
+  wizard.setPictures(photos.filter((_, i) => i !== 20));
+  await wizard.whenArranged();
+  const pages = pagesOf(wizard);
+  expect([pages.length, pages[0], pages.flat().length]).toEqual([25, [null], 60]);
+  expect(arranged).toHaveBeenCalledOnce();
+  wizard.getCompositionCartItem().validate();
+});
+
+it("fills a booklet with one picture on each page", async () => {
+  const { item } = await createItem(ProductId.CALENDAR);
+  await Arranger.createQuickfold(item, photos);
+  expect(item.getPictures()).toEqual(photos.slice(0, 13));
+});
+
+it("offers only the controls of the chosen strategy", () => {
+  const chooser = new WizardStrategy();
+  const countShown = () =>
+    chooser.getChildren().filter((each) => each.element.style.display !== "none").length;
+  document.body.append(chooser.element);
+  chooser.setPageCount([24, 26, 32], 32);
+  chooser.setStrategy(Strategy.AUTOMATIC);
+  expect(countShown()).toBe(1);
+  chooser.setStrategy(Strategy.PAGE_COUNT);
+  expect([countShown(), (chooser.getChildren()[3] as nuvel.ui.Slider).getValue()]).toEqual([3, 2]);
+  chooser.remove().destroy();
+});

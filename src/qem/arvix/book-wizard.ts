@@ -1,0 +1,233 @@
+import type { Composition } from "../composition/model/composition";
+import { getPageCounts } from "../composition/model/page-count";
+import { ResourceKind } from "../records/design";
+import { Arranger, getInnerPages } from "./arranger";
+import { PictureQuantity, Strategy, ThemePicture } from "./settings";
+
+type Picture = nuvel.io.Picture;
+type Package = qem.resources.Package;
+
+/** Collects the pictures, cover, theme and size of a book, and arranges it anew whenever they change. */
+export class BookWizard {
+  private readonly arranger = new Arranger(this);
+  private composition: Composition | null = null;
+  private pictures: readonly Picture[] = [];
+  private coverPicture: Picture | null = null;
+  private title = "";
+  private themePictures: readonly ThemePicture[] = [];
+  private theme: Package | null = null;
+  private layouts: readonly qem.resources.PageLayout[] | null = null;
+  private layoutsPromise: Promise<unknown> | null = null;
+  private strategy: Strategy = Strategy.AUTOMATIC;
+  private pictureQuantity: PictureQuantity = PictureQuantity.FEW;
+  private pageCount: number;
+  private arranging: Promise<void> | null = null;
+  private isArrangementDue = false;
+  private destroyed = false;
+
+  constructor(private readonly compositionCartItem: qem.cart.CompositionCartItem) {
+    this.pageCount = this.getPageCounts()[0] ?? 0;
+    compositionCartItem.createComposition().done((composition) => {
+      this.composition ??= composition;
+      this.pageCount ||= this.getPageCounts()[0];
+      this.loadThemes();
+      this.arrange();
+    });
+  }
+
+  /** Chained layouts go over whole products, not single pages. */
+  static getLayoutInfos(_composition: Composition | null, theme: Package) {
+    const infos = theme.getResources(ResourceKind.PAGELAYOUT) as qem.resources.PageLayoutInfo[];
+    return infos.filter((info) => !info.isChained());
+  }
+
+  onChangeThemePictures(): nuvel.ListenerList<null> {
+    return nuvel.listOf(this, "onChangeThemePictures");
+  }
+
+  onLoadingThemesStart(): nuvel.ListenerList<null> {
+    return nuvel.listOf(this, "onLoadingThemesStart");
+  }
+
+  /** Once for every start, also after a failure. */
+  onLoadingThemesFinish(): nuvel.ListenerList<null> {
+    return nuvel.listOf(this, "onLoadingThemesFinish");
+  }
+
+  onChangeComposition(): nuvel.ListenerList<null> {
+    return nuvel.listOf(this, "onChangeComposition");
+  }
+
+  onArrangement(): nuvel.ListenerList<null> {
+    return nuvel.listOf(this, "onArrangement");
+  }
+
+  onDropPictures(): nuvel.ListenerList<null> {
+    return nuvel.listOf(this, "onDropPictures");
+  }
+
+  getCompositionCartItem(): qem.cart.CompositionCartItem {
+    return this.compositionCartItem;
+  }
+
+  getComposition(): Composition | null {
+    return this.composition;
+  }
+
+  getPictures(): readonly Picture[] {
+    return this.pictures;
+  }
+
+  /** A picture that is taken out of the book leaves the cover too. */
+  setPictures(pictures: readonly Picture[]): void {
+    const isCover = (picture: Picture) => picture.getId() === this.coverPicture?.getId();
+    if (this.pictures.some(isCover) && !pictures.some(isCover)) this.coverPicture = null;
+    this.pictures = [...pictures];
+    this.arrange();
+  }
+
+  getCoverPicture(): Picture | null {
+    return this.coverPicture;
+  }
+
+  setCoverPicture(picture: Picture | null): void {
+    this.coverPicture = picture;
+    this.arrange();
+  }
+
+  getCoverTitle(): string {
+    return this.title;
+  }
+
+  /** Only the cover changes: this is called for every key. */
+  setCoverTitle(title: string): void {
+    this.title = title;
+    if (!this.layouts || !this.composition?.hasCover() || this.arranging) return;
+    Arranger.setCoverTitle(this.composition, title);
+    this.announce();
+  }
+
+  getStrategy(): Strategy {
+    return this.strategy;
+  }
+
+  getPictureQuantity(): PictureQuantity {
+    return this.pictureQuantity;
+  }
+
+  getPageCount(): number {
+    return this.pageCount;
+  }
+
+  /** A product without a choice has just the pages that it has. */
+  getPageCounts(): number[] {
+    const counts = this.getCompositionCartItemPageCounts();
+    if (counts.length > 0 || !this.composition) return counts;
+    return [getInnerPages(this.composition).reduce((n, page) => n + (page.isMerged() ? 2 : 1), 0)];
+  }
+
+  getCompositionCartItemPageCounts(): number[] {
+    return getPageCounts(this.compositionCartItem);
+  }
+
+  setStrategyAutomatic(): void {
+    this.strategy = Strategy.AUTOMATIC;
+    this.arrange();
+  }
+
+  setStrategyPictureQuantity(quantity: PictureQuantity): void {
+    this.strategy = Strategy.PICTURE_COUNT;
+    this.pictureQuantity = quantity;
+    this.arrange();
+  }
+
+  setStrategyPageCount(pageCount: number): void {
+    this.strategy = Strategy.PAGE_COUNT;
+    this.pageCount = pageCount;
+    this.arrange();
+  }
+
+  getThemePictures(): readonly ThemePicture[] {
+    return this.themePictures;
+  }
+
+  getTheme(): Package | null {
+    return this.theme;
+  }
+
+  loadThemes(): void {
+    const { composition } = this;
+    composition?.loadPackages().done((packages) => {
+      if (composition !== this.composition || this.destroyed) return;
+      const themes = packages
+        .getOptionalPackages()
+        .filter((theme) => BookWizard.getLayoutInfos(composition, theme).length > 0);
+      this.theme = themes.length === 1 ? themes[0] : (this.theme ?? packages.getSelectedPackage());
+      this.themePictures = themes.map((theme) => new ThemePicture(theme));
+      this.onChangeThemePictures().trigger(null);
+    });
+  }
+
+  setTheme(theme: Package): void {
+    this.theme = theme;
+    this.onLoadingThemesStart().trigger(null);
+    const infos = BookWizard.getLayoutInfos(this.composition, theme);
+    const loading: Promise<void> = Promise.all(infos.map((info) => info.loadResource()))
+      .then((layouts) => {
+        if (loading !== this.layoutsPromise) return;
+        this.layouts = layouts;
+        this.arrange();
+      })
+      .finally(() => {
+        if (loading === this.layoutsPromise) this.layoutsPromise = null;
+        this.onLoadingThemesFinish().trigger(null);
+      });
+    this.layoutsPromise = loading;
+    loading.done();
+  }
+
+  /** One arrangement runs at a time; all requests made meanwhile lead to one more. */
+  arrange(): void {
+    if (!this.layouts || !this.composition) return;
+    this.isArrangementDue = true;
+    if (this.arranging) return;
+    this.arranging = Promise.resolve()
+      .then(() => this.runArrangement())
+      .finally(() => {
+        this.arranging = null;
+        if (this.isArrangementDue) this.arrange();
+      });
+    this.arranging.done();
+  }
+
+  private async runArrangement(): Promise<void> {
+    const { layouts, theme } = this;
+    this.isArrangementDue = false;
+    if (!layouts || this.destroyed) return;
+    this.composition = await this.arranger.arrange(layouts);
+    this.composition.setSelectedPackageUris(theme ? [theme.getUri()] : []);
+    this.arranger.arrangeCover(layouts);
+    if (!this.isArrangementDue) this.announce();
+  }
+
+  private announce(): void {
+    if (this.destroyed) return;
+    this.onChangeComposition().trigger(null);
+    this.onArrangement().trigger(null);
+  }
+
+  /** Resolves when no theme loads and no arrangement runs: only then may the cart item be saved or edited. */
+  async whenArranged(): Promise<void> {
+    while (this.layoutsPromise || this.arranging) {
+      await Promise.allSettled([this.layoutsPromise, this.arranging]);
+    }
+  }
+
+  destroy(): void {
+    this.destroyed = true;
+  }
+
+  isDestroyed(): boolean {
+    return this.destroyed;
+  }
+}

@@ -1,0 +1,58 @@
+import { type Element, isQuarterTurn } from "../elements/element";
+import { parseMillimeters } from "../text/html";
+import { TextElement } from "../text/text-element";
+
+/** Moves and scales an element from one sheet to another. */
+export type FitElement = (element: Element) => void;
+
+/** Fits a whole sheet into the middle of another. */
+export function createScaleElement(size: nuvel.Dimension, source: nuvel.Dimension): FitElement {
+  const area = source.contain(size);
+  const scale = area.getWidth() / source.getWidth();
+  return (element) => {
+    const box = element.getBox().scale(scale);
+    box.x = area.getX() + box.x * scale;
+    box.y = area.getY() + box.y * scale;
+    element.setBox(box);
+  };
+}
+
+/** Fits back, spine and front of a cover each by itself. */
+export function createFitElement(
+  pageSize: nuvel.Dimension,
+  spine: number,
+  layoutSize: nuvel.Dimension,
+  layoutSpine: number,
+): FitElement {
+  const layoutSide = (layoutSize.getWidth() - layoutSpine) / 2;
+  const pageSide = (pageSize.getWidth() - spine) / 2;
+  const side = new nuvel.Dimension(layoutSide, layoutSize.getHeight());
+  const area = side.contain(pageSide, pageSize.getHeight());
+  const scale = area.getWidth() / layoutSide;
+
+  return (element) => {
+    const box = element.getBox();
+    const { x } = box;
+    box.y = area.getY() + box.y * scale;
+    if (x <= layoutSide) {
+      box.scale(scale).x = area.getX() + x * scale;
+    } else if (x > layoutSide + layoutSpine) {
+      box.scale(scale).x = area.getX() + pageSide + spine + (x - layoutSide - layoutSpine) * scale;
+    } else {
+      const across = spine / layoutSpine;
+      const along = pageSize.getHeight() / layoutSize.getHeight();
+      const isTurned = isQuarterTurn(box.rotation);
+      box.x = pageSide + (x - layoutSide) * across;
+      box.width *= isTurned ? along : across;
+      box.height *= isTurned ? across : along;
+      if (isTurned && element instanceof TextElement) scaleLineHeight(element, across);
+    }
+    element.setBox(box);
+  };
+}
+
+function scaleLineHeight(element: TextElement, factor: number): void {
+  const lineHeight = parseMillimeters(element.getLineHeight());
+  if (lineHeight !== null) element.setLineHeight(`${lineHeight * factor}mm`);
+  element.setHtmlAttribute("lineHeight", null);
+}

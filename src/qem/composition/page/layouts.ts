@@ -1,0 +1,160 @@
+import { Layout } from "../../smartpage/layout";
+import { describePictures } from "../../smartpage/picture-descriptor";
+import { SmartPage } from "../../smartpage/smart-page";
+import { ElementType } from "../elements/element";
+import type { PictureElement } from "../elements/picture-element";
+import { getPageLayouter } from "../layouter";
+import { createFitElement, createScaleElement } from "./fit";
+import type { Layer } from "./layer";
+import type { Page } from "./page";
+
+type Picture = nuvel.io.Picture;
+type PageLayout = qem.resources.PageLayout;
+
+/** Which frame suits which picture, as pairs of the picture's index and the frame. */
+function matchPictures(
+  page: Page,
+  pictures: readonly Picture[],
+  frames: readonly PictureElement[],
+): [number, PictureElement][] {
+  if (pictures.length === 0 || frames.length === 0) return [];
+  const resolution = page.getComposition()?.getCartItem()?.getProductResolution() ?? 0;
+  const layout = Layout.fromSizes(frames.map((frame) => frame.getSize()));
+  const mapping = new SmartPage(resolution, [layout]).map(
+    layout.getId(),
+    describePictures(pictures),
+  );
+  return mapping.getPictureIds().map((id) => [id, frames[mapping.getPicturePlaceholderLink(id)]]);
+}
+
+const getPictures = (elements: readonly PictureElement[]) =>
+  elements.flatMap((element) => element.getPicture() ?? []);
+
+export function applyLayout(page: Page, layout: PageLayout): void {
+  const provided = page.getProvidedElements();
+  const isKept = page.allowsElementType(ElementType.PICTURE);
+  // A provided picture comes back with its element, and must not fill a frame of the layout as well.
+  const filled = page
+    .getPictureElements()
+    .filter((element) => !element.isEmpty() && !(isKept && element.isProvided()));
+
+  // Layouts are cached and serve many pages.
+  page.setLayers(layout.clone().getLayers(), layout);
+  const background = layout.getBackground();
+  if (background) page.setBackground(background);
+  for (const [i, frame] of matchPictures(page, getPictures(filled), page.getPictureElements())) {
+    frame.copyContent(filled[i]);
+  }
+
+  const [size, layoutSize] = [page.getSize(), layout.getSize()];
+  const spine = page.getComposition()?.getSpineSize();
+  if (spine && !layoutSize.equals(size)) {
+    const layoutSpine = layoutSize.getWidth() - size.getWidth() + spine;
+    page.getElements().forEach(createFitElement(size, spine, layoutSize, layoutSpine));
+  }
+
+  for (const element of provided) {
+    if (page.allowsElementType(element.getType())) {
+      page.addElement(element.clone());
+    } else if (element.getType() === ElementType.PICTURE) {
+      for (const frame of page.getPictureElements()) {
+        if (nuvel.equals(frame.getPosition(), element.getPosition())) {
+          if (frame.getSize().equals(element.getSize())) frame.markAsProvided();
+        }
+      }
+    }
+  }
+  page.getComposition()?.triggerPicturesChanged();
+  page.change();
+}
+
+/** Fills empty frames first, then adds frames where the page allows. Returns pairs of picture index and frame. */
+export function placePictures(
+  page: Page,
+  pictures: readonly Picture[],
+): [number, PictureElement][] {
+  const placed = matchPictures(page, pictures, page.getEmptyPictureElements());
+  for (const [i, frame] of placed) frame.setPicture(pictures[i]);
+  if (page.isAddPictureAllowed()) {
+    pictures.forEach((picture, i) => {
+      if (placed.some(([other]) => pictures[other] === picture)) return;
+      placed.push([i, page.addPicture(picture, null, null, pictures.length === 1)]);
+    });
+  }
+  getPageLayouter(page)?.layout(page);
+  return placed;
+}
+
+export function fillPage(page: Page, source: Page, takeOver: boolean): void {
+  const spine = page.getComposition()?.getSpineSize();
+  const sourceSpine = source.getComposition()?.getSpineSize();
+  const fitElement =
+    page.isCover() && spine && sourceSpine
+      ? createFitElement(page.getSize(), spine, source.getSize(), sourceSpine)
+      : createScaleElement(page.getSize(), source.getSize());
+
+  if (takeOver && page.countLayers() === source.countLayers()) {
+    page.getPermissions().set(source.getPermissions());
+    page.getLayers().forEach((layer, i) => {
+      layer.setPermissions(source.getLayers()[i].getPermissions().clone());
+    });
+  }
+  // The frames that the page came with would lie under the copies.
+  page.clear();
+  if (page.isSetBackgroundAllowed()) page.setBackground(source.getBackground());
+
+  const homeless: PictureElement[] = [];
+  for (const element of source.getElements()) {
+    const type = element.getType();
+    // Drawings belong to the product, and the page has kept its own.
+    if (type === ElementType.SVG) continue;
+    if (!element.isProvided() && page.allowsElementType(type)) {
+      const copy = element.clone();
+      fitElement(copy);
+      page.addElement(copy);
+      if (element.isMaximized()) copy.maximize();
+      else copy.correctSize();
+    } else if (type === ElementType.PICTURE && !element.isEmpty()) {
+      homeless.push(element as PictureElement);
+    }
+  }
+  if (homeless.length === 0) return;
+  for (const [i, frame] of placePictures(page, getPictures(homeless))) {
+    frame.copyContent(homeless[i]);
+  }
+}
+
+export function convertToLayout(page: Page, uri: string, keepTexts: boolean): PageLayout {
+  const layers = page.getLayers().map((layer) => layer.clone());
+  for (const layer of layers) {
+    for (const element of layer.getElementsByType(ElementType.PICTURE)) element.setPicture(null);
+    for (const element of layer.getElementsByType(ElementType.SVG)) element.remove();
+    for (const element of layer.getElementsByType(ElementType.TEXT)) {
+      element.adoptFormatting();
+      if (!keepTexts) element.clear();
+    }
+  }
+  const tags = [page.isCover() ? "cover" : "inner"];
+  const { PageLayout } = qem.resources;
+  return new PageLayout(uri, tags, page.getOriginalSize(), layers, page.getBackground());
+}
+
+/** Brings frames into a shape for which their effect is drawn, once that is known. */
+export async function fixPictureElementSizes(
+  layers: readonly Layer[],
+  layout?: PageLayout | null,
+): Promise<void> {
+  const elements = layers.flatMap((layer) => layer.getElementsByType(ElementType.PICTURE));
+  const ids = elements.flatMap((element) => element.getDecoEffectGroupId() ?? []);
+  // A group that fails to load shows as an error on its element.
+  await Promise.allSettled(ids.map((id) => qem.resources.resources.loadDecoEffectGroup(id)));
+  const resized = elements.filter((element) => {
+    const size = element.getSize();
+    if (element.isActiveDecoEffectLoaded()) element.correctSize();
+    return !size.equals(element.getSize());
+  });
+  if (resized.length > 0) {
+    const uri = layout?.getUri() ?? "unknown";
+    console.warn(`Resized ${resized.length} picture elements in layout ${uri}`);
+  }
+}

@@ -1,0 +1,177 @@
+import { describe, expect, it } from "vitest";
+import { createFrame, createPage, createPicture, createText } from "../../testing/designs";
+
+const { Page, TextElement, layouter } = qem.composition;
+const { Dimension, Direction } = nuvel;
+
+const boxOf = (element: qem.composition.Element) => {
+  const { x, y, width, height } = element.getBox();
+  return [x, y, width, height].map((value) => Math.round(value * 100) / 100);
+};
+
+describe("a page", () => {
+  it("keeps the pictures that suit a layout, with their edits, and leaves the layout alone", () => {
+    const upright = createFrame(
+      [50, 50, 40, 40],
+      createPicture("upright", 3000, 2000, { orientation: 6 }),
+    );
+    upright.setCropping(new qem.io.Cropping(0.4, 0.5, 0.5, 0.5));
+    const others = [createPicture("wide", 9000, 1000), createPicture("lying")];
+    const page = createPage(
+      200,
+      100,
+      upright,
+      ...others.map((each) => createFrame([9, 9, 9, 9], each)),
+    );
+    const frames = [createFrame([50, 50, 90, 60]), createFrame([150, 50, 60, 90])];
+    const layout = createPage(200, 100, ...frames).convertToLayout("two");
+    page.applyLayout(layout);
+    const [first, second] = page.getPictureElements();
+    expect([first, second].map((each) => each.getPicture()?.getName())).toEqual([
+      "lying",
+      "upright",
+    ]);
+    expect([second.getCropping(), second.getContentRotation()]).toEqual([
+      upright.getCropping(),
+      Math.PI / 2,
+    ]);
+    expect(layout.getElementsByType("picture").every((each) => each.isEmpty())).toBe(true);
+  });
+
+  it("takes 200 pictures for five frames", () => {
+    const page = createPage(
+      200,
+      100,
+      ...Array.from({ length: 5 }, () => createFrame([9, 9, 9, 9])),
+    );
+    page.getPermissions().forbid("ADD_PICTURES");
+    const pictures = Array.from({ length: 200 }, (_, i) => createPicture(String(i)));
+    expect(page.applyPictures(pictures)).toHaveLength(5);
+  });
+
+  it("of another shape gets the content centred, in place of its own frames", () => {
+    const page = createPage(100, 100, createFrame([9, 9, 9, 9]));
+    page.fill(createPage(200, 100, createFrame([50, 30, 40, 20], createPicture("a"))));
+    expect(page.getElements().map(boxOf)).toEqual([[25, 40, 20, 10]]);
+  });
+
+  it("moves a cover's elements aside for a wider spine, and widens those on it", () => {
+    const elements = [50, 105, 160].map((x) => createFrame([x, 50, 10, 20]));
+    elements.forEach(
+      Page.createFitElement(new Dimension(214, 100), 14, new Dimension(210, 100), 10),
+    );
+    expect(elements.map(boxOf)).toEqual([
+      [50, 50, 10, 20],
+      [107, 50, 14, 20],
+      [164, 50, 10, 20],
+    ]);
+  });
+
+  it("in a grid has its cells as square as can be, and fewer rows on a tie", () => {
+    const page = createPage(
+      200,
+      200,
+      ...Array.from({ length: 5 }, () => createFrame([9, 9, 9, 9])),
+    );
+    new layouter.GridPageLayouter().layout(page);
+    expect(boxOf(page.getElements()[4])).toEqual([100, 149, 61.33, 94]);
+    expect(page.getElements()[4].isMoveAllowed()).toBe(false);
+  });
+
+  it("puts an element directly below the one it is inserted before", () => {
+    const [a, b, c] = [1, 2, 3].map((x) => createFrame([x, 9, 9, 9]));
+    const [layer] = createPage(100, 100, a, b, c).getLayers();
+    layer.insertElement(a, c);
+    expect(layer.getElements().map((each) => each.getX())).toEqual([2, 1, 3]);
+    expect(() => layer.insertElement(a, 4)).toThrow("Index is out of range");
+  });
+});
+
+describe("an element", () => {
+  it.each([
+    ["by one edge", 60, 20, Direction.EAST, [40, 50, 60, 20]],
+    ["beyond its limit", 4000, 900, Direction.NORTH_WEST, [330, 190, 600, 300]],
+  ])("is resized %s", (_, width, height, anchor, expected) => {
+    const [element] = createPage(200, 300, createFrame([50, 50, 40, 20])).getElements();
+    element.resizeTo(width, height, anchor);
+    expect(boxOf(element)).toEqual(expected);
+  });
+
+  it("stays within reach on its page, also turned at a corner", () => {
+    const [plain, turned] = [createFrame([-80, 50, 40, 20]), createFrame([-50, -50, 100, 2])];
+    turned.setRotation(-Math.PI / 4);
+    for (const element of createPage(200, 300, plain, turned).getElements())
+      element.correctPlacing();
+    expect(plain.getBounds().getRight()).toBe(15);
+    expect(turned.contains(14.9, 14.9)).toBe(true);
+  });
+
+  it("zooms its picture about the centre of what it shows", () => {
+    const frame = createFrame([50, 50, 40, 20], createPicture("a", 3000, 2000, { orientation: 6 }));
+    expect(frame.getEffectiveCropping().toObject()).toEqual({
+      x: 1000,
+      y: 0,
+      width: 1000,
+      height: 2000,
+    });
+    frame.setCropZoom(100);
+    expect(frame.getEffectiveCropping().toObject()).toEqual({
+      x: 1475,
+      y: 950,
+      width: 50,
+      height: 100,
+    });
+    expect(frame.getCropZoom()).toBeCloseTo(100);
+  });
+});
+
+describe("a text", () => {
+  it("comes back from its HTML with its blanks, signs and inks", () => {
+    const properties = {
+      alignment: "END",
+      fontFamily: "Playfair Display",
+      bold: true,
+      italic: true,
+      fontSize: 4.5,
+      lineHeight: 5.5,
+      color: new nuvel.CMYKColor(0, 100, 100, 0),
+      text: '    a  <b> & "c"\n\n   d  ',
+    } as const;
+    const html = TextElement.createHTML(properties);
+    expect(html).toContain(">&nbsp; &nbsp; a &nbsp;&lt;b&gt;");
+    expect(TextElement.parseHTML(html)).toEqual(properties);
+  });
+
+  it("loses a font that isn't offered, and says so", () => {
+    const element = createText([9, 9, 9, 9], "a");
+    element.setHtml(TextElement.createHTML({ fontFamily: "Gone & Lost", fontSize: 3, text: "a" }));
+    expect(element.getFormatting()).toMatchObject({ fontFamily: "Roboto", fontSize: 3 });
+    expect(element.getError()).toBe("MISSING_FONT");
+  });
+
+  it("forgets its uploaded image when it changes, not when it moves", () => {
+    const element = createText([9, 9, 9, 9], "a");
+    element.replaceImage(qem.composition.createTextImage(element, false, "server_1"), "server_1");
+    element.setPosition(20, 20);
+    expect(element.getTextImageId()).toBe("server_1");
+    element.setText("b");
+    expect(element.getTextImageId()).toBeNull();
+  });
+
+  it("is drawn on the device in whole words, with the size on its longer side", async () => {
+    const image = new qem.composition.ClientRenderedCanvasTextImage(
+      createText([9, 9, 30, 300], "a"),
+    );
+    const context = document.createElement("canvas").getContext("2d")!;
+    context.font = "10px monospace";
+    expect(image.wordWrap(context, "Grüßegrüße a b\n\nabc def")).toEqual([
+      "Grüßegrüße",
+      "a b",
+      "",
+      "abc",
+      "def",
+    ]);
+    const { element } = await image.loadImage(500);
+    expect([element.naturalWidth, element.naturalHeight]).toEqual([50, 500]);
+  });
+});

@@ -1,0 +1,2 @@
+export { Renderer } from "./renderer";
+export { rendererConfig } from "./renderer-config";

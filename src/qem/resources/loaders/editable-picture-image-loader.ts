@@ -1,0 +1,62 @@
+import {
+  type EditablePicture,
+  EditablePictureWrapper,
+} from "../../picedit/editor/editable-picture";
+import { Filters, getFiltersKey } from "../../picedit/filters/filters";
+import { createCanvas, SteppedImageLoader, toImage, toSizeStep } from "./stepped-image-loader";
+
+/** Loads a picture with its filters, as it is stored: whoever shows it turns it. */
+export class EditablePictureImageLoader extends SteppedImageLoader<EditablePicture> {
+  constructor(private readonly considerCropping: boolean) {
+    super();
+  }
+
+  private getCropping(editable: EditablePicture): qem.io.Cropping | null {
+    const cropping = this.considerCropping ? editable.getCropping() : null;
+    return cropping?.isUnneeded() ? null : cropping;
+  }
+
+  /** A picture without edits shares its images with the picture lists. */
+  protected override getImageId(editable: EditablePicture): string {
+    const cropping = this.getCropping(editable);
+    const edits = getFiltersKey(editable.getFilters()) + (cropping ? JSON.stringify(cropping) : "");
+    return (editable.getPicture()?.getId() ?? "") + edits;
+  }
+
+  protected override async loadFinalImage(
+    editable: EditablePicture,
+    size: number,
+    priority: number,
+  ) {
+    const picture = editable.getPicture();
+    if (!picture) throw new nuvel.IllegalStateError("There is no picture to load");
+    // The image is cached under the edits of this moment, whatever happens while it loads.
+    const edits = new EditablePictureWrapper(editable);
+    const cropping = this.getCropping(edits);
+    const share = cropping ? Math.max(cropping.width, cropping.height) : 1;
+    const image = await picture.loadImage(toSizeStep(size / share), priority);
+    return this.createEditedImage(edits, image, size);
+  }
+
+  async createEditedImage(editable: EditablePicture, image: HTMLImageElement, size: number) {
+    const filters = Filters.fromObject(editable.getFilters());
+    const cropping = this.getCropping(editable);
+    if (filters.isEmpty() && !cropping) return image;
+    const whole = new nuvel.Rectangle(0, 0, image.naturalWidth, image.naturalHeight);
+    const part = cropping?.toRectangle(whole.getSize()) ?? whole;
+    const context = createCanvas(part.getSize(), size);
+    const { width, height } = context.canvas;
+    context.imageSmoothingQuality = "high";
+    context.scale(width / part.getWidth(), height / part.getHeight());
+    context.drawImage(image, -part.getX(), -part.getY());
+    if (!filters.isEmpty()) {
+      const pixels = context.getImageData(0, 0, width, height);
+      filters.execute(pixels);
+      context.putImageData(pixels, 0, 0);
+    }
+    return toImage(context.canvas, "image/png");
+  }
+}
+
+export const editablePictureImageLoader = new EditablePictureImageLoader(false);
+export const croppedEditablePictureImageLoader = new EditablePictureImageLoader(true);
