@@ -124,7 +124,7 @@ test.describe("the newer framework runs", () => {
 
 test.describe("a desktop container", () => {
   /** Starts as in the container, up to the end of start-up; answers the calls that it has received by then. */
-  async function startIn(page: Page, runtime: string): Promise<unknown[][]> {
+  async function startIn(page: Page, runtime: "osx" | "windows"): Promise<unknown[][]> {
     await changePreferences(page, {
       runtime,
       platform: runtime,
