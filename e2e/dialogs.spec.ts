@@ -1,5 +1,5 @@
+import { openInContainer } from "./container";
 import { phone } from "./phone";
-import { openInPhoneContainer } from "./phoneContainer";
 import { changePreferences, expect, test } from "./test";
 
 test("an error is told above whatever is open, and reported if the customer agrees", async ({
@@ -59,28 +59,33 @@ test.describe("in the phone container", () => {
     page,
   }) => {
     const press = (name: string) => page.getByRole("button", { name, exact: true }).tap();
-    const download = (progress: number) =>
-      page.evaluate((share) => window.container.download(share), progress);
+    const hold = () => page.evaluate(() => window.standInDevice.controls.hold("update"));
+    const release = () => page.evaluate(() => window.standInDevice.controls.release("update"));
     const goBack = () => page.evaluate(() => document.dispatchEvent(new Event("backbutton")));
     const progress = page.getByRole("progressbar");
 
-    await openInPhoneContainer(page);
+    await page.addInitScript(() =>
+      addEventListener("DOMContentLoaded", () => window.standInDevice.network.setConnection("4g")),
+    );
+    const { publishChange } = await openInContainer(page, "phone");
+    await hold();
     await press("Télécharger");
-    await download(0.37);
-    await expect(progress).toHaveAttribute("aria-valuenow", "37");
+    await expect(progress).toHaveAttribute("aria-valuenow", "50");
     await press("Mettre en pause");
     await goBack();
     await press("Reprendre");
     await expect(progress).toBeVisible();
-    await download(1);
+    await release();
     await expect(page.locator("start-page")).toBeVisible();
 
+    await publishChange();
+    await hold();
     await page.locator("navigation-logo").getByRole("button", { name: "Menu" }).tap();
-    await press("Rechercher une mise à jour");
+    await press("Une mise à jour est disponible");
     await press("Télécharger");
     await goBack();
     await expect(progress).toBeVisible();
-    await download(1);
+    await release();
     await expect(page.getByText("La mise à jour est terminée.")).toBeVisible();
     await press("Fermer");
     await expect(page.getByRole("dialog")).toBeHidden();

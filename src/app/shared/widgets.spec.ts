@@ -25,10 +25,10 @@ it.each([
 @Component({
   imports: [SharedModule],
   template: `
+    <p id="hint" tapHint="Touchez une photo">Aide</p>
     <p id="text" [textKey]="key" [textArgs]="args"></p>
     <svg-icon style="width: 20px" normalColor="red" highlightColor="blue" [path]="icon" [highlight]="highlight" />
     <push-button [primary]="true" [disabled]="disabled" (click)="presses = presses + 1">Commander</push-button>
-    <p id="hint" tapHint="Touchez une photo">Aide</p>
     <offline-box />
     <p id="cover" hideOnOnline>Hors ligne</p>
     <price-expiration-notice [cartItem]="item">24,95 €</price-expiration-notice>
