@@ -11,6 +11,8 @@ export const DISORDER_RATING = 0.04;
 export const EMPTY_FRAME_RATING = 0.5;
 /** For a layout that the page before has too, and half of it for the page before that. */
 export const REPETITION_RATING = 0.3;
+/** Times the square of the pictures that a page has more or less than its chapter's mean. */
+export const UNEVENNESS_RATING = 0.07;
 
 /** A pause starts a chapter when it is that long, in milliseconds, and that many times the usual one. */
 export const MIN_CHAPTER_GAP = 60 * 60_000;

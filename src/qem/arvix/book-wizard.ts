@@ -102,9 +102,9 @@ export class BookWizard {
   /** Only the cover changes: this is called for every key. */
   setCoverTitle(title: string): void {
     this.title = title;
-    if (!this.layouts || !this.composition?.hasCover() || this.arranging) return;
+    if (!this.layouts || !this.composition?.hasCover()) return;
     Arranger.setCoverTitle(this.composition, title);
-    this.announce();
+    if (!this.arranging) this.announce();
   }
 
   getStrategy(): Strategy {

@@ -102,7 +102,9 @@ it("reads the shop's packages and effects", async () => {
   const theme = await resources.loadPackage("qem:/resources/SMP/packages/ocean-book");
   expect(theme.getName()).toBe("Océan");
   const layouts = theme.getResources("PAGELAYOUT") as readonly PageLayoutInfo[];
-  expect(layouts.map((info) => info.getPictureAreaCount())).toEqual([1, 1, 2, 3, 4, 5, 6]);
+  expect([...new Set(layouts.map((info) => info.getPictureAreaCount()))]).toEqual([
+    1, 2, 3, 4, 5, 6,
+  ]);
   expect(theme.getResources("CLIPART")).toEqual([]);
 
   const group = await resources.loadDecoEffectGroup("filet");

@@ -1,9 +1,8 @@
 import { afterEach, expect, it } from "vitest";
-import { ListenerList } from "@/nuvel/core/listener-list";
 import { CartItem, CompositionCartItem } from "../cart/items";
-import type { Composition } from "../composition/model";
 import { portfolio } from "../portfolio/portfolio";
 import type { Product } from "../portfolio/product";
+import { createDesign } from "../testing/designs";
 import { addFault, clearFaults, useShop } from "../testing/shop";
 import { CartItemValidator } from "./cart-item-validator";
 
@@ -27,14 +26,10 @@ it("keeps an item when nobody can tell", async () => {
 
 it("removes missing resources from a design", async () => {
   const [product] = await portfolio.loadProducts();
-  const changed = new ListenerList();
-  const create = (missing: boolean): Composition =>
-    ({
-      onChanged: () => changed,
-      areResourcesMissing: async () => missing,
-      removeMissingResources: async () => create(false),
-    }) as unknown as Composition;
-  const item = new CompositionCartItem(1, product!, 1, null, create(true));
+  const design = createDesign([]);
+  const withdrawn = new qem.composition.PageBackground("qem:/resources/SMP/backgrounds/withdrawn");
+  design.getPages()[0].setBackground(withdrawn);
+  const item = new CompositionCartItem(1, product!, 1, null, design);
   const result = await validator.checkCartItem(item);
   expect([result.isValid(), result.getProblems()]).toEqual([true, ["RESOURCES_MISSING"]]);
   expect(await validator.repairCartItem(result)).toBe(item);

@@ -1,5 +1,5 @@
 import type { LayoutMapping } from "../../smartpage/layout-mapping";
-import { REPETITION_RATING } from "../constants";
+import { REPETITION_RATING, UNEVENNESS_RATING } from "../constants";
 import { sum } from "../sequences/layout-type-sequence";
 
 /** How often each layout is suggested in a book. */
@@ -55,10 +55,13 @@ export function chooseLayouts(
       recent.push(mapping.getLayoutId());
       return { mapping, rating };
     });
+    const counts = rated.map(({ mapping }) => mapping.getPictureIds().length);
+    const mean = sum(counts, (count) => count) / counts.length;
     // Weighed by pictures, or crowding the misfits onto one page would pay.
+    const beauty = sum([...counts.keys()], (i) => rated[i].rating * counts[i]);
     return {
       rated,
-      total: sum(rated, (page) => page.rating * page.mapping.getPictureIds().length),
+      total: beauty + UNEVENNESS_RATING * sum(counts, (count) => (count - mean) ** 2),
     };
   });
   const best = choices.reduce((a, b) => (b.total < a.total ? b : a));

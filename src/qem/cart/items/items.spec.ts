@@ -1,4 +1,4 @@
-import { afterEach, beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
+import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { config } from "@/nuvel/core/config";
 import { Dimension, Rectangle } from "@/nuvel/core/geometry";
 import { URLPicture } from "@/nuvel/io/files";
@@ -233,7 +233,7 @@ describe("a stored item", () => {
 });
 
 describe("a design", () => {
-  beforeAll(() => {
+  beforeEach(() => {
     const { CompositionTemplate, compositionService } = qem.composition;
     const sheet = { mapping: 1, id: "sheet", width: 100, height: 100 };
     const definition = CompositionTemplate.fromObject({

@@ -287,10 +287,11 @@ export class Composition extends nuvel.Object {
 
   private async createPackages(item: qem.cart.CompositionCartItem): Promise<CompositionPackages> {
     const settings = (await item.loadProductDefinition()).getPackageSettings();
+    // They came with the definition, unless the connection failed then.
+    const { resources } = qem.resources;
+    const all = await Promise.all(settings.map((each) => resources.loadPackage(each.getUri())));
     const getPackages = (areFixed: boolean) =>
-      settings
-        .filter((setting) => setting.isAlwaysIncluded() === areFixed)
-        .map((setting) => qem.resources.resources.getPackage(setting.getUri()));
+      all.filter((_, i) => settings[i].isAlwaysIncluded() === areFixed);
     this.packages = new CompositionPackages(getPackages(true), getPackages(false), this);
     return this.packages;
   }
