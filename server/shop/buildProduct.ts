@@ -36,6 +36,8 @@ interface ProductDescription {
   readonly dpi?: number;
   readonly tags: readonly string[];
   readonly description: string;
+  /** The ids of the products that a design of this one can be turned into. */
+  readonly conversionTargets?: readonly number[];
   readonly definitionId?: string;
   readonly editable?: boolean;
   readonly options?: readonly OptionDescription[];
@@ -122,7 +124,7 @@ export function buildProduct(product: ProductDescription): ProductRecord {
     type: product.type,
     description: product.description,
     priceCalculationInfo: { [id]: info },
-    conversionTargets: null,
+    conversionTargets: product.conversionTargets ?? null,
     productPrice: {
       price: lowest.price,
       originalPrice: lowest.originalPrice ?? lowest.price,

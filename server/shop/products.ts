@@ -336,6 +336,7 @@ export const products = [
     tags: ["category.gifts", ProductTag.COMPOSITION_PRODUCT, `${WORKFLOW}composeronly`],
     description: "Tous vos moments préférés sur **une seule affiche** de 40 × 30 cm.",
     definitionId: "collage",
+    conversionTargets: [1012],
     price: 14.95,
   }),
   buildProduct({
@@ -411,6 +412,7 @@ export const products = [
     tags: ["category.gifts", ProductTag.COMPOSITION_PRODUCT],
     description: "Lavable, résistant, et bien à vous.",
     definitionId: "placemat",
+    conversionTargets: [1006],
     price: 12.95,
   }),
   buildProduct({
