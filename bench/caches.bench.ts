@@ -48,6 +48,7 @@ function layOut(Kind: typeof Word | typeof WeakMapWord): number {
   return sum;
 }
 
+// Compare the minima: the mean of the weak map holds a few long pauses of the garbage collector.
 describe("the remembered results of 10,000 short-lived objects", () => {
   bench("cacheResult", () => {
     layOut(Word);

@@ -47,6 +47,7 @@ photo.fillStyle = "green";
 photo.fillRect(0, 0, 64, 48);
 const url = photo.canvas.toDataURL();
 const star = "M0,-20 L5,-5 L20,-5 L8,4 L12,20 L0,10 L-12,20 L-8,4 L-20,-5 L-5,-5 Z";
+const starPath = new Path2D(star);
 
 async function createScene() {
   const scene = new Scene();
@@ -122,23 +123,88 @@ function move(): number {
   return step / 10;
 }
 
+/** A canvas only records what it is told, until somebody asks for its pixels. */
+const flush = (target: CanvasRenderingContext2D) => target.getImageData(0, 0, 1, 1);
+const peerContext = layer.getNativeCanvasElement().getContext("2d")!;
+
+/** The floor: the same picture with nothing but calls of the canvas. */
+function drawBare(offset: number): void {
+  context.clearRect(0, 0, WIDTH, HEIGHT);
+  context.font = "12px Roboto";
+  for (let page = 0; page < PAGES; page++) {
+    const corner = getPagePlace(page);
+    for (let element = 0; element < ELEMENTS; element++) {
+      const { x, y, angle } = getPlace(element);
+      const [cos, sin] = [Math.cos(angle), Math.sin(angle)];
+      context.setTransform(cos, sin, -sin, cos, offset + corner.x + x, corner.y + y);
+      context.fillStyle = element % 3 === 1 ? "gold" : "black";
+      if (element % 3 === 0) context.drawImage(photo.canvas, -20, -20, SIZE, SIZE);
+      else if (element % 3 === 2) context.fillText("Spring", 0, 0);
+      else {
+        context.fill(starPath);
+        context.stroke(starPath);
+      }
+    }
+  }
+  context.resetTransform();
+}
+
+// The scene shows its texts as cached images, as it does in the editors; the others draw letters.
 describe("1,000 nodes moved and redrawn", () => {
   bench("a scene", () => {
     view.getTransform().setTranslate(move(), 0);
     context.clearRect(0, 0, WIDTH, HEIGHT);
     scene.update(WIDTH, HEIGHT);
     if (!scene.draw(context)) throw new Error("Unfinished");
+    flush(context);
   });
 
   bench("Konva", () => {
     layer.x(move());
     layer.draw();
+    flush(peerContext);
   });
 
   bench("Konva, without the second canvas for its hit tests", () => {
     layer.x(move());
     layer.drawScene();
+    flush(peerContext);
   });
+
+  bench("bare canvas calls", () => {
+    drawBare(move());
+    flush(context);
+  });
+});
+
+// Printed text is filled from its outlines, to look the same everywhere. fillText copies each letter from a
+// cache of small images instead, so the floor for outlines is a ready path.
+describe("300 words drawn directly", () => {
+  const text = new DocumentLayout(TextDocument.fromPlainText("Spring"), SIZE);
+  const outline = text.getWordFragmentLayoutAtIndex(0).getFragment().getPath().toPath2D();
+  const drawWords = (draw: () => void) => () => {
+    context.clearRect(0, 0, WIDTH, HEIGHT);
+    context.font = "12px Roboto";
+    for (let i = 0; i < 300; i++) {
+      context.setTransform(1, 0, 0, 1, (i % 20) * 48 + move(), 20 + Math.floor(i / 20) * 50);
+      draw();
+    }
+    context.resetTransform();
+    flush(context);
+  };
+
+  bench(
+    "a text layout",
+    drawWords(() => text.draw(context)),
+  );
+  bench(
+    "a ready path",
+    drawWords(() => context.fill(outline)),
+  );
+  bench(
+    "fillText",
+    drawWords(() => context.fillText("Spring", 0, 0)),
+  );
 });
 
 describe("100 hit tests among 1,000 nodes", () => {

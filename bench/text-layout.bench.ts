@@ -50,9 +50,10 @@ layout.getHeight();
 const peer = (content: string) =>
   new Konva.Text({ text: content, width: WIDTH, fontFamily: "Roboto", fontSize: 16 });
 const peerParagraphs = split(words, 100).map((paragraph) => paragraph.join(" "));
-const peerText = peer(peerParagraphs.join("\n"));
+/** The document breaks only the paragraph that changes, so the peer gets no more than that. */
+const peerText = peer(peerParagraphs[peerParagraphs.length / 2]);
 
-describe("typing a letter into 5,000 words", () => {
+describe("typing a letter into a paragraph of 100 words", () => {
   const fragment = text.getBlockAt(text.getLength() / 2).getFirstFragment()!;
   bench("a text document of mixed styles", () => {
     fragment.insertText("x", 3);

@@ -96,8 +96,9 @@ export class TextStyle {
   }
 
   /** Fills the context's current path, always at full opacity. */
-  draw(context: AnyCanvasContext2D): void {
+  draw(context: AnyCanvasContext2D, outline?: Path2D): void {
     context.fillStyle = this.color.toRGBA().toHTML();
-    context.fill();
+    if (outline) context.fill(outline);
+    else context.fill();
   }
 }

@@ -88,9 +88,7 @@ export class WordFragment {
   }
 
   draw(context: AnyCanvasContext2D): void {
-    context.beginPath();
-    this.getPath().draw(context);
-    this.getEffectiveStyle().draw(context);
+    this.getEffectiveStyle().draw(context, this.getPath().toPath2D());
   }
 
   @cacheResult

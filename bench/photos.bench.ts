@@ -1,0 +1,75 @@
+import { bench, describe } from "vitest";
+import { workerFunctions } from "@/imaging/workerFunctions";
+import { Html5Picture } from "@/picture/Html5Picture";
+import { Queue } from "@/zirca/async";
+import { createCanvasContext2D, createImageBlob } from "@/zirca/graphics";
+
+const [WIDTH, HEIGHT] = [4032, 3024];
+const THUMBNAIL = 256;
+const few = { iterations: 3, time: 0, warmupIterations: 1, warmupTime: 0 };
+
+/** 12 megapixels with about as much detail as a photo. */
+async function createPhoto(): Promise<File> {
+  const context = createCanvasContext2D(WIDTH, HEIGHT);
+  for (let i = 0; i < 60_000; i++) {
+    context.fillStyle = `hsl(${i % 360} 50% ${30 + (i % 41)}% / 0.4)`;
+    context.fillRect((i * 7919) % WIDTH, (i * 104_729) % HEIGHT, 5 + (i % 53), 5 + (i % 37));
+  }
+  const options = { encoderType: "image/jpeg", encoderOptions: 0.97 };
+  const blob = await createImageBlob(context.canvas, options);
+  return new File([blob], "photo.jpg", { type: blob.type });
+}
+
+const file = await createPhoto();
+const picture = await Html5Picture.create(file);
+const bytes = new Uint8Array(await file.arrayBuffer());
+
+describe("thumbnails of 12 photos of 12 megapixels", () => {
+  const twelve = (load: () => Promise<unknown>) => async () => {
+    await Promise.all(Array.from({ length: 12 }, load));
+  };
+  const queue = new Queue(3);
+  const loadBare = async () => {
+    const bitmap = await createImageBitmap(file, { resizeWidth: THUMBNAIL, resizeQuality: "high" });
+    bitmap.close();
+  };
+
+  bench(
+    "a picture",
+    twelve(() => picture.loadImage(THUMBNAIL)),
+    few,
+  );
+  bench(
+    "createImageBitmap, three at a time",
+    twelve(() => queue.add(loadBare)),
+    few,
+  );
+});
+
+describe("re-compressing a photo of 12 megapixels", () => {
+  const qualities: number[] = [];
+
+  const optimize = async () => {
+    qualities.length = 0;
+    await workerFunctions.optimizeJPEG(bytes, {
+      onProgress: ({ quality }) => quality > 0 && qualities.push(quality / 100),
+    });
+  };
+
+  const encodeAndDecode = async () => {
+    const [source, target] = [0, 1].map(() => new OffscreenCanvas(WIDTH, HEIGHT).getContext("2d")!);
+    const decode = async (blob: Blob, context: OffscreenCanvasRenderingContext2D) => {
+      const bitmap = await createImageBitmap(blob);
+      context.drawImage(bitmap, 0, 0);
+      bitmap.close();
+      context.getImageData(0, 0, WIDTH, HEIGHT);
+    };
+    await decode(file, source);
+    for (const quality of qualities) {
+      await decode(await source.canvas.convertToBlob({ type: "image/jpeg", quality }), target);
+    }
+  };
+
+  bench("optimizeJPEG", optimize, few);
+  bench("the same encodes and decodes, bare", encodeAndDecode, few);
+});
