@@ -12,3 +12,5 @@ export function showSimpleToast(
 ): Promise<unknown> {
   return Runtime.get().getToaster().showSimpleToast(message, duration);
 }
+
+export type { ToastContent, Toaster } from "./toaster";

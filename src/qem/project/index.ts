@@ -1,9 +1,12 @@
 export { ProjectError, ProjectTransformation } from "./errors";
 export { database, IndexedDbProjectService } from "./indexed-db-project-service";
 export { OnlineProjectService } from "./online-project-service";
+export type { PreviewImage } from "./preview-image";
 export { createPreviewImage } from "./preview-image";
+export type { ProjectRecord } from "./project";
 export { Project } from "./project";
 export { ProjectDescriptor } from "./project-descriptor";
+export type { ProjectExport } from "./project-service";
 export { ProjectService } from "./project-service";
 export * as progress from "./project-upload";
 export { RawProjectAnalyzer } from "./raw-project";

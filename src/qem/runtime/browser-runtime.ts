@@ -27,7 +27,7 @@ export class BrowserRuntime extends AbstractRuntime {
   }
 }
 
-function documentReady(): Promise<void> {
+export function documentReady(): Promise<void> {
   return new Promise((resolve) => {
     if (document.readyState !== "loading") resolve();
     else document.addEventListener("DOMContentLoaded", () => resolve(), { once: true });

@@ -121,7 +121,7 @@ export class UploadPictures extends AbstractUploadPictures {
 }
 
 /** The image in its own element, which the style sheet turns upright by its class. */
-function createPreview(cachedImage: CachedImage, picture: Picture): HTMLImageElement {
+export function createPreview(cachedImage: CachedImage, picture: Picture): HTMLImageElement {
   const image = cachedImage.getImage();
   const preview = new Image();
   if (image instanceof HTMLImageElement) preview.src = image.src;

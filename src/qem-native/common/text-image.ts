@@ -1,0 +1,91 @@
+import { logFailure } from "./text-upload";
+
+const DEFAULT_SIZE = 512;
+const METRES_PER_INCH = 0.0254;
+
+/** The document with the element's width and height in millimetres, as all renderers take them. */
+export type TextBox = readonly [html: string, width: number, height: number];
+
+/** The image of a text of the older editor, which the container draws from an HTML document. */
+export abstract class AbstractNativeTextImage {
+  protected overflow = false;
+  protected unrenderableCharacters: readonly string[] = [];
+  private printImage: { readonly key: string; readonly result: Promise<string> } | null = null;
+
+  constructor(protected readonly element: qem.composition.TextElement) {}
+
+  /** The name that is stored with the element. */
+  abstract getClassName(): string;
+  abstract prepareUpload(): Promise<this>;
+  abstract upload(): Promise<qem.io.ServerTextImage>;
+  /** `size` is the longer side in pixels. */
+  protected abstract renderPreview(size: number): Promise<nuvel.ui.Image>;
+
+  loadImage(size?: number | null): nuvel.CancelablePromise<nuvel.ui.Image> {
+    const preview = this.renderPreview(qem.getThumbnailSize(size || DEFAULT_SIZE));
+    return nuvel.CancelablePromise.fromPromise(preview);
+  }
+
+  isLocal(): boolean {
+    return true;
+  }
+
+  isOverflow(): boolean {
+    return this.overflow;
+  }
+
+  getUnrenderableCharacters(): readonly string[] {
+    return this.unrenderableCharacters;
+  }
+
+  getElementHtml(): string {
+    return this.element.getHtml();
+  }
+
+  createHtml(): string {
+    const { element } = this;
+    const font = element.getFont();
+    const lineHeight = element.getLineHeight();
+    const style = [
+      font.isBold() ? "font-weight:bold;" : "",
+      font.isItalic() ? "font-style:italic;" : "",
+      `color:${element.getColor().toHTML()};`,
+      `font-family:${font.getName()};`,
+      `font-size:${font.getSize()}mm;`,
+      `text-align:${qem.composition.Alignment.toHorizontalCSS(element.getAlignment())};`,
+      lineHeight ? `line-height:${lineHeight}` : "",
+    ].join("");
+    return `<html style="${nuvel.escapeXml(style)}">${this.getElementHtml()}</html>`;
+  }
+
+  /** The next upload draws the text again. */
+  resetUpload(): void {
+    this.printImage = null;
+  }
+
+  protected getBox(): TextBox {
+    return [this.createHtml(), this.element.getWidth(), this.element.getHeight()];
+  }
+
+  /** Dots per inch, not rounded. */
+  protected getPrintResolution(): number {
+    const product = this.element.getProduct();
+    if (!product) throw new nuvel.IllegalStateError("The text belongs to no product");
+    const resolution = product.getResolution();
+    return METRES_PER_INCH * resolution * qem.composition.getTextQualityCorrectionFactor();
+  }
+
+  /** Draws once for each text, size and resolution. A failure is not remembered. */
+  protected renderPrintImage(render: (box: TextBox) => Promise<string>): Promise<string> {
+    const box = this.getBox();
+    const key = JSON.stringify([...box, this.getPrintResolution()]);
+    if (this.printImage?.key !== key) {
+      const result = logFailure("Production image could not be created: ", render(box));
+      this.printImage = { key, result };
+      result.catch(() => {
+        if (this.printImage?.result === result) this.printImage = null;
+      });
+    }
+    return this.printImage.result;
+  }
+}
