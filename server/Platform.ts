@@ -7,6 +7,9 @@ import { addExternalShop } from "./checkout/externalShop";
 import { Orders, type StoredOrder } from "./checkout/Orders";
 import { addPaymentPages } from "./checkout/paymentPages";
 import { addCheckoutRoutes } from "./checkout/routes";
+import { withContainer } from "./device/page";
+import { addDeviceRoutes } from "./device/routes";
+import { addUpdateRoutes } from "./device/updates";
 import { type Answer, empty, html, redirect } from "./http/Answer";
 import type { Call } from "./http/Call";
 import { badRequest, notFound } from "./http/Failure";
@@ -47,6 +50,8 @@ export interface PlatformOptions {
   readonly fontFolder?: string;
   /** The script that scales pictures, where it doesn't lie beside the built server. */
   readonly scalingScript?: URL;
+  /** Serves "test/faults" and "test/changes", by which any caller decides what the server answers. */
+  readonly forTests?: boolean;
 }
 
 /** The whole platform over one data folder. What it holds in memory can be read from there again at any time. */
@@ -76,10 +81,13 @@ export class Platform {
     const carts = new Carts(cartRecords, await Files.open(folder("cart-items")));
     const orders = new Orders(orderRecords, carts, catalogue);
     const projects = new Projects(projectRecords, await Files.open(folder("designs")));
+    const scaler = new PictureScaler(
+      options.scalingScript ?? new URL("./scalingThread.js", import.meta.url),
+    );
     const pictures = new Pictures(
       pictureRecords,
       await Files.open(folder("picture-files")),
-      new PictureScaler(options.scalingScript ?? new URL("./scalingThread.js", import.meta.url)),
+      scaler,
     );
     const application = new StaticFiles(applicationFolder);
     const fonts = new Fonts(options.fontFolder ?? join(applicationFolder, "fonts"));
@@ -95,6 +103,8 @@ export class Platform {
     addUserRoutes(router, sessions, users, carts);
     addRegistrationPage(router, users);
     addProjectRoutes(router, sessions, projects);
+    addDeviceRoutes(router, folder("devices"), scaler);
+    addUpdateRoutes(router, catalogue, options.forTests ?? false);
 
     router.post(paths.session.errors, async (call) => {
       const log = folder("client-errors.log");
@@ -129,7 +139,7 @@ export class Platform {
       return await found.handler(call);
     }
     const path = call.path.replace(WEB_EDITION_FILES, "");
-    if (call.path.startsWith("qem/")) {
+    if (/^(qem|kelo|device)\//.test(call.path)) {
       const file = method === "GET" ? await this.application.answer(path) : undefined;
       if (file) return file;
       throw notFound(`There is no ${method} ${call.path}`);
@@ -140,7 +150,7 @@ export class Platform {
     if (!isVariant(variant)) throw notFound(`There is no variant "${variant}"`);
     // The page names its files relative to its folder.
     if (below === undefined) return redirect(`/as/${variant}/`);
-    return await this.#applicationFile(below);
+    return withContainer(await this.#applicationFile(below), variant);
   }
 
   /** Resolves when all that was answered for is on the disk. */

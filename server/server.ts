@@ -7,6 +7,7 @@ import {
 } from "node:http";
 import { type AddressInfo, isIP } from "node:net";
 import { ServerErrorType } from "../src/qem/records/session";
+import { resolveDevicePath } from "./device/routes";
 import { type Answer, empty, json } from "./http/Answer";
 import { Call } from "./http/Call";
 import { badRequest, Failure } from "./http/Failure";
@@ -21,8 +22,6 @@ export interface ServerOptions extends PlatformOptions {
   readonly port?: number;
   /** The local machine alone unless told otherwise. */
   readonly host?: string;
-  /** Serves "test/faults", by which any caller decides what the server answers. */
-  readonly forTests?: boolean;
 }
 
 export interface RunningServer {
@@ -87,10 +86,11 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
     const url = request.url ?? "/";
     const start = url.indexOf("?") < 0 ? url.length : url.indexOf("?");
     // Clients join addresses that end with a slash and paths that begin with one.
-    const path = url
+    const asked = url
       .slice(0, start)
       .replace(/^\/+/, "")
       .replace(/\/{2,}/g, "/");
+    const path = resolveDevicePath(asked, request.headers.host ?? "");
     const fault = path.startsWith(FAULTS) ? undefined : faults.take(method, path);
     if (fault?.delay) await delayOf(fault, response);
     if (fault?.restart) {

@@ -56,7 +56,7 @@ export class Call {
   /** The JSON body. Other content types are refused: only they can come from forms of other sites. */
   async json(): Promise<unknown> {
     const type = this.request.headers["content-type"] ?? "";
-    const body = await this.#read();
+    const body = await this.bytes();
     if (body.length === 0) return null;
     if (!type.startsWith("application/json")) throw badRequest(`Unexpected content type "${type}"`);
     try {
@@ -76,7 +76,7 @@ export class Call {
   /** A multipart or URL-encoded form. */
   async form(): Promise<FormData> {
     const type = this.request.headers["content-type"] ?? "";
-    const body = await this.#read();
+    const body = await this.bytes();
     try {
       return await new Response(new Uint8Array(body), {
         headers: { "content-type": type },
@@ -86,7 +86,8 @@ export class Call {
     }
   }
 
-  async #read(): Promise<Buffer> {
+  /** The body as it is. */
+  async bytes(): Promise<Buffer> {
     const chunks: Buffer[] = [];
     let size = 0;
     for await (const chunk of this.request as AsyncIterable<Buffer>) {

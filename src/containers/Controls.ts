@@ -1,0 +1,46 @@
+export type Activity = "transfer" | "update" | "text";
+
+/** Stopped on purpose: by the application, the user or a test. */
+export class Cancelled extends Error {}
+
+/** Lets tests hold up or fail what the device does. Long work asks here when it is half done. */
+export class Controls {
+  private readonly holds = new Map<Activity, { readonly over: Promise<void>; end(): void }>();
+  private readonly failures = new Map<Activity, Error>();
+
+  hold(activity: Activity): void {
+    let end = () => {};
+    const over = new Promise<void>((resolve) => {
+      end = resolve;
+    });
+    if (!this.holds.has(activity)) this.holds.set(activity, { over, end });
+  }
+
+  release(activity: Activity): void {
+    this.holds.get(activity)?.end();
+    this.holds.delete(activity);
+  }
+
+  /** The work that is held, or else the next, fails. */
+  fail(activity: Activity): void {
+    this.failures.set(activity, new Error(`The ${activity} has failed`));
+    this.release(activity);
+  }
+
+  /** Likewise, as when the user stops it in the system's own display. */
+  cancel(activity: Activity): void {
+    this.failures.set(activity, new Cancelled(`The ${activity} was cancelled`));
+    this.release(activity);
+  }
+
+  async pass(activity: Activity, signal?: AbortSignal): Promise<void> {
+    signal?.throwIfAborted();
+    await new Promise<void>((resolve, reject) => {
+      signal?.addEventListener("abort", () => reject(signal.reason));
+      void Promise.resolve(this.holds.get(activity)?.over).then(resolve);
+    });
+    const failure = this.failures.get(activity);
+    this.failures.delete(activity);
+    if (failure) throw failure;
+  }
+}
