@@ -25,7 +25,7 @@ export class DefaultNavigation {
   get hasCartInfo(): boolean {
     const { device, platform } = this.vrxApp;
     if (platform === "lumora" || platform === "windows") return false;
-    return platform !== "browser" || device !== "desktop";
+    return platform === "osx" || device !== "desktop";
   }
 
   openDeveloperTools(): void {
