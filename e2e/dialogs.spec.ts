@@ -64,9 +64,6 @@ test.describe("in the phone container", () => {
     const goBack = () => page.evaluate(() => document.dispatchEvent(new Event("backbutton")));
     const progress = page.getByRole("progressbar");
 
-    await page.addInitScript(() =>
-      addEventListener("DOMContentLoaded", () => window.standInDevice.network.setConnection("4g")),
-    );
     const { publishChange } = await openInContainer(page, "phone");
     await hold();
     await press("Télécharger");
@@ -75,10 +72,15 @@ test.describe("in the phone container", () => {
     await goBack();
     await press("Reprendre");
     await expect(progress).toBeVisible();
+    await expect(progress).toHaveAttribute("aria-valuenow", "50");
+    await publishChange();
     await release();
     await expect(page.locator("start-page")).toBeVisible();
 
-    await publishChange();
+    // The start page looks for newer data by itself.
+    const offer = page.getByRole("dialog", { name: "Mise à jour disponible" });
+    await offer.locator(".btn.quiet").tap();
+    await expect(offer).toBeHidden();
     await hold();
     await page.locator("navigation-logo").getByRole("button", { name: "Menu" }).tap();
     await press("Une mise à jour est disponible");

@@ -1,5 +1,5 @@
 import type { Page } from "@playwright/test";
-import { addRuntime, offerNativeObjects } from "./desktopContainer";
+import { getCalls, openInContainer } from "./container";
 import { changePreferences, expect, test } from "./test";
 
 const title = "Vos plus belles photos, enfin sur papier";
@@ -125,31 +125,36 @@ test.describe("the newer framework runs", () => {
 test.describe("a desktop container", () => {
   /** Starts as in the container, up to the end of start-up; answers the calls that it has received by then. */
   async function startIn(page: Page, runtime: "osx" | "windows"): Promise<unknown[][]> {
-    await changePreferences(page, {
-      runtime,
-      platform: runtime,
-      hockeyApp: { appId: "17", loginMode: "EMAIL" },
+    // Its crash reporting is out of order.
+    await page.addInitScript(() => {
+      const start = (_onSuccess: unknown, _onError: unknown, ...settings: unknown[]) => {
+        window.standInDevice.calls.push(["startCrashReporting", ...settings]);
+        throw new Error("No service");
+      };
+      Object.assign(window, { hockeyapp: { loginMode: { ANONYMOUS: 0, EMAIL: 2 }, start } });
     });
-    await page.addInitScript(offerNativeObjects, runtime);
-    await page.route(`**/scripts/qem-native-${runtime}.js`, (route) =>
-      route.fulfill({ contentType: "text/javascript", body: `(${addRuntime})("${runtime}")` }),
-    );
-    await page.goto("/");
-    await page.waitForFunction("vrxApp.initialized");
+    await openInContainer(page, runtime, { hockeyApp: { appId: "17", loginMode: "EMAIL" } });
     await expectShop(page);
-    return await page.evaluate("containerCalls");
+    return await getCalls(page);
   }
 
   test("on macOS keeps the log, and learns when the page is ready", async ({ page }) => {
     const calls = await startIn(page, "osx");
     expect(calls).toContainEqual(["webViewDidInit"]);
     expect(calls).toContainEqual(["log", "[debug] Initialization of Vistrel X app successful!"]);
-    expect(calls).not.toContainEqual(["releasePictures", "upload-tmp"]);
   });
 
   test("on Windows gets back the pictures of an unfinished upload", async ({ page }) => {
-    const calls = await startIn(page, "windows");
-    expect(calls).toContainEqual(["releasePictures", "upload-tmp"]);
+    await startIn(page, "windows");
+    const { id } = await page.evaluate(async () => {
+      const canvas = new OffscreenCanvas(4, 3);
+      canvas.getContext("2d");
+      return window.standInDevice.gallery.keep(await canvas.convertToBlob(), "upload-tmp");
+    });
+    await page.reload();
+    await page.waitForFunction("vrxApp.initialized");
+    const exists = page.evaluate((path) => window.standInDevice.gallery.disk.exists(path), id);
+    expect(await exists).toBe(false);
   });
 
   test("starts although its crash reporting fails", async ({ page }) => {

@@ -1,5 +1,5 @@
+import { getCalls, openInContainer } from "./container";
 import { phone } from "./phone";
-import { openInPhoneContainer } from "./phoneContainer";
 import { expect, test } from "./test";
 
 test.use(phone);
@@ -8,7 +8,7 @@ test("a version that the server has switched off can only be quit", async ({ pag
   await page.route("**/qem/client/check*", (route) =>
     route.fulfill({ json: { status: "DISABLED", message: "Cette version a été retirée." } }),
   );
-  await openInPhoneContainer(page);
+  await openInContainer(page, "phone");
   await expect(page.getByRole("button", { name: "Télécharger" })).toBeVisible();
   await page.evaluate(() => qem.onClientDisabled().trigger(491));
 
@@ -18,5 +18,5 @@ test("a version that the server has switched off can only be quit", async ({ pag
   await page.touchscreen.tap(5, 5);
   await expect(notice.getByRole("button")).toHaveText(["Quitter l’application"]);
   await page.evaluate(() => document.dispatchEvent(new Event("backbutton")));
-  expect(await page.evaluate(() => window.container.hasQuit)).toBe(true);
+  expect(await getCalls(page)).toContainEqual(["quit", false]);
 });

@@ -16,21 +16,22 @@ export class Controls {
     if (!this.holds.has(activity)) this.holds.set(activity, { over, end });
   }
 
+  /** Ends the hold, and the failures too. */
   release(activity: Activity): void {
+    this.failures.delete(activity);
     this.holds.get(activity)?.end();
     this.holds.delete(activity);
   }
 
-  /** The work that is held, or else the next, fails. */
-  fail(activity: Activity): void {
-    this.failures.set(activity, new Error(`The ${activity} has failed`));
+  /** The work that is held fails, and so does all that follows until the release: callers may try again. */
+  fail(activity: Activity, failure = new Error(`The ${activity} has failed`)): void {
     this.release(activity);
+    this.failures.set(activity, failure);
   }
 
   /** Likewise, as when the user stops it in the system's own display. */
   cancel(activity: Activity): void {
-    this.failures.set(activity, new Cancelled(`The ${activity} was cancelled`));
-    this.release(activity);
+    this.fail(activity, new Cancelled(`The ${activity} was cancelled`));
   }
 
   async pass(activity: Activity, signal?: AbortSignal): Promise<void> {
@@ -40,7 +41,6 @@ export class Controls {
       void Promise.resolve(this.holds.get(activity)?.over).then(resolve);
     });
     const failure = this.failures.get(activity);
-    this.failures.delete(activity);
     if (failure) throw failure;
   }
 }

@@ -1,0 +1,94 @@
+import "@/qem/testing/late";
+import { afterEach, describe, expect, it, vi } from "vitest";
+import { createText } from "@/qem/testing/designs";
+import { NativeFileSystem } from "@/qem-native/common/file-system";
+import { type FolderUpdateDetails, NativeFolder } from "@/qem-native/common/folder";
+import { AbstractNativeTextImage } from "@/qem-native/common/text-image";
+import { menu } from "@/qem-native/osx/menu";
+import { OSXToaster } from "@/qem-native/osx/toaster";
+import { installContainer } from "./installContainer";
+
+// What the whole-application tests of the containers don't get at.
+
+const device = installContainer("osx");
+
+afterEach(() => vi.restoreAllMocks());
+
+describe("the folder browser", () => {
+  class Folder extends NativeFolder {
+    fetchChildren = async () => {};
+    tell(names: readonly string[], details: FolderUpdateDetails): void {
+      this.announce(names.map(createFolder), [], details);
+    }
+  }
+  class Folders extends NativeFileSystem {
+    override isHierarchical = () => true;
+    protected findRootFolders = async () => [createFolder("root")];
+  }
+  const folders = new Folders();
+  const createFolder = (name: string) => new Folder(folders, null, name, name);
+  const selector = folders.getFileSelector();
+  const listed = () =>
+    [...selector.getElement().querySelectorAll(".folder-name")].map((name) => name.textContent);
+
+  it.each([
+    [false, ["b2", "b10"]],
+    [undefined, ["b10", "b2"]],
+  ])("with preventSort %s lists two chunks as %j", async (preventSort, expected) => {
+    await selector.changeCurrentFolder(null);
+    const folder = createFolder("a");
+    await selector.changeCurrentFolder(folder);
+    folder.tell(["b10"], { chunk: 1 });
+    folder.tell(["b2"], { chunk: 2, lastChunk: true, preventSort });
+    expect(listed()).toEqual(expected);
+  });
+
+  it("takes no notice of the root folders that come after a folder was chosen", async () => {
+    vi.spyOn(console, "error").mockReturnValue();
+    const folder = createFolder("a");
+    await selector.changeCurrentFolder(folder);
+    folder.tell(["b"], { lastChunk: true });
+    const change = vi.fn();
+    folders.on("change", change);
+    await folders.getRootFolders();
+    expect([listed(), change.mock.calls]).toEqual([["b"], []]);
+  });
+});
+
+it("draws a text for print once, and again after a failure or a change", async () => {
+  const render = vi.fn(async () => "id").mockRejectedValueOnce(new Error("No memory"));
+  class TextImage extends AbstractNativeTextImage {
+    getClassName = () => "";
+    upload = vi.fn();
+    protected renderPreview = vi.fn();
+    protected override getPrintResolution = () => 300;
+    prepareUpload = () => this.renderPrintImage(render).then(() => this);
+  }
+  vi.spyOn(console, "error").mockReturnValue();
+  const element = createText([50, 50, 40, 20], "Été");
+  const image = new TextImage(element);
+  await expect(image.prepareUpload()).rejects.toThrow("No memory");
+  await image.prepareUpload();
+  await image.prepareUpload();
+  expect(render).toHaveBeenCalledTimes(2);
+  element.setText("Automne");
+  await image.prepareUpload();
+  expect(render).toHaveBeenLastCalledWith([expect.stringContaining("Automne"), 40, 20]);
+});
+
+describe("on macOS", () => {
+  it("a toast lasts as long as its words need", async () => {
+    const toast = vi.spyOn(device, "toast").mockReturnValue();
+    await new OSXToaster().showSimpleToast("a b c d e f g h i");
+    expect(toast).toHaveBeenCalledWith("a b c d e f g h i", 3);
+  });
+
+  it("the menu follows the login, and knows only its own items", () => {
+    vi.spyOn(nuvel, "message").mockImplementation((key) => key);
+    const login = "app.sideNavigation.login.text";
+    expect(menu.itemProperties(login)).toContain(login);
+    vi.spyOn(menu, "isAuthenticated").mockReturnValue(true);
+    expect(menu.itemProperties(login)).toContain("logout");
+    expect(menu.itemProperties("toString")).toBe("{}");
+  });
+});
