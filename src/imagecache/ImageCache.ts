@@ -67,6 +67,11 @@ export class ImageCache {
     this.index.delete(cachedImage.getKey());
   }
 
+  /** Forgets an image, if this cache holds it. Its parents keep theirs. */
+  delete(cachedImage: CachedImage): void {
+    if (this.holds(cachedImage)) this.forget(cachedImage);
+  }
+
   /** Removes the image at a position of the list. */
   remove(position: number): CachedImage {
     const cachedImage = [...this.getImages()][position];

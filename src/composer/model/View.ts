@@ -14,7 +14,7 @@ export abstract class View {
     return this.name;
   }
 
-  getValidationChecks(): ValidationCheck[] {
+  getValidationChecks(): readonly ValidationCheck[] {
     return [];
   }
 

@@ -10,7 +10,7 @@ import { type Signal, signal } from "@/zirca/Signal";
 import type { Page } from "../composition/Page";
 import type { PageElement } from "../composition/PageElement";
 import type { PageGroup } from "../composition/PageGroup";
-import { ValidationCheck, type Validator } from "../composition/Validator";
+import { PAGE_CHECKS, type ValidationCheck, type Validator } from "../composition/Validator";
 import { PageGroupArea } from "./areas/PageGroupArea";
 import type { ViewArea } from "./areas/ViewArea";
 import { type LocalizedName, View } from "./View";
@@ -183,15 +183,8 @@ export class View2D extends View {
     return this.options.forceTextPlaceholders === true;
   }
 
-  override getValidationChecks(): ValidationCheck[] {
-    return [
-      ValidationCheck.EmptyPage,
-      ValidationCheck.WithoutPictures,
-      ValidationCheck.EmptyPicture,
-      ValidationCheck.EmptyText,
-      ValidationCheck.BadPictureQuality,
-      ValidationCheck.TextOutsidePage,
-    ];
+  override getValidationChecks(): readonly ValidationCheck[] {
+    return PAGE_CHECKS;
   }
 
   override validate(validator: Validator): Validator {

@@ -1,0 +1,31 @@
+// What the previews use of the 3D engine. Reach it through `load3DEngine`: it is large.
+// Nothing here may fetch from another host, as the default loading screen and the decoders of
+// compressed meshes and textures would.
+import { Engine } from "@babylonjs/core/Engines/engine";
+import "@babylonjs/loaders/glTF/2.0/glTFLoader";
+import "@babylonjs/loaders/glTF/glTFFileLoader";
+import "@babylonjs/loaders/OBJ/objFileLoader";
+
+export { ArcRotateCamera } from "@babylonjs/core/Cameras/arcRotateCamera";
+export { BoundingInfo } from "@babylonjs/core/Culling/boundingInfo";
+export { AppendSceneAsync, ImportMeshAsync } from "@babylonjs/core/Loading/sceneLoader";
+export { PBRMaterial } from "@babylonjs/core/Materials/PBR/pbrMaterial";
+export { DynamicTexture } from "@babylonjs/core/Materials/Textures/dynamicTexture";
+export { HDRCubeTexture } from "@babylonjs/core/Materials/Textures/hdrCubeTexture";
+export { Texture } from "@babylonjs/core/Materials/Textures/texture";
+export { Color3, Color4 } from "@babylonjs/core/Maths/math.color";
+export { Vector3, Vector4 } from "@babylonjs/core/Maths/math.vector";
+export { CreateBox } from "@babylonjs/core/Meshes/Builders/boxBuilder";
+export { CreatePlane } from "@babylonjs/core/Meshes/Builders/planeBuilder";
+export { Mesh } from "@babylonjs/core/Meshes/mesh";
+export { Tags } from "@babylonjs/core/Misc/tags";
+export { Scene } from "@babylonjs/core/scene";
+export { Engine };
+
+// Loading a scene fails on an engine without any loading screen.
+Engine.DefaultLoadingScreenFactory = () => ({
+  displayLoadingUI() {},
+  hideLoadingUI() {},
+  loadingUIBackgroundColor: "",
+  loadingUIText: "",
+});

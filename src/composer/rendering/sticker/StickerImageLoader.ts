@@ -1,0 +1,14 @@
+import type { Sticker } from "../../composition/design/Sticker";
+import { DesignImageLoader } from "../DesignImageLoader";
+
+export class StickerImageLoader extends DesignImageLoader<Sticker> {
+  private static readonly instance = new StickerImageLoader();
+
+  static getInstance(): StickerImageLoader {
+    return StickerImageLoader.instance;
+  }
+
+  protected getOriginalSize(sticker: Sticker): number {
+    return sticker.getOriginalSize().max();
+  }
+}
