@@ -43,7 +43,8 @@ export class Customer {
   /** The one product that needs no editor. Ends on the cart's page. */
   async addGiftCard(): Promise<void> {
     await this.goTo(`/shop/product/${giftCardId}`);
-    await this.press("Ajouter au panier");
+    await expect(this.heading).toHaveText("Carte cadeau");
+    await this.press("Continuer");
     await expect(this.page.locator("cart-table")).toContainText("Carte cadeau");
   }
 

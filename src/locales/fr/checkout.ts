@@ -68,6 +68,7 @@ export const checkout = {
   "app.checkout.acceptPrivacyPolicy.linkText": "protection des données",
   "app.checkout.acceptCancellationTerms.linkText": "droit de rétractation",
   "app.checkout.acceptDistanceSellingAct.linkText": "vente à distance",
+  "app.help.termsOfUse.close": "Fermer",
   "app.checkout.order.button": "Commander et payer {0}",
   "app.checkout.order.hiddenPrice.button": "Commander et payer",
 

@@ -228,7 +228,9 @@ export class Upload implements OnInit {
   }
 
   async canDeactivate(): Promise<boolean> {
-    return !this.isBusy() && ((await this.uploadProgress()?.canDeactivate()) ?? true);
+    const mayLeave = (await this.uploadProgress()?.canDeactivate()) ?? true;
+    // Asked afterwards: the upload may have ended while the customer was answering.
+    return mayLeave && !this.isBusy();
   }
 
   /** The page takes no place in the history: there is nothing on it to come back to. */

@@ -67,7 +67,8 @@ export class UploadProgress implements OnDestroy {
 
   /** The progress whose end is still to come. */
   private running: Progress | null = null;
-  private isAskingToLeave = false;
+  /** The answer to the open question whether to leave. */
+  private leaving?: Promise<boolean>;
   private readonly state = signal<State | "finished" | null>(null);
   private readonly current = computed(() => {
     const state = this.state();
@@ -142,11 +143,11 @@ export class UploadProgress implements OnDestroy {
   /** Leaving ends the upload, so the user is asked first. */
   async canDeactivate(): Promise<boolean> {
     if (!this.isUploading) return true;
-    this.isAskingToLeave = true;
-    const isConfirmed = await this.confirms
+    this.leaving = this.confirms
       .confirm(nuvel.message("app.checkout.upload.error.leaving"))
       .catch(() => false);
-    this.isAskingToLeave = false;
+    const isConfirmed = await this.leaving;
+    this.leaving = undefined;
     if (!isConfirmed) return false;
     this.stop();
     // Told of it, the page would lead back to the summary instead of where the user wants to go.
@@ -166,9 +167,14 @@ export class UploadProgress implements OnDestroy {
 
   private finish(): void {
     this.stop();
-    if (this.isAskingToLeave) this.confirms.closeDialog();
+    this.withdrawQuestion();
     this.state.set("finished");
     this.onFinished.emit();
+  }
+
+  private async withdrawQuestion(): Promise<void> {
+    if (this.leaving) this.confirms.closeDialog();
+    await this.leaving;
   }
 
   private handleConnection(online: boolean): void {
@@ -182,7 +188,7 @@ export class UploadProgress implements OnDestroy {
     const key = `app.${this.context()}.error`;
     this.onError.emit();
     // Only one question or notice can be open at a time.
-    if (this.isAskingToLeave) await this.confirms.closeDialog();
+    await this.withdrawQuestion();
     if (reason === nuvel.CancelablePromise.PROMISE_CANCELED) return;
     this.confirms.alert(nuvel.message(key, describe(reason))).catch(() => undefined);
   }

@@ -1,0 +1,143 @@
+import type { Page } from "@playwright/test";
+import { findAccessibilityFaults } from "./accessibility";
+import { type Customer, expect, test } from "./customer";
+import { phone } from "./phone";
+
+async function fillRegistration({ page, account }: Customer, zip: string): Promise<void> {
+  const values = {
+    Prénom: "Léa",
+    Nom: "Peeters",
+    "Numéro et rue": "8 rue Haute",
+    "Code postal": zip,
+    Ville: "Bruxelles",
+    "Adresse e-mail": account.email,
+    "Nouveau mot de passe": account.password,
+    "Confirmation du mot de passe": account.password,
+  };
+  const form = page.locator("registration-form");
+  for (const [label, value] of Object.entries(values)) {
+    await form.getByLabel(new RegExp(`^${label}`)).fill(value);
+  }
+}
+
+const loadUser = async (page: Page) => (await page.request.get("/qem/user/current")).json();
+
+test("a customer registers, saves the same record again, and leaves nothing behind", async ({
+  page,
+  customer,
+}) => {
+  await customer.enter("long-forms");
+  await customer.goTo("/user/registration");
+  await fillRegistration(customer, "1000");
+  await customer.press("Créer mon compte");
+  await expect(page.getByLabel("Civilité")).toBeFocused();
+  await page.getByLabel("Civilité").selectOption("Madame");
+  await customer.press("Créer mon compte");
+  await expect(page.getByText("n'est pas un code postal pour ce pays")).toBeVisible();
+  expect(await findAccessibilityFaults(page)).toEqual([]);
+  await page.getByLabel("Pays").selectOption("Belgique");
+  await page.getByRole("checkbox").check();
+  await customer.press("Créer mon compte");
+  await expect(page.locator("start-page")).toBeVisible();
+  const user = await loadUser(page);
+  expect(user).toMatchObject({
+    acceptNewsletter: true,
+    address: { country: { id: "BE" }, province: "" },
+  });
+
+  await page.reload();
+  await customer.goTo("/user/myAccount");
+  await expect(page.getByRole("main")).toContainText("Madame Léa Peeters");
+  expect(await findAccessibilityFaults(page)).toEqual([]);
+  await page.route("**/user/preferences", (route) => route.abort(), { times: 1 });
+  await page.getByRole("checkbox").click();
+  await expect(page.getByRole("alert")).toContainText("n’a pas pu être enregistré");
+  await expect(page.getByRole("checkbox")).not.toBeChecked();
+
+  await customer.press("Modifier mes coordonnées");
+  await expect(page.getByLabel("Adresse e-mail")).not.toBeEditable();
+  await customer.press("Enregistrer");
+  await expect(page.locator("start-page")).toBeVisible();
+  expect(await loadUser(page)).toEqual(user);
+
+  await customer.goTo("/user/myAccount");
+  await expect(page.getByRole("main")).toContainText("Peeters");
+  await customer.press("Compte et aide");
+  await customer.press("Se déconnecter");
+  await expect(page.getByRole("main")).not.toContainText("Peeters");
+  await customer.goTo("/user/registration");
+  await expect(page.getByLabel("Prénom")).toHaveValue("");
+  await expect(page.getByLabel("Adresse e-mail")).toBeEditable();
+});
+
+test("a wrong password is refused in words that run nothing, and a new one can be asked for", async ({
+  page,
+  customer,
+}) => {
+  const message = `Refusé<img src="x" onerror="document.title = 'run'">`;
+  await page.route("**/user/login", (route) =>
+    route.fulfill({ status: 401, json: { error: { message } } }),
+  );
+  await page.goto("/#/user/login");
+  await expect(page.getByLabel("Adresse e-mail")).toBeFocused();
+  await page.keyboard.type(" lea@example.org ");
+  await page.keyboard.press("Tab");
+  await page.keyboard.type("oublié");
+  await page.keyboard.press("Enter");
+  await expect(page.getByRole("alert")).toHaveText("Refusé");
+  await expect(page.locator("[onerror]")).toHaveCount(0);
+
+  await customer.press(/^Mot de passe oublié/);
+  const field = page.getByRole("dialog").getByLabel("Adresse e-mail");
+  await expect(field).toHaveValue("lea@example.org");
+  await field.press("Enter");
+  await expect(page.getByText("Si un compte existe pour lea@example.org")).toBeVisible();
+  await expect(page.getByRole("dialog")).toBeHidden();
+});
+
+test("a screen that needs a customer asks for one in dialogs", async ({ page, customer }) => {
+  const ask = () =>
+    page.evaluate(() => {
+      const services = angular.element(document.documentElement).injector();
+      return services.get<{ askUserToLogin(): Promise<boolean> }>("UserService").askUserToLogin();
+    });
+  await customer.enter();
+
+  const declined = ask();
+  await customer.press("Créer un compte");
+  await customer.press("Retour");
+  expect(await declined).toBe(false);
+
+  const registered = ask();
+  await customer.press("Créer un compte");
+  await fillRegistration(customer, "35000");
+  await customer.press("Créer mon compte");
+  expect(await registered).toBe(true);
+  expect(await ask()).toBe(true);
+});
+
+test.describe("on a phone", () => {
+  test.use(phone);
+
+  test("a customer registers on the retailer's own page, and logs in", async ({
+    page,
+    customer,
+  }) => {
+    await customer.enter("embedded-registration");
+    await customer.goTo("/user/login");
+    const register = () =>
+      page.getByRole("main").getByRole("button", { name: "Créer un compte" }).click();
+    await customer.endPopup(await customer.popupOf(register), "Abandonner");
+
+    const form = await customer.popupOf(register);
+    await form.getByLabel("Adresse e-mail").fill(customer.account.email);
+    await form.getByLabel("Mot de passe").fill(customer.account.password);
+    await customer.endPopup(form, "Créer mon compte");
+    await expect(page.getByText("Votre compte est créé")).toHaveCount(1);
+
+    await page.getByLabel("Adresse e-mail").fill(customer.account.email);
+    await page.getByLabel("Mot de passe").fill(customer.account.password);
+    await customer.press("Me connecter");
+    await expect(page.locator("start-page")).toBeVisible();
+  });
+});

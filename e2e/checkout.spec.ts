@@ -1,0 +1,321 @@
+import type { Page } from "@playwright/test";
+import { sampleCustomer } from "../server/shop/countries";
+import { findAccessibilityFaults } from "./accessibility";
+import { expect, test } from "./customer";
+import { phone } from "./phone";
+import { changePreferences } from "./test";
+
+/** Counts the requests whose path ends like this, from now on. */
+function countRequests(page: Page, ending: string): () => number {
+  let count = 0;
+  page.context().on("request", (request) => {
+    if (request.method() === "POST" && new URL(request.url()).pathname.endsWith(ending)) count++;
+  });
+  return () => count;
+}
+
+const failOnce = (page: Page, path: string) =>
+  page.route(`**/qem/${path}*`, (route) => route.abort(), { times: 1 });
+
+for (const [device, options] of [
+  ["desktop", {}],
+  ["phone", phone],
+] as const) {
+  test.describe(`on a ${device}`, () => {
+    test.use(options);
+
+    test("a gift card is ordered with a coupon, and paid at the second attempt", async ({
+      page,
+      customer,
+    }) => {
+      test.slow();
+      const expectAccessible = async () => expect(await findAccessibilityFaults(page)).toEqual([]);
+      await customer.enter();
+      await customer.addGiftCard();
+      if (device === "phone") await customer.press(/^Quantité/);
+      await page.locator(".nuvel-ui-spinner .up-button").click();
+      if (device === "phone") await customer.press("Fermer");
+      await expect(page.locator(".cart-total")).toContainText("40,00");
+      await expectAccessible();
+
+      await customer.press("Commander");
+      await expect(customer.heading).toHaveText("Se connecter");
+      await expectAccessible();
+      await customer.logIn();
+      await expect(page.getByRole("radio")).toHaveCount(2);
+      await expect(customer.button("Continuer")).toBeDisabled();
+      await expectAccessible();
+      await customer.choose("Livraison à domicile");
+      await customer.choose("Carte bancaire");
+      await expect(page.getByLabel("Ville")).toHaveValue("Rennes");
+      await expectAccessible();
+      await customer.press("Continuer");
+
+      await customer.press("J’ai un code promo");
+      const code = page.getByLabel("Code promo");
+      await code.fill('<img src=x onerror="alert.call()">NON');
+      await code.press("Enter");
+      await expect(page.getByRole("alert")).toHaveText(/Le code.*NON.*n'est pas valable/);
+      await code.fill("BIENVENUE10");
+      await expect(page.getByRole("alert")).toBeHidden();
+      await code.press("Enter");
+      await expect(customer.button(/^Commander et payer 40,95/)).toBeDisabled();
+      await expectAccessible();
+
+      await page.getByRole("link", { name: "droit de rétractation" }).click();
+      await expect(page.getByRole("dialog", { name: "Droit de rétractation" })).toBeVisible();
+      await page.keyboard.press("Escape");
+      await expect(page.getByRole("checkbox")).not.toBeChecked();
+
+      await customer.endPopup(await customer.popupOf(() => customer.placeOrder()), "Refuser");
+      const bank = await customer.popupOf(() => customer.press("Payer la commande"));
+      await customer.endPopup(bank, /^Payer 40,95/);
+      const order = await customer.loadOrder(await customer.getOrderId());
+      expect(order).toMatchObject({ items: [{ quantity: 2 }], couponCodes: ["BIENVENUE10"] });
+      await expect(page.locator(".total")).toContainText("40,95");
+      await expectAccessible();
+    });
+  });
+}
+
+test("a transfer is paid after the order, and the retailer's thanks follow", async ({
+  page,
+  customer,
+}) => {
+  const orderFinish = { thankYouPageUrl: "/external/result?state=success" };
+  await changePreferences(page, { branding: { checkout: { orderFinish } } });
+  await customer.enter();
+  await customer.addGiftCard();
+  await customer.checkOut("Virement");
+  await customer.placeOrder();
+  const id = await customer.getOrderId();
+
+  await (await customer.popupOf(() => customer.press("Payer maintenant"))).close();
+  await expect(page.getByRole("alertdialog")).toContainText("Votre commande est conservée");
+  await customer.press("Continuer");
+  await expect(page.getByRole("table")).toBeHidden();
+
+  const bank = await customer.popupOf(() => customer.press("Payer maintenant"));
+  const thanks = await customer.popupOf(() => customer.endPopup(bank, /^Payer/));
+  await expect(thanks).toHaveURL(new RegExp(`\\?state=success&order_id=${id}$`));
+  await expect(page.getByRole("table")).toContainText("Carte cadeau");
+});
+
+test("after an order, the browser's history neither orders nor loses a new item", async ({
+  page,
+  customer,
+}) => {
+  await customer.enter();
+  await customer.addGiftCard();
+  await customer.order("Facture");
+  await customer.addGiftCard();
+  const orders = countRequests(page, "startOrder");
+
+  await page.goBack();
+  await expect(customer.heading).toHaveText("Carte cadeau");
+  await page.goBack();
+  await expect(customer.heading).toHaveText("Panier");
+  await customer.goTo("/checkout/upload");
+  await expect(customer.heading).toHaveText("Votre commande");
+  await customer.goTo("/checkout/redirect");
+  await expect(customer.heading).toHaveText("Panier");
+  await expect(page.locator("cart-table")).toContainText("Carte cadeau");
+  expect(orders()).toBe(0);
+});
+
+test("an upload that loses its connection says so once, and the next one succeeds", async ({
+  page,
+  context,
+  customer,
+}) => {
+  await customer.enter();
+  await customer.addGiftCard();
+  await customer.checkOut();
+  const holdUpload = async () => {
+    let isHeld = false;
+    await page.route(
+      "**/qem/cart/shipping",
+      () => {
+        isHeld = true;
+      },
+      { times: 1 },
+    );
+    await customer.placeOrder();
+    await expect.poll(() => isHeld).toBe(true);
+  };
+
+  await holdUpload();
+  await expect(page.getByRole("heading", { name: /^Étape 1 sur 1/ })).toBeVisible();
+  await customer.press("Retour");
+  const notice = page.getByRole("alertdialog");
+  await expect(notice).toContainText("Voulez-vous l’interrompre");
+  await context.setOffline(true);
+  await expect(notice).toContainText("La connexion a été interrompue");
+  await notice.getByRole("button").click();
+  await expect(notice).toBeHidden();
+  await expect(page.getByRole("checkbox")).toBeDisabled();
+  await context.setOffline(false);
+
+  // A customer who leaves gets to where they wanted to go.
+  await holdUpload();
+  await customer.goTo("/checkout/payment");
+  await notice.getByRole("button", { name: "Continuer" }).click();
+  await expect(customer.heading).toHaveText("Moyen de paiement");
+  await customer.goTo("/checkout/summary");
+
+  await customer.placeOrder();
+  expect((await customer.loadOrder(await customer.getOrderId())).items).toHaveLength(1);
+});
+
+test("an order whose confirmation is lost is paid once and placed once", async ({
+  page,
+  customer,
+}) => {
+  await customer.enter();
+  await customer.addGiftCard();
+  await customer.checkOut("Carte bancaire");
+  const [uploads, payments] = [
+    countRequests(page, "cart/shipping"),
+    countRequests(page, "/checkout/payment"),
+  ];
+  let lostId = "";
+  await page.route(
+    "**/finishOrder",
+    async (route) => {
+      lostId = (await (await route.fetch()).json()).orderId;
+      await route.abort();
+    },
+    { times: 1 },
+  );
+  await customer.endPopup(await customer.popupOf(() => customer.placeOrder()), /^Payer/);
+  await expect(page.getByRole("alert")).toContainText("ne nous est pas parvenue");
+
+  // Not even a new start from the cart leads to a second order.
+  await customer.goTo("/checkout/cart");
+  await customer.press("Commander");
+  await customer.press("Réessayer");
+  expect(await customer.getOrderId()).toBe(lostId);
+  expect([uploads(), payments()]).toEqual([1, 1]);
+});
+
+test("every request of the checkout may fail, and be tried again", async ({ page, customer }) => {
+  test.slow();
+  const retry = async () => {
+    await expect(page.getByRole("alert")).toBeVisible();
+    await customer.press("Réessayer");
+  };
+  await customer.enter();
+  await customer.addGiftCard();
+  await failOnce(page, "cart/validate");
+  await customer.press("Commander");
+  await expect(page.getByText("Notre serveur ne répond pas")).toBeVisible();
+  await customer.press("Commander");
+
+  await failOnce(page, "checkout/shippings");
+  await customer.logIn();
+  await retry();
+  await customer.choose("Retrait en magasin");
+  await failOnce(page, "checkout/shopLocation");
+  await customer.choose("Facture");
+  await retry();
+  await page.getByRole("searchbox").fill("nantes");
+  await expect(customer.button("Continuer")).toBeDisabled();
+  await page.getByRole("radio", { name: "Mervale Nantes" }).click();
+
+  await expect(customer.button("Continuer")).toBeEnabled();
+  await failOnce(page, "user/billingAddress");
+  await customer.press("Continuer");
+  await expect(page.getByRole("alert")).toContainText("n’a pas pu être enregistrée");
+  await failOnce(page, "cart/price");
+  await customer.press("Continuer");
+
+  await expect(page.getByRole("alert")).toContainText("Le total n’a pas pu être calculé");
+  await page.getByRole("checkbox").check();
+  await expect(customer.button("Commander et payer")).toBeDisabled();
+  await retry();
+  await expect(page.locator("address-summary").first()).toContainText("Mervale Nantes");
+
+  await failOnce(page, "checkout/startOrder");
+  await failOnce(page, "user/orderHistoryItems/");
+  await customer.press(/^Commander et payer 20,00/);
+  await retry();
+  await customer.getOrderId();
+  await retry();
+  await expect(page.getByRole("table")).toContainText("Carte cadeau");
+});
+
+test("a parcel goes to another address, and the bill stays where it was", async ({
+  page,
+  customer,
+}) => {
+  await customer.enter("long-forms");
+  await customer.addGiftCard();
+  await customer.press("Commander");
+  await customer.logIn();
+  await customer.choose("Livraison à domicile");
+  await customer.choose("Facture");
+  await page.getByLabel("Livrer à une autre adresse").check();
+  const parcel = page.getByRole("group", { name: "Adresse de livraison" });
+
+  await parcel.getByLabel("Prénom").fill("");
+  await customer.press("Continuer");
+  await expect(parcel.getByLabel("Prénom")).toBeFocused();
+  await expect(parcel.getByText(/Veuillez remplir le champ.*Prénom/)).toBeVisible();
+  await parcel.getByLabel("Prénom").fill("Léa");
+  await parcel.getByLabel("Région").selectOption("Outre-mer");
+  await parcel.getByLabel("Pays").selectOption("Belgique");
+  await customer.press("Continuer");
+  await expect(parcel.getByText("n'est pas un code postal pour ce pays")).toBeVisible();
+  await parcel.getByLabel("Code postal").fill("1000");
+  await parcel.getByLabel("Code postal").press("Enter");
+
+  const addresses = page.locator("address-summary");
+  await expect(addresses).toHaveText([
+    /^Léa Durand.*1000 Rennes\s*Belgique$/,
+    /^Marie Durand.*35000/,
+  ]);
+  await page.getByLabel("Recevoir la lettre d’information").check();
+  await customer.placeOrder();
+  await customer.getOrderId();
+  const options = await (await page.request.get("/qem/checkout/options")).json();
+  expect(options).toMatchObject({ acceptNewsletters: true, imageEnhancement: true });
+});
+
+test("a partner's page takes the order, and the confirmation waits for the login", async ({
+  page,
+  customer,
+}) => {
+  await customer.enter("shadow-cart");
+  await customer.addGiftCard();
+  await customer.endPopup(await customer.popupOf(() => customer.press("Commander")), "Abandonner");
+  await expect(page.getByText("La commande n’a pas abouti")).toBeVisible();
+
+  await customer.endPopup(await customer.popupOf(() => customer.press("Commander")), "Commander");
+  // The partner has taken the stranger for this customer.
+  await page.getByLabel("Adresse e-mail").fill(sampleCustomer.email);
+  await page.getByLabel("Mot de passe").fill(sampleCustomer.password);
+  await customer.press("Me connecter");
+  await customer.getOrderId();
+  await expect(page.getByRole("table")).toContainText("Carte cadeau");
+});
+
+test.describe("on a phone", () => {
+  test.use(phone);
+
+  test("the cart is handed over to the retailer's own shop", async ({ page, customer }) => {
+    await customer.enter("external-checkout");
+    await customer.addGiftCard();
+    await customer.press("Commander");
+    const shop = await customer.popupOf(() => customer.logIn());
+    await expect(shop.getByText(/1 article, 20,00/)).toBeVisible();
+    await customer.endPopup(shop, "Abandonner");
+    await expect(page.getByText("La commande n’a pas abouti")).toBeVisible();
+
+    const again = await customer.popupOf(() => customer.press("Terminer ma commande"));
+    await expect(again).toHaveURL(/\?cart=[\w-]+&embed=1$/);
+    await customer.endPopup(again, "Commander");
+    await expect(page.locator("start-page")).toBeVisible();
+    await customer.goTo("/checkout/cart");
+    await expect(page.getByText("Votre panier est vide")).toBeVisible();
+  });
+});

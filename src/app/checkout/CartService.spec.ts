@@ -1,0 +1,103 @@
+import { afterEach, describe, expect, it, vi } from "vitest";
+import { useShop } from "../testing/application";
+import { stub } from "../testing/stub";
+import { createCartService, giftCard, productOf } from "./testing/carts";
+
+useShop();
+afterEach(() => vi.restoreAllMocks());
+
+const { cartService } = qem.cart;
+const picture = stub<nuvel.io.Picture>({
+  isLocal: () => true,
+  getId: () => "beach",
+  getOrientation: () => 1,
+  getDimension: () => new nuvel.Dimension(3000, 2000),
+});
+const print = (quantity: number) =>
+  new qem.cart.PhotoCartItem(0, productOf(1013), quantity, picture);
+const idsOf = (cart: qem.cart.Cart) => cart.getItems().map((item) => item.getId());
+
+describe("the cart", () => {
+  it("replaces an item by its edited copy, and remembers the id under which it is stored", async () => {
+    const { carts } = createCartService();
+    const first = await carts.addItem(giftCard());
+    await carts.addItem(giftCard());
+    expect(carts.lastAddedItemId).toBe(2);
+
+    await carts.addItem(giftCard("50", first.getId()));
+    expect([carts.lastAddedItemId, idsOf(carts.getCart())]).toEqual([1, [2, 1]]);
+    expect(carts.getCartTotalPrice()).toBe(nuvel.formatter.formatPrice(70));
+  });
+
+  it("takes nothing whose pictures can't be reserved", async () => {
+    const { carts } = createCartService();
+    vi.spyOn(cartService, "reservePictures").mockRejectedValue(new Error("gone"));
+    await expect(carts.addItem(giftCard())).rejects.toThrow("gone");
+    expect(carts.getCart().isEmpty()).toBe(true);
+  });
+
+  it("loses all prints of a row at once, and asks before quitting only while it holds something", async () => {
+    const { carts, quitting } = createCartService();
+    await carts.addItem(print(2));
+    await carts.addItem(print(3));
+    expect(quitting.enableGenericQuitConfirm).toHaveBeenCalled();
+    quitting.disableGenericQuitConfirm.mockClear();
+
+    expect(carts.removeItem(carts.getCartProducts()[0])).toBe(true);
+    expect(carts.getCart().isEmpty()).toBe(true);
+    expect(quitting.disableGenericQuitConfirm).toHaveBeenCalled();
+  });
+
+  it("loses every print behind an entry that the server refuses", async () => {
+    const { carts } = createCartService();
+    for (const item of [print(2), giftCard(), print(3)]) await carts.addItem(item);
+    expect(await carts.validateCartItems()).toBe(true);
+
+    const fault = { path: "qem/cart/validate", status: 200, body: [{ id: 1 }] };
+    await fetch("/test/faults", {
+      method: "POST",
+      headers: { "Content-Type": "application/json" },
+      body: JSON.stringify(fault),
+    });
+    expect(await carts.validateCartItems()).toBe(false);
+    expect(idsOf(carts.getCart())).toEqual([2]);
+  });
+
+  it("shows the server's prices once it has them, and tells where they differ", async () => {
+    const { carts } = createCartService();
+    for (const item of [print(2), print(3), giftCard()]) await carts.addItem(item);
+    await carts.loadOnlinePrices();
+    const [prints, card] = carts.getCartProducts();
+    vi.spyOn(card, "getPrice").mockReturnValue(19.994);
+
+    expect([carts.hasChangedPrice(prints), carts.hasChangedPrice(card)]).toEqual([false, true]);
+    expect(carts.getCartItemQuantityPrice(card)).toBe(nuvel.formatter.formatPrice(20));
+    carts.removeCartPrice();
+    expect(carts.getCartItemQuantityPrice(card)).toBe(nuvel.formatter.formatPrice(19.99));
+  });
+
+  it("keeps no coupon that the server hasn't accepted", async () => {
+    const { carts } = createCartService();
+    await carts.addItem(giftCard());
+    await expect(carts.setCoupon("NON")).rejects.toThrow("n'est pas valable");
+    vi.spyOn(cartService, "loadCartPrice").mockRejectedValueOnce(new Error("offline"));
+    await expect(carts.setCoupon("UNCHECKED")).rejects.toThrow("offline");
+    expect((await carts.setCoupon("BIENVENUE10")).totalPrice).toBe(18);
+    expect(carts.getCart().getCouponCodes()).toEqual(["BIENVENUE10"]);
+
+    carts.getCart().setCouponCode("EXPIRED");
+    await carts.loadOnlinePrices();
+    expect(carts.getCart().getCouponCodes()).toEqual(["BIENVENUE10"]);
+  });
+
+  it("lies on the server in the web edition, where an item that is added twice stands once", async () => {
+    const { carts } = createCartService("lumora");
+    const item = await carts.addItem(giftCard("20", 77));
+    item.setQuantity(3);
+    await carts.addItem(item);
+
+    const stored = (await cartService.loadCart()).getItems();
+    expect(stored.map((each) => [each.getId(), each.getQuantity()])).toEqual([[item.getId(), 3]]);
+    expect(carts.getCart().isEmpty()).toBe(true);
+  });
+});

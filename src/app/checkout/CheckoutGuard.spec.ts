@@ -1,0 +1,95 @@
+import { TestBed } from "@angular/core/testing";
+import { Router, UrlSegment } from "@angular/router";
+import { describe, expect, it, vi } from "vitest";
+import { useShop } from "../testing/application";
+import { stub } from "../testing/stub";
+import { UpdateService } from "../update/UpdateService";
+import { UserService } from "../user/UserService";
+import { CartMark } from "./CartMark";
+import { CartService } from "./CartService";
+import { CheckoutGuard } from "./CheckoutGuard";
+import { CheckoutService } from "./CheckoutService";
+import { ExternalCheckoutService } from "./external/ExternalCheckoutService";
+import { createCartService, giftCard } from "./testing/carts";
+
+useShop();
+
+type Fact =
+  | "empty"
+  | "outdated"
+  | "anonymous"
+  | "shipping"
+  | "payment"
+  | "placed"
+  | "inDoubt"
+  | "uploaded"
+  /** Since the marks were set. */
+  | "added"
+  | "multiplied";
+
+/** The page at which a customer arrives, and where a login would lead on to. */
+async function open(page: string, facts: readonly Fact[]): Promise<string> {
+  const { carts } = createCartService();
+  const cart = carts.getCart();
+  if (!facts.includes("empty")) cart.addItem(giftCard());
+  const mark = (fact: Fact) => {
+    const created = new CartMark(cart);
+    if (facts.includes(fact)) created.set();
+    return created;
+  };
+  const checkout = stub<CheckoutService>({
+    orderPlaced: mark("placed"),
+    orderInDoubt: mark("inDoubt"),
+    getSelectedShipping: () => (facts.includes("shipping") ? {} : null),
+    getSelectedPayment: () => (facts.includes("payment") ? {} : null),
+  });
+  const external = stub<ExternalCheckoutService>({ cartUploaded: mark("uploaded") });
+  if (facts.includes("added")) cart.addItem(giftCard());
+  if (facts.includes("multiplied")) carts.updateItemQuantity(1, 2);
+
+  const [navigateByUrl, setTargetUrl] = [vi.fn(), vi.fn()];
+  const getSessionStatus = () => !facts.includes("anonymous");
+  TestBed.resetTestingModule().configureTestingModule({
+    providers: [
+      { provide: CartService, useValue: carts },
+      { provide: CheckoutService, useValue: checkout },
+      { provide: ExternalCheckoutService, useValue: external },
+      { provide: UserService, useValue: stub<UserService>({ getSessionStatus, setTargetUrl }) },
+      { provide: UpdateService, useValue: { isUpToDate: () => !facts.includes("outdated") } },
+      { provide: Router, useValue: { navigateByUrl, currentNavigation: () => null } },
+    ],
+  });
+  const url = `/checkout/${page}`;
+  const isOpen = await TestBed.inject(CheckoutGuard).canActivate(
+    { url: [new UrlSegment(page, {})] },
+    { url },
+  );
+  const stops = [isOpen ? url : navigateByUrl.mock.lastCall?.[0], setTargetUrl.mock.lastCall?.[0]];
+  return stops
+    .filter(Boolean)
+    .map((stop) => stop.split("/")[2])
+    .join(", then ");
+}
+
+describe("a page of the checkout", () => {
+  it.each<[string, Fact[], string]>([
+    ["shipping", ["empty", "anonymous"], "cart"],
+    ["shipping", ["outdated"], "cart"],
+    ["summary", ["anonymous"], "login, then summary"],
+    ["payment", [], "shipping"],
+    ["payment", ["shipping"], "payment"],
+    ["address", ["shipping"], "payment"],
+    ["upload", ["shipping", "payment"], "upload"],
+    ["finish", ["shipping", "payment"], "cart"],
+    ["finish", ["placed", "outdated"], "finish"],
+    ["finish", ["placed", "anonymous"], "login, then finish"],
+    ["finish", ["placed", "added"], "cart"],
+    ["summary", ["placed", "shipping", "payment"], "finish"],
+    ["shipping", ["inDoubt"], "upload"],
+    ["redirect", [], "cart"],
+    ["redirect", ["uploaded"], "redirect"],
+    ["redirect", ["uploaded", "multiplied"], "cart"],
+  ])("%s with %j leads to %s", async (page, facts, expected) => {
+    expect(await open(page, facts)).toBe(expected);
+  });
+});
