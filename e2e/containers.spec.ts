@@ -80,7 +80,13 @@ for (const kind of ["phone", "osx", "windows"] as const) {
         }
         const [ordered] = (await qem.cart.cartService.loadCart()).getItems();
         const [photo] = ordered.getPictures();
+
+        // What lies on the server comes back onto the device, and can go up again from there.
+        const copy = await store.createProjectFromCartItem("Copie", "", ordered);
+        const downloads = (await copy.loadComposition())!.getLocalPictureIds().length;
+        await new qem.cart.Cart([copy.getCartItem()]).upload();
         return {
+          downloads,
           preview: (await store.findPreviewImageUrl(project.getDescriptor())).slice(0, 23),
           hasInk: context.getImageData(0, 0, 300, 200).data.some((value) => value > 0),
           tries,
@@ -88,6 +94,7 @@ for (const kind of ["phone", "osx", "windows"] as const) {
         };
       }, id);
       expect(outcome).toEqual({
+        downloads: 2,
         preview: "data:image/jpeg;base64,",
         hasInk: true,
         tries: ["failed", "failed", "uploaded"],

@@ -51,7 +51,8 @@ function rebase(url: string, from: string, to: string): string {
 
 /** From the form that is stored to the one through which this client reaches the server. */
 export function proxifyUrl(url: string): string {
-  return rebase(url, getDirectBaseUrl(), baseUrl);
+  // A proxy may lie below the server's own address.
+  return url.startsWith(baseUrl) ? url : rebase(url, getDirectBaseUrl(), baseUrl);
 }
 
 export function deproxifyUrl(url: string): string {
