@@ -147,14 +147,15 @@ test("an upload that loses its connection says so once, and the next one succeed
   await holdUpload();
   await expect(page.getByRole("heading", { name: /^Étape 1 sur 1/ })).toBeVisible();
   await customer.press("Retour");
-  const notice = page.getByRole("alertdialog");
+  // The frame has a notice of its own, which stays as long as the device is offline.
+  const notice = page.getByRole("alertdialog", { name: "Attention" });
   await expect(notice).toContainText("Voulez-vous l’interrompre");
   await context.setOffline(true);
   await expect(notice).toContainText("La connexion a été interrompue");
-  await notice.getByRole("button").click();
-  await expect(notice).toBeHidden();
   await expect(page.getByRole("checkbox")).toBeDisabled();
   await context.setOffline(false);
+  await notice.getByRole("button").click();
+  await expect(page.getByRole("alertdialog")).toHaveCount(0);
 
   // A customer who leaves gets to where they wanted to go.
   await holdUpload();

@@ -20,6 +20,9 @@ const [puzzle, collage, olderBook, greetingCard, placemat, prints] = [
 
 useShop({ operator: { id: "99600055", locale: "fr_FR", country: "FR" } });
 
+nuvel.fontRegistry.registerWebFont("Roboto");
+nuvel.fontRegistry.setDefaultFontName("Roboto");
+
 const router = { navigate: vi.fn(), navigateByUrl: vi.fn() };
 let carts: CartService;
 let items: CartItemService;

@@ -11,6 +11,8 @@ const picture = stub<nuvel.io.Picture>({
   isLocal: () => true,
   getId: () => "beach",
   getOrientation: () => 1,
+  getLastModified: () => 0,
+  getSize: () => 1,
   getDimension: () => new nuvel.Dimension(3000, 2000),
 });
 const print = (quantity: number) =>
