@@ -115,6 +115,7 @@ export const preferencesFor = (baseUrl: string) => ({
     nuvelConfig: { "qem.upload.picture.resize.keepColorProfile": true },
     featureToggles: {
       imagingWorker: true,
+      preview3D: true,
       tenzoStickers: true,
       tenzoFrames: true,
       tenzoDesignedBackgrounds: true,

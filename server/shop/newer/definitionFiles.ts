@@ -3,10 +3,13 @@ import type { Fonts } from "../../text/Fonts";
 import { border } from "../drawings/frames";
 import { puzzleCuts, puzzleOutline, puzzleTable } from "../drawings/puzzle";
 import { lettering, svg } from "../drawings/svg";
+import { canvasFrameScene } from "../scenes/canvasFrame";
+import { mugScene } from "../scenes/mug";
 
 type Files = Readonly<Record<string, (fonts: Fonts) => Answer>>;
 
 const drawing = (content: string) => file("image/svg+xml", content);
+const scene = (content: Buffer) => file("model/gltf-binary", content);
 
 /** Clients expect 2048 pixels, with the moulding from 64 to 320 and its shadows on both sides. */
 function oakFrame(): string {
@@ -39,12 +42,14 @@ const logo = (fonts: Fonts) =>
 
 const canvasFiles: Files = {
   "frame.svg": () => drawing(oakFrame()),
+  "frame.glb": () => scene(canvasFrameScene()),
 };
 
 /** What lies beside each "definition.json", by definition id and file name. */
 export const definitionFiles: Readonly<Record<string, Files>> = {
   canvas: canvasFiles,
   "canvas-collage": canvasFiles,
+  mug: { "scene.glb": () => scene(mugScene()) },
   "prestige-book": { "logo.svg": (fonts) => drawing(logo(fonts)) },
   puzzle: {
     "table.svg": () => drawing(puzzleTable()),

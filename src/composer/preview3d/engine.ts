@@ -1,13 +1,14 @@
 // What the previews use of the 3D engine. Reach it through `load3DEngine`: it is large.
 // Nothing here may fetch from another host, as the default loading screen and the decoders of
 // compressed meshes and textures would.
-import { Engine } from "@babylonjs/core/Engines/engine";
+import { AbstractEngine } from "@babylonjs/core/Engines/abstractEngine";
 import "@babylonjs/loaders/glTF/2.0/glTFLoader";
 import "@babylonjs/loaders/glTF/glTFFileLoader";
 import "@babylonjs/loaders/OBJ/objFileLoader";
 
 export { ArcRotateCamera } from "@babylonjs/core/Cameras/arcRotateCamera";
 export { BoundingInfo } from "@babylonjs/core/Culling/boundingInfo";
+export { Engine } from "@babylonjs/core/Engines/engine";
 export { AppendSceneAsync, ImportMeshAsync } from "@babylonjs/core/Loading/sceneLoader";
 export { PBRMaterial } from "@babylonjs/core/Materials/PBR/pbrMaterial";
 export { DynamicTexture } from "@babylonjs/core/Materials/Textures/dynamicTexture";
@@ -20,10 +21,9 @@ export { CreatePlane } from "@babylonjs/core/Meshes/Builders/planeBuilder";
 export { Mesh } from "@babylonjs/core/Meshes/mesh";
 export { Tags } from "@babylonjs/core/Misc/tags";
 export { Scene } from "@babylonjs/core/scene";
-export { Engine };
 
 // Loading a scene fails on an engine without any loading screen.
-Engine.DefaultLoadingScreenFactory = () => ({
+AbstractEngine.DefaultLoadingScreenFactory = () => ({
   displayLoadingUI() {},
   hideLoadingUI() {},
   loadingUIBackgroundColor: "",

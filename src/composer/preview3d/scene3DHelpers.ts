@@ -151,6 +151,7 @@ export function resizeMesh(mesh: AbstractMesh, width: number, height: number): v
     }
   }
   mesh.setVerticesData("position", positions);
+  mesh.refreshBoundingInfo({});
 }
 
 /** The world bounds of the meshes and all their descendants. */
