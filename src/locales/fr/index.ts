@@ -4,6 +4,7 @@ import { checkout } from "./checkout";
 import { comingSoon } from "./comingSoon";
 import { device } from "./device";
 import { dialogs } from "./dialogs";
+import { editorFrame } from "./editorFrame";
 import { errors } from "./errors";
 import { navigation } from "./navigation";
 import { olderDesigns } from "./olderDesigns";
@@ -26,6 +27,7 @@ nuvel.localizedMessages["fr"] = {
   ...comingSoon,
   ...device,
   ...dialogs,
+  ...editorFrame,
   ...errors,
   ...navigation,
   ...olderDesigns,

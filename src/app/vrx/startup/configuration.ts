@@ -120,5 +120,11 @@ export function configureNewerLibraries(app: VistrelXApp): void {
   composer.setString("assetsBaseUrl", vrxAssetUrl(app, ""));
   i18n.setLocale(app.locale);
   qem.cart.setFontLoader(() => registerWebFonts(app, qem.baseUrl));
-  qem.cart.setNewerModelLoader(() => import("@/composer/project/CompositionCartItem"));
+  qem.cart.setNewerModelLoader(async () => {
+    const [{ installBuiltInFonts }] = await Promise.all([
+      import("../../composer3/core/builtInFonts"),
+      import("@/composer/project/CompositionCartItem"),
+    ]);
+    installBuiltInFonts(app);
+  });
 }

@@ -1,0 +1,39 @@
+import { Injectable, inject } from "@angular/core";
+import { DialogService } from "../../common/dialog/DialogService";
+import { addTemplates } from "../../common/templates/templateCache";
+import { downgradeInjectable } from "../../utils/bridge/marks";
+import { VistrelXApp } from "../../vrx/VistrelXApp";
+import { ComposerConfirmDialog, type ComposerConfirmDialogData } from "./ComposerConfirmDialog";
+import { ConfirmQuitDecision } from "./ConfirmQuitDecision";
+import "./confirm.css";
+
+addTemplates(import.meta.glob("./*.ng.html", { query: "?raw", import: "default", eager: true }));
+
+/** Asks what is to become of unsaved changes, for the older and the newer editors alike. */
+@downgradeInjectable()
+@Injectable({ providedIn: "root" })
+export class ComposerConfirmService {
+  private readonly dialogs = inject(DialogService);
+  private readonly vrxApp = inject(VistrelXApp);
+
+  confirmWithSaveOption(): Promise<ConfirmQuitDecision> {
+    const data: ComposerConfirmDialogData = {
+      message: nuvel.message("app.editor.warning.cartItemChanged"),
+      projectStorageDisabled: this.vrxApp.isProjectStorageDisabled(),
+    };
+    return this.dialogs.openWithPromiseEx({
+      template: "ComposerConfirmDialog.ng.html",
+      controller: ComposerConfirmDialog,
+      controllerAs: "ConfirmDialog",
+      bindToController: true,
+      className: "ConfirmDialog ComposerConfirmDialog",
+      ariaRole: "alertdialog",
+      center: true,
+      data,
+      showClose: false,
+      closeByEscape: false,
+      closeByDocument: false,
+      defaultCloseResult: ConfirmQuitDecision.DontQuit,
+    });
+  }
+}

@@ -1,0 +1,845 @@
+import {
+  type AfterViewInit,
+  Directive,
+  inject,
+  isDevMode,
+  type OnDestroy,
+  type OnInit,
+  type QueryList,
+  ViewChild,
+  ViewChildren,
+} from "@angular/core";
+import { toSignal } from "@angular/core/rxjs-interop";
+import type { ActivatedRoute } from "@angular/router";
+import {
+  BehaviorSubject,
+  combineLatest,
+  debounceTime,
+  distinctUntilChanged,
+  type Observable,
+  Subject,
+  skip,
+  takeUntil,
+} from "rxjs";
+import type { Composition } from "@/composer/composition/Composition";
+import { StickerElement } from "@/composer/composition/design/StickerElement";
+import { type Page, PageRestriction } from "@/composer/composition/Page";
+import type { PageElement } from "@/composer/composition/PageElement";
+import { PictureElement } from "@/composer/composition/PictureElement";
+import { TextElement } from "@/composer/composition/TextElement";
+import type { ValidationCheck } from "@/composer/composition/Validator";
+import type { Editor } from "@/composer/editor/Editor";
+import type { View } from "@/composer/model/View";
+import { View2D } from "@/composer/model/View2D";
+import type { CompositionCartItem } from "@/composer/project/CompositionCartItem";
+import type { Project } from "@/composer/project/Project";
+import type { ComposerConfig } from "@/composer/rendering/ComposerConfig";
+import type { WarningIconNode } from "@/composer/rendering/page/WarningIconNode";
+import { ComposerComponent } from "@/composer/screen/ComposerComponent";
+import type { ScenePointerEvent } from "@/duvane/scene/events";
+import type { EditablePicture } from "@/picture/EditablePicture";
+import type { PopoverComponent } from "@/vrx-ui/overlay/PopoverComponent";
+import { BottomSheetComponent } from "@/vrx-ui/sheet/BottomSheetComponent";
+import { TOAST_DURATION } from "@/vrx-ui/toast/ToastConfig";
+import { sleep } from "@/zirca/async";
+import { TransformType } from "@/zirca/math/AffineTransform";
+import type { Subscription } from "@/zirca/Signal";
+import type { TransactionManager } from "@/zirca/undo/TransactionManager";
+import { ScreenLockOrientation } from "../../common/workflow/WorkflowService";
+import type { KeyHandler } from "../../shared/keyboard/KeyInterceptorService";
+import { deviceFontSize } from "../../utils/style";
+import { requireCartItem } from "../core/Composer3Service";
+import { BaseServices } from "../services/BaseServices";
+import { Composer3EditorUI } from "../ui/Composer3EditorUI";
+import type { PanelComponentDescriptor, PanelComponentIdentifier } from "../ui/panelComponents";
+import {
+  createBleedButtonClass,
+  getElementWarningMessage,
+  getQualityIndicatorMessage,
+  openAtWarningIcon,
+} from "./elementWarnings";
+import { PanelSession } from "./PanelSession";
+import { SnapStruggleHint } from "./SnapStruggleHint";
+
+const PICTURE_PANELS: readonly PanelComponentIdentifier[] = [
+  "imageFilters",
+  "croppingEditor",
+  "adjustmentFilters",
+  "pictureOperations",
+  "pictureEditorsDesktop",
+];
+const TEXT_PANELS: readonly PanelComponentIdentifier[] = [
+  "textEditorDesktop",
+  "textEditorEditText",
+  "textEditorTextStyle",
+  "textEditorTextColor",
+];
+
+/** Milliseconds that a save gets to finish before the application quits. */
+const QUIT_DELAY = 1000;
+
+const onlyOne = <T>(items: readonly T[]): T | null => (items.length === 1 ? items[0] : null);
+
+/**
+ * What every newer editor's screen is made from. It binds the cart item to the canvas in the screen's template,
+ * turns the canvas's signals into streams, and knows how to order and how to leave.
+ */
+@Directive()
+export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterViewInit, OnDestroy {
+  readonly services = inject(BaseServices);
+
+  /** The browser's warning when the web edition's page is left. */
+  abstract readonly confirmLeaveMessage: string;
+  /** Without it only the active cart item is edited. */
+  protected readonly activatedRoute?: ActivatedRoute;
+
+  @ViewChild(Composer3EditorUI, { static: true }) composer3Ui!: Composer3EditorUI;
+  @ViewChild(ComposerComponent, { static: true }) composer!: ComposerComponent;
+  @ViewChild("pageElementWarningPopover") pageElementWarningPopover?: PopoverComponent;
+  @ViewChild("pictureControlsSheet") pictureControlsSheet?: BottomSheetComponent;
+  @ViewChild("textControlsSheet") textControlsSheet?: BottomSheetComponent;
+  @ViewChild("stickerControlsSheet") stickerControlsSheet?: BottomSheetComponent;
+  @ViewChildren(BottomSheetComponent) bottomSheets?: QueryList<BottomSheetComponent>;
+
+  composerEditor: Editor | null = null;
+  composerConfig: ComposerConfig | null = null;
+  transactionManager: TransactionManager | null = null;
+
+  readonly cartItem$ = new BehaviorSubject<CompositionCartItem | null>(null);
+  readonly project$ = new BehaviorSubject<Project | null>(null);
+  /** Pixels per millimetre. */
+  readonly printResolution$ = new BehaviorSubject(0);
+  readonly isMobilePanelOpen$ = new BehaviorSubject(false);
+  /** For templates: the state changes while the screen is being checked, which only a signal may. */
+  readonly isMobilePanelOpen = toSignal(this.isMobilePanelOpen$, { requireSync: true });
+
+  readonly onStartOrder$ = new Subject<void>();
+  readonly onCompositionChange$ = new Subject<Composition>();
+  readonly onComposerConfigInitialize$ = new Subject<void>();
+  readonly onCartItemOptionChange$ = new Subject<CompositionCartItem>();
+  /** After the item's project is loaded. */
+  readonly onCartItemSet$ = new Subject<CompositionCartItem>();
+  readonly onElementSelectionChange$ = new Subject<Editor>();
+  readonly onPageSelectionChange$ = new Subject<Editor>();
+  readonly onPictureElementTap$ = new Subject<PictureElement>();
+  readonly onPicturesChange$ = new Subject<Editor>();
+  readonly onSelectedPagesChange$ = new Subject<readonly Page[]>();
+  readonly onElementWarningTap$ = new Subject<ScenePointerEvent>();
+  readonly onSetView$ = new Subject<View | null>();
+  readonly onTextElementTap$ = new Subject<TextElement>();
+  readonly onStickerElementTap$ = new Subject<StickerElement>();
+  readonly onSelectedPictureChange$ = new Subject<EditablePicture | null>();
+  readonly onProductOptionChange$ = new Subject<unknown>();
+  readonly onCoverContentRemoved$ = new Subject<CompositionCartItem>();
+  readonly onTransactionManagerChange$ = new Subject<TransactionManager>();
+  readonly onDestroy$ = new Subject<void>();
+
+  // What the templates offer
+  commitOnProductOptionChange = true;
+  framesEnabled = this.services.onlineDesignContentService.framesEnabled;
+  stickersEnabled = this.services.onlineDesignContentService.stickersEnabled;
+  designedBackgroundsEnabled = this.services.onlineDesignContentService.designedBackgroundsEnabled;
+  /** A picture editor that is shown outside the panels. */
+  pictureOperations = "";
+  textEditorFocus = false;
+
+  // What the canvas shows
+  viewHasPictureElements = false;
+  hasPages = false;
+  canAddStickers = false;
+  hasBleed = false;
+  bleedInfoButtonClass: string | null = null;
+  composerPreviewMode = false;
+  singleSelectedPictureElement: PictureElement | null = null;
+  singleSelectedEditablePicture: EditablePicture | null = null;
+  singleSelectedTextElement: TextElement | null = null;
+  pageElementWarningMessages: readonly string[] = [];
+  readonly pageElementWarningPopoverFontSize = deviceFontSize(
+    this.services.brandingService,
+    "medium",
+  );
+
+  addToCartStarted = false;
+  /** The design is in the cart as it is, so nothing is lost by leaving. */
+  addedToCart = false;
+
+  protected isDestroyed = false;
+  private composerEditModeZoomLevel = 1;
+  private showsOrderWarnings = false;
+  private isOrdering = false;
+  private bleedRequest = 0;
+  private session: PanelSession | null = null;
+  private cartItemSubscriptions: Subscription[] = [];
+  private composerSubscriptions: Subscription[] = [];
+  private readonly snapHint = new SnapStruggleHint(this.services.uiToaster, this.services.vrxApp);
+
+  constructor() {
+    if (isDevMode()) Object.assign(window, { workflowEditor: this });
+    // Open panels, with priority 2, see a key first.
+    this.services.keyInterceptor.register(this, 1);
+  }
+
+  /** Subscribes to the base's streams, at least to `onStartOrder$`. */
+  protected abstract connectEvents(): void;
+  /** Called once the canvas shows the project. */
+  protected abstract onInit(): void;
+  protected onDestroy(): void {}
+
+  // Life
+
+  ngOnInit(): void {
+    const { loaderService, workflowService, quitAppService } = this.services;
+    this.connectEvents();
+    loaderService.showC3Loader();
+    workflowService.lockScreen(ScreenLockOrientation.Unlocked);
+    quitAppService.setQuitAppListener(this.handleQuitRequest, this);
+  }
+
+  ngAfterViewInit(): void {
+    this.setUp().catch((error) => {
+      console.error("The editor could not be opened:", error);
+      if (this.isDestroyed) return;
+      this.services.loaderService.hideLoader();
+      this.services.composer3Service.setActiveCartItem(null);
+      this.services.startPageService.navigateToStartPage();
+    });
+  }
+
+  private async setUp(): Promise<void> {
+    const { composer3Service, loaderService, onlineDesignContentService } = this.services;
+    await this.initCartItem();
+    if (this.isDestroyed) return;
+    this.initComposer();
+    this.onComposerConfigInitialize$.next();
+    this.watchPanels();
+    // The template hands the project to the canvas meanwhile.
+    await sleep();
+    if (this.isDestroyed) return;
+    this.onInit();
+    loaderService.hideLoader();
+
+    this.listen(this.onCompositionChange$, () => {
+      if (!this.addToCartStarted) this.addedToCart = false;
+    });
+    this.listen(this.onCompositionChange$.pipe(debounceTime(20)), () =>
+      composer3Service.setSaveReminder(),
+    );
+    composer3Service.setSaveReminder();
+    this.listen(onlineDesignContentService.deviceOnlineStatus$, () =>
+      this.validateExternalResourcesUsage(),
+    );
+  }
+
+  ngOnDestroy(): void {
+    const { services } = this;
+    this.isDestroyed = true;
+    this.closePanelNow();
+    services.keyInterceptor.unregister(this);
+    services.keyInterceptor.setEnabled(true);
+    services.workflowService.setupDefaultScreenLock();
+    this.project$.value?.setTransactionManager(null);
+    this.setCartItem(null);
+    this.printResolution$.next(0);
+    services.composer3Service.setActiveCartItem(null);
+    this.disconnectComposerSignals();
+    services.quitAppService.removeQuitAppListener();
+    if (!services.cartService.getCart().isEmpty())
+      services.quitAppService.enableGenericQuitConfirm();
+    if (this.isLumoraPlatform()) services.confirmService.removeBeforeUnloadHandler();
+    services.composer3Service.clearSaveReminder();
+    this.onDestroy();
+    services.loaderService.hideLoader();
+    services.textElementService.forgetLastUsedValues();
+    this.onDestroy$.next();
+  }
+
+  /** For as long as the screen lives. */
+  protected listen<T>(stream: Observable<T>, handler: (value: T) => unknown): void {
+    stream.pipe(takeUntil(this.onDestroy$)).subscribe(handler);
+  }
+
+  isLumoraPlatform(): boolean {
+    return this.services.brandingService.platform === "lumora";
+  }
+
+  // The cart item
+
+  protected async initCartItem(): Promise<void> {
+    const item = await this.findCartItem();
+    if (!this.isDestroyed) await this.setCartItem(item);
+  }
+
+  /** A wizard hands its item over as the active one. */
+  private async findCartItem(): Promise<CompositionCartItem | null> {
+    const active = this.services.composer3Service.getActiveCartItem();
+    if (active || !this.activatedRoute) return active;
+    const { snapshot } = this.activatedRoute;
+    const item = await this.services.cartItemService.getCartItemForActivatedRoute(snapshot);
+    if (!item.getProduct().hasTag(qem.portfolio.ProductTag.TENZO_PRODUCT)) {
+      throw new Error(
+        "Cross-editor (Viderazu 2 to Tenzo) back-button navigation is detected. Redirected to start page.",
+      );
+    }
+    return item;
+  }
+
+  /** The item also becomes the active one, which is what gets saved. */
+  async setCartItem(item: CompositionCartItem | null): Promise<void> {
+    this.disconnectCartItemSignals();
+    this.cartItem$.next(item);
+    if (!item) {
+      this.project$.next(null);
+      return;
+    }
+    this.connectCartItemSignals(item);
+    const [project] = await Promise.all([
+      item.getProject(),
+      this.services.composer3Service.setActiveCartItem(item),
+    ]);
+    if (item !== this.cartItem$.value) return;
+    this.updateProject(project);
+    this.printResolution$.next(item.getPrintResolution());
+    this.onCartItemSet$.next(item);
+  }
+
+  private connectCartItemSignals(item: CompositionCartItem): void {
+    this.cartItemSubscriptions = [
+      item.onOptionChange.subscribe(this.onCartItemOptionChange$),
+      item.onCoverContentRemoved.subscribe(this.onCoverContentRemoved$),
+      item.observePrintResolution().subscribe((value) => this.printResolution$.next(value)),
+    ];
+  }
+
+  private disconnectCartItemSignals(): void {
+    for (const subscription of this.cartItemSubscriptions.splice(0)) subscription.unsubscribe();
+  }
+
+  private updateProject(project: Project): void {
+    // The steps of another project could only be undone out of sight.
+    if (project !== this.project$.value) this.resetTransactionStack();
+    this.project$.next(project);
+    if (this.isLumoraPlatform()) {
+      this.services.confirmService.addBeforeUnloadHandler(this.confirmLeaveMessage);
+    }
+  }
+
+  // The canvas
+
+  protected initComposer(): void {
+    if (!this.composer) return;
+    const editor = this.composer.getEditor();
+    this.composerEditor = editor;
+    this.composerConfig = editor.getConfig();
+    this.transactionManager = editor.getTransactionManager();
+    this.connectComposerSignals(editor);
+    this.initBaseComposerConfig(this.composerConfig);
+    // The canvas may have got its project already.
+    this.handleComposerViewChange(editor.getView());
+    this.updateBleedPatternImage();
+  }
+
+  private initBaseComposerConfig(config: ComposerConfig): void {
+    config.doubleTapZoom = false;
+    config.zoom = false;
+    config.cropping = true;
+    config.croppingTransformType = TransformType.TS;
+    config.warningIcon = this.services.urlResolver.resolve(
+      "images/exclamation_mark_circle_orange.svg",
+    );
+    config.warningIconSize = 25;
+    config.elementSelectionFrameWidth = 1;
+  }
+
+  private connectComposerSignals(editor: Editor): void {
+    const passOn =
+      <T>(stream: Subject<T>) =>
+      (value: T) => {
+        this.updateViewHasPictureElements();
+        stream.next(value);
+      };
+    this.composerSubscriptions = [
+      editor.onCompositionChange.subscribe(this.onCompositionChange$),
+      editor.onElementSelectionChange.subscribe(() => {
+        this.handleElementSelectionChange(editor);
+        this.onElementSelectionChange$.next(editor);
+      }),
+      editor.onPageElementTap.subscribe((element) => {
+        if (element instanceof StickerElement) this.onStickerElementTap$.next(element);
+      }),
+      editor.onPageSelectionChange.subscribe(this.onPageSelectionChange$),
+      editor.onPictureElementTap.subscribe(this.onPictureElementTap$),
+      editor.onPicturesChange.subscribe(passOn(this.onPicturesChange$)),
+      editor.onSelectedPagesChange.subscribe(this.onSelectedPagesChange$),
+      editor.onSetView.subscribe(passOn(this.onSetView$)),
+      editor.onTextElementTap.subscribe(this.onTextElementTap$),
+      editor.onElementWarningTap.subscribe((tap) => {
+        this.handleElementWarningTap(tap);
+        this.onElementWarningTap$.next(tap);
+      }),
+      editor.onBleedChange.subscribe(() => this.updateBleedPatternImage()),
+      editor.onViewChange.subscribe((view) => this.handleComposerViewChange(view)),
+      editor.onSnapStruggleDetected.subscribe(() => {
+        if (!this.composer3Ui.isTouchDevice$.value) this.snapHint.handleSnapStruggle();
+      }),
+      this.transactionManager?.onChange.subscribe(passOn(this.onTransactionManagerChange$)),
+    ].filter((subscription) => subscription !== undefined);
+  }
+
+  private disconnectComposerSignals(): void {
+    for (const subscription of this.composerSubscriptions.splice(0)) subscription.unsubscribe();
+    this.singleSelectedPictureElement?.onSetPicture.disconnect(
+      this.setSingleSelectedEditablePicture,
+      this,
+    );
+  }
+
+  get targetPage(): Page | null {
+    return this.composerEditor?.getTargetPage() ?? null;
+  }
+
+  updateViewHasPictureElements(): void {
+    const view = this.composerEditor?.getView();
+    const pages = (
+      view instanceof View2D ? view : this.composerEditor?.getComposition()
+    )?.getPages();
+    if (!pages) return;
+    this.viewHasPictureElements = pages.some((page) => page.getPictureElements().length > 0);
+  }
+
+  private handleComposerViewChange(view: View | null): void {
+    this.updateViewHasPictureElements();
+    if (!(view instanceof View2D)) return;
+    const pages = view.getPages();
+    this.hasPages = pages.length > 0;
+    this.canAddStickers = pages.some((page) => page.isAllowed(PageRestriction.ADD_STICKERS));
+  }
+
+  unsetView(): void {
+    this.composerEditor?.setView(null);
+    this.composerEditor?.clearSelectedPages();
+    this.hasPages = true;
+  }
+
+  onComposerViewModelChanged(viewModelId: string): void {
+    const isPreview = viewModelId === "preview" || viewModelId === "preview3D";
+    if (isPreview === this.composerPreviewMode) return;
+    if (isPreview) {
+      this.composerEditModeZoomLevel = this.composerEditor?.getZoom() ?? 1;
+      this.closePanelNow();
+    } else {
+      this.composerEditor?.setZoom(this.composerEditModeZoomLevel);
+    }
+    this.composer3Ui.mainContentAsFullscreen = isPreview;
+    if (this.composerConfig) {
+      this.composerConfig.zoom = isPreview;
+      this.composerConfig.cropping = !isPreview;
+    }
+    this.composerPreviewMode = isPreview;
+  }
+
+  disablePageSelection(): void {
+    this.setPageSelection(false);
+  }
+
+  enablePageSelection(): void {
+    this.setPageSelection(true);
+  }
+
+  private setPageSelection(enabled: boolean): void {
+    if (!this.composerConfig) return;
+    this.composerConfig.pageSelection = enabled;
+    this.composerConfig.pageSelectionMarker = enabled;
+  }
+
+  /** In the operation mode "online" the application has a notice of its own. */
+  validateExternalResourcesUsage(): void {
+    const { vrxApp, onlineDesignContentService, keyInterceptor } = this.services;
+    const isBlocked =
+      vrxApp.preferences.operationMode !== "online" &&
+      !onlineDesignContentService.isOnline() &&
+      this.composerEditor?.getProject()?.isUsingExternalResources() === true;
+    this.composer3Ui.blockingOfflineMode = isBlocked;
+    keyInterceptor.setEnabled(!isBlocked);
+  }
+
+  handleKey(event: KeyboardEvent): boolean {
+    // Deleting or moving by key would go around the open panel, or around a dialog.
+    if (this.session || this.services.dialogService.hasOpenDialogs(true)) return false;
+    return this.composerEditor?.handleKey(event) ?? false;
+  }
+
+  // The selection
+
+  get selectedPicture(): EditablePicture | null {
+    return this.singleSelectedEditablePicture;
+  }
+
+  set selectedPicture(picture: EditablePicture | null) {
+    this.singleSelectedEditablePicture = picture;
+  }
+
+  get selectedTextElement(): TextElement | null {
+    return this.singleSelectedTextElement;
+  }
+
+  set selectedTextElement(element: TextElement | null) {
+    this.singleSelectedTextElement = element;
+  }
+
+  handleElementSelectionChange(editor: Editor): void {
+    const selected = editor.getSelectedElements();
+    const picture = onlyOne(selected.filter((element) => element instanceof PictureElement));
+    const follow = this.setSingleSelectedEditablePicture;
+    this.singleSelectedPictureElement?.onSetPicture.disconnect(follow, this);
+    this.singleSelectedPictureElement = picture;
+    picture?.onSetPicture.connect(follow, this);
+    this.setSingleSelectedEditablePicture(picture?.getEditablePicture() ?? null);
+
+    const text = onlyOne(selected.filter((element) => element instanceof TextElement));
+    this.singleSelectedTextElement = text;
+    if (!text) this.closeTextEditorPanels();
+  }
+
+  private setSingleSelectedEditablePicture(picture: EditablePicture | null): void {
+    this.singleSelectedEditablePicture = picture;
+    if (!picture) this.closePictureEditorPanels();
+    this.onSelectedPictureChange$.next(picture);
+  }
+
+  /** The reaction to a tap on an element. It waits a turn, in which the tap selects the element. */
+  async handleSelectionChange(element?: PageElement | null): Promise<void> {
+    if (this.isMobilePanelOpen$.value) return;
+    await sleep();
+    if (this.isDestroyed) return;
+    const tapped = element ?? this.composerEditor?.getSelectedElement();
+    if (tapped instanceof PictureElement) this.openPictureControls();
+    else if (tapped instanceof TextElement) this.openTextControls();
+  }
+
+  /** Outside the desktop layout a tap only selects: the element's edit handle leads on. */
+  openPictureControls(): void {
+    if (this.selectedPicture) this.openUiPanel("pictureEditorsDesktop");
+  }
+
+  openTextControls(): void {
+    const text = this.selectedTextElement;
+    if (!text) return;
+    if (this.composer3Ui.isDesktop$.value) this.openUiPanel("textEditorDesktop");
+    else if (text.isEmpty()) this.openUiPanel("textEditorEditText");
+  }
+
+  /** The selection frame shows its edit handle only while somebody listens to it. */
+  manageElementEditHandle(): void {
+    const menu = this.composerEditor?.onElementContextMenu;
+    const states = combineLatest([this.composer3Ui.isDesktop$, this.isMobilePanelOpen$]);
+    this.listen(states, ([isDesktop, isPanelOpen]) => {
+      if (isDesktop || isPanelOpen) menu?.disconnect(this.openControlsSheet, this);
+      else menu?.connectOnce(this.openControlsSheet, this);
+    });
+  }
+
+  openControlsSheet(): void {
+    const element = this.composerEditor?.getSelectedElement();
+    let sheet: BottomSheetComponent | undefined;
+    if (element instanceof TextElement) sheet = this.textControlsSheet;
+    else if (element instanceof PictureElement) sheet = this.pictureControlsSheet;
+    else if (element instanceof StickerElement) sheet = this.stickerControlsSheet;
+    if (sheet) sheet.open = true;
+  }
+
+  // Edits, each one undo step
+
+  async addPictureElementsToTargetPage(addMultiple = true): Promise<void> {
+    const { composer3Service, loaderService } = this.services;
+    if (!this.targetPage) return;
+    try {
+      const pictures = await composer3Service.selectPictures(addMultiple, () =>
+        loaderService.showC3Loader(),
+      );
+      const page = this.targetPage;
+      if (!page || pictures.length === 0) return;
+      const element = onlyOne(page.addPictures(pictures));
+      if (element) this.composerEditor?.setSelectedElement(element);
+      this.commit();
+    } finally {
+      loaderService.hideLoader();
+    }
+  }
+
+  async changePicture(pictureElement?: PictureElement | null): Promise<void> {
+    const element = pictureElement ?? this.composerEditor?.getSelectedElement();
+    if (!(element instanceof PictureElement)) return;
+    const [picture] = await this.services.composer3Service.selectPictures(false);
+    if (!picture) return;
+    element.setPicture(picture);
+    this.commit();
+  }
+
+  removeSelectedTextElement(): void {
+    if (!this.selectedTextElement) return;
+    this.selectedTextElement.remove();
+    this.commit();
+  }
+
+  removeSelectedStickers(): void {
+    const selected = this.composerEditor?.getSelectedElements() ?? [];
+    const stickers = selected.filter((element) => element instanceof StickerElement);
+    for (const sticker of stickers) sticker.remove();
+    if (stickers.length > 0) this.commit();
+  }
+
+  // Undo
+
+  getTransactionManager(): TransactionManager | null {
+    return this.transactionManager;
+  }
+
+  commit(): void {
+    this.transactionManager?.commit();
+  }
+
+  /** Elsewhere the open panel gathers its changes until it is confirmed. */
+  commitOnDesktop(): void {
+    if (this.composer3Ui.isDesktop$.value) this.commit();
+  }
+
+  undo(): void {
+    this.transactionManager?.undo();
+  }
+
+  redo(): void {
+    this.transactionManager?.redo();
+  }
+
+  canUndo(): boolean {
+    return this.transactionManager?.canUndo() ?? false;
+  }
+
+  canRedo(): boolean {
+    return this.transactionManager?.canRedo() ?? false;
+  }
+
+  resetTransactionStack(): void {
+    this.transactionManager?.reset();
+  }
+
+  /** The next edit closes the toast, whose button would then undo that one. */
+  showUndoToast(messageKey: string): void {
+    if (!messageKey) return;
+    const toast = this.services.uiToaster.showSimpleUndoToast(
+      nuvel.message(messageKey),
+      () => this.canUndo() && this.undo(),
+      nuvel.message("app.multiPageSimple.overview.undoToast.message"),
+    );
+    const nextEdit = this.transactionManager?.onChange.first().subscribe(() => toast.close());
+    toast.onClosed().subscribe(() => nextEdit?.unsubscribe());
+  }
+
+  // Panels
+
+  get activeUIPanel(): PanelComponentDescriptor | null {
+    return this.services.editorUIService.activePanelDescriptor;
+  }
+
+  get panelComponentDescriptors(): readonly PanelComponentDescriptor[] {
+    return this.services.editorUIService.panelComponentDescriptors;
+  }
+
+  /** Not a panel that the present layout can't show: nothing could close it. */
+  openUiPanel(identifier: PanelComponentIdentifier, force = false): void {
+    const { editorUIService } = this.services;
+    const descriptor = editorUIService.getPanelDescriptor(identifier);
+    if (descriptor && !this.composer3Ui.canShow(descriptor)) return;
+    editorUIService.openUiPanel(identifier, force);
+  }
+
+  closeOpenPanels(): void {
+    this.services.editorUIService.closePanel();
+  }
+
+  isPictureEditorPanelOpen(): boolean {
+    return PICTURE_PANELS.some((identifier) => identifier === this.activeUIPanel?.identifier);
+  }
+
+  isTextEditorPanelOpen(): boolean {
+    return TEXT_PANELS.some((identifier) => identifier === this.activeUIPanel?.identifier);
+  }
+
+  closePictureEditorPanels(): void {
+    if (this.isPictureEditorPanelOpen()) this.closeOpenPanels();
+  }
+
+  closeTextEditorPanels(): void {
+    if (this.isTextEditorPanelOpen()) this.closeOpenPanels();
+  }
+
+  closeBottomSheets(): void {
+    for (const sheet of this.bottomSheets ?? []) sheet.open = false;
+  }
+
+  private watchPanels(): void {
+    const frame = this.composer3Ui;
+    this.listen(frame.onMobilePanelOpen$, (descriptor) => {
+      this.isMobilePanelOpen$.next(true);
+      if (descriptor.noUserConfirmation || !this.composerEditor) return;
+      const picture = this.singleSelectedPictureElement;
+      this.session = new PanelSession(this.composerEditor, descriptor, picture);
+    });
+    this.listen(frame.onMobilePanelClose$, (confirmed) => this.endSession(confirmed));
+    this.listen(frame.isDesktop$.pipe(distinctUntilChanged(), skip(1)), () => {
+      this.closeBottomSheets();
+      this.closeOpenPanels();
+    });
+  }
+
+  private endSession(confirmed: boolean): void {
+    const { session } = this;
+    this.session = null;
+    try {
+      session?.end(confirmed);
+    } finally {
+      this.isMobilePanelOpen$.next(false);
+    }
+  }
+
+  /** Doesn't wait for the frame's report: what the user hasn't confirmed must not be ordered or saved. */
+  private closePanelNow(): void {
+    this.closeOpenPanels();
+    if (this.session) this.endSession(!!this.session.descriptor.mobileTitledFullScreenOverlay);
+  }
+
+  // Warnings
+
+  get hasOrderWarnings(): boolean {
+    return this.showsOrderWarnings;
+  }
+
+  /** Marks every element that fails a check, not only pictures that are too small. */
+  set hasOrderWarnings(show: boolean) {
+    this.showsOrderWarnings = show;
+    if (this.composerConfig) this.composerConfig.showOrderWarnings = show;
+  }
+
+  handleElementWarningTap(tap: ScenePointerEvent): void {
+    const popover = this.pageElementWarningPopover;
+    if (!popover || this.composer3Ui.mainContentAsFullscreen) return;
+    const element = (tap.getNode() as WarningIconNode).getPageElement();
+    const view = this.composerEditor?.getView() ?? null;
+    const resolution = this.printResolution$.value;
+    this.pageElementWarningMessages = this.hasOrderWarnings
+      ? getElementWarningMessage(element, view, resolution)
+      : [getQualityIndicatorMessage(element, view, resolution)];
+    openAtWarningIcon(popover, tap, this.composerConfig?.warningIconSize || 2.5);
+  }
+
+  async updateBleedPatternImage(): Promise<void> {
+    const request = ++this.bleedRequest;
+    const editor = this.composerEditor;
+    this.hasBleed = editor?.hasBleed() ?? false;
+    const styleClass = editor && this.hasBleed ? await createBleedButtonClass(editor) : null;
+    if (request === this.bleedRequest) this.bleedInfoButtonClass = styleClass;
+  }
+
+  async showBleedInfoDialog(): Promise<void> {
+    await this.services.dialogService.open({
+      template: "<bleed-info-dialog></bleed-info-dialog>",
+      plain: true,
+      center: true,
+      ariaLabelledById: "bleed-info-dialog-title",
+    }).closePromise;
+  }
+
+  // Ordering and leaving
+
+  /** The usual way into the cart: the checks, then upselling. */
+  protected async checkAndOrder(checks: readonly ValidationCheck[]): Promise<void> {
+    if (this.isOrdering) return;
+    this.isOrdering = true;
+    try {
+      if (await this.passesChecks(checks)) await this.upsellAndAddToCart();
+    } finally {
+      this.isOrdering = false;
+    }
+  }
+
+  /** Also true when the user accepts what fails. Otherwise the failing elements are marked from now on. */
+  protected async passesChecks(
+    checks: readonly ValidationCheck[],
+    multiplePages = false,
+  ): Promise<boolean> {
+    const { composer3Service } = this.services;
+    this.closePanelNow();
+    const validator = await composer3Service.validate(this.cartItem$.value, checks);
+    if (!validator.hasFailures()) return true;
+    if (await composer3Service.openTroubleshooter(validator, multiplePages)) return true;
+    this.hasOrderWarnings = true;
+    return false;
+  }
+
+  protected async upsellAndAddToCart(): Promise<void> {
+    const current = requireCartItem(this.cartItem$.value);
+    const chosen = await this.services.upsellingDialogService
+      .upsell(current, (edited) => this.setCartItem(edited))
+      .catch((reason) => this.reportFailedOrder(reason));
+    if (!chosen || this.isDestroyed) return;
+    if (chosen !== current) await this.setCartItem(chosen);
+    await this.addToCart();
+  }
+
+  async addToCart(): Promise<void> {
+    if (this.addToCartStarted) return;
+    const item = requireCartItem(this.cartItem$.value);
+    this.addToCartStarted = true;
+    try {
+      this.closePanelNow();
+      await this.putIntoCart(item);
+    } catch (reason) {
+      this.reportFailedOrder(reason);
+    } finally {
+      this.addToCartStarted = false;
+    }
+  }
+
+  /** The web edition saves after the upload, so that the saved project refers to pictures on the server. */
+  private async putIntoCart(item: CompositionCartItem): Promise<void> {
+    const { composer3Service, cartService, cartItemService, confirmService } = this.services;
+    const saveBeforeUpload = !this.isLumoraPlatform();
+    await item.updateThumbnail();
+    if (saveBeforeUpload) await composer3Service.handleAutoSave();
+    const added = await cartService.addItem(item);
+    this.addedToCart = Boolean(added);
+    if (added && !this.isDestroyed) await this.setCartItem(added);
+    cartItemService.removeCartItem();
+    if (!saveBeforeUpload) {
+      await composer3Service.handleAutoSave();
+      confirmService.removeBeforeUnloadHandler();
+    }
+    await this.services.workflowService.gotoCart();
+  }
+
+  /** A dialog that the user has turned down rejects too, but with no error. */
+  private reportFailedOrder(reason: unknown): void {
+    if (!(reason instanceof Error)) return;
+    console.error("The design could not be put into the cart:", reason);
+    const message = nuvel.message("app.tenzo.order.failed");
+    this.services.uiToaster.showSimpleMessageToast(message, TOAST_DURATION.LONG);
+  }
+
+  /** On a phone the back button closes the open panel first. The router restores the address when it stays. */
+  async canDeactivate(): Promise<boolean> {
+    const { router, editorUIService, composer3Service } = this.services;
+    const isBack = router.currentNavigation()?.trigger === "popstate";
+    const hasMobilePanel = editorUIService.panelOpen && !this.composer3Ui.isDesktop$.value;
+    if (hasMobilePanel) this.closePanelNow();
+    if (hasMobilePanel && isBack) return false;
+    return this.addedToCart || composer3Service.checkProjectCanBeDeactivated();
+  }
+
+  private async handleQuitRequest(): Promise<void> {
+    const { composer3Service, quitAppService } = this.services;
+    this.closePanelNow();
+    if (await composer3Service.checkProjectCanBeDeactivated()) {
+      setTimeout(() => quitAppService.quitApp(), QUIT_DELAY);
+    }
+  }
+}

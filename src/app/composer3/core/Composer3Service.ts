@@ -1,0 +1,232 @@
+import { Injectable, inject } from "@angular/core";
+import { BehaviorSubject } from "rxjs";
+import type { Composition } from "@/composer/composition/Composition";
+import { type ValidationCheck, Validator } from "@/composer/composition/Validator";
+import type { View2D } from "@/composer/model/View2D";
+import type { CompositionCartItem } from "@/composer/project/CompositionCartItem";
+import type { Project } from "@/composer/project/Project";
+import type { LocalPicture } from "@/picture/LocalPicture";
+import { type SelectPicturesOptions, selectPicturesPromise } from "@/picture/util/selectPictures";
+import { TOAST_DURATION } from "@/vrx-ui/toast/ToastConfig";
+import { ToasterService } from "@/vrx-ui/toast/ToasterService";
+import { CartItemService } from "../../cartItem/CartItemService";
+import { ConfirmService } from "../../common/dialog/ConfirmService";
+import { DialogService } from "../../common/dialog/DialogService";
+import { LoaderService } from "../../common/services/LoaderService";
+import { ComposerConfirmService } from "../../composer/confirm/ComposerConfirmService";
+import { ConfirmQuitDecision } from "../../composer/confirm/ConfirmQuitDecision";
+import { ProjectService } from "../../project/ProjectService";
+
+export const SimpleBookRoutes = {
+  BOOK_WIZARD_URL: "/simpleBook/wizard",
+  BOOK_EDITOR_URL: "/simpleBook/editor",
+} as const;
+
+export function requireCartItem(item: CompositionCartItem | null): CompositionCartItem {
+  if (!item) throw new Error("Cart item should be present at this point");
+  return item;
+}
+
+/** Holds the cart item that a newer editor works on, and does what all these editors do alike with it. */
+@Injectable({ providedIn: "root" })
+export class Composer3Service {
+  private readonly cartItems = inject(CartItemService);
+  private readonly confirms = inject(ConfirmService);
+  private readonly composerConfirms = inject(ComposerConfirmService);
+  private readonly dialogs = inject(DialogService);
+  private readonly loader = inject(LoaderService);
+  private readonly projects = inject(ProjectService);
+  private readonly toaster = inject(ToasterService);
+
+  private activeCartItem: CompositionCartItem | null = null;
+  private project: Project | null = null;
+  private lastValidationChecks: readonly ValidationCheck[] | null = null;
+
+  readonly composition = new BehaviorSubject<Composition | null>(null);
+  readonly processingAddedPictures$ = new BehaviorSubject(false);
+
+  get compositionSnapshot(): Composition | null {
+    return this.composition.value;
+  }
+
+  getActiveCartItem(): CompositionCartItem | null {
+    return this.activeCartItem;
+  }
+
+  /** The item is active at once; its composition follows when its project is loaded. */
+  async setActiveCartItem(cartItem: CompositionCartItem | null): Promise<void> {
+    this.activeCartItem = cartItem;
+    const project = cartItem && (await cartItem.getProject());
+    if (cartItem !== this.activeCartItem) return;
+
+    this.project?.onChange.disconnect(this.updateComposition, this);
+    project?.onChange.connect(this.updateComposition, this);
+    this.updateComposition(project);
+    if (!cartItem) this.cartItems.removeCartItem();
+  }
+
+  updateComposition(project: Project | null): void {
+    this.project = project;
+    this.composition.next(project?.getComposition() ?? null);
+  }
+
+  /** Lets the user choose pictures of the device, and names the files that aren't any. */
+  async selectPictures(
+    multiple: boolean,
+    onProgress?: SelectPicturesOptions["onProgress"],
+  ): Promise<LocalPicture[]> {
+    const unreadable: string[] = [];
+    const pictures = await selectPicturesPromise(multiple, onProgress, (name, error) => {
+      console.warn(`Error reading file ${name}`, error);
+      unreadable.push(name);
+    });
+    if (unreadable.length > 0) {
+      const message = nuvel.message("app.tenzo.pictures.unreadable", unreadable.join(", "));
+      this.toaster.showSimpleMessageToast(message, TOAST_DURATION.LONG);
+    }
+    return pictures;
+  }
+
+  /** With pictures, the loader stays until the caller has placed them and calls `completeAddPicturesProcess`. */
+  async addPicturesByDialog(): Promise<LocalPicture[]> {
+    const pictures = await this.selectPictures(true, (index, count) => {
+      if (index === 1) {
+        this.startAddPicturesProcess();
+        this.loader.showC3Loader();
+      }
+      this.loader.updateC3LoaderText(
+        nuvel.message("app.tenzo.loader.pictureProgress", index, count),
+      );
+    });
+    if (pictures.length === 0) this.completeAddPicturesProcess();
+    else this.processingAddedPictures$.next(false);
+    return pictures;
+  }
+
+  isProcessingPictures(): boolean {
+    return this.processingAddedPictures$.value;
+  }
+
+  startAddPicturesProcess(): void {
+    this.processingAddedPictures$.next(true);
+  }
+
+  completeAddPicturesProcess(): void {
+    this.processingAddedPictures$.next(false);
+    this.loader.hideLoader();
+  }
+
+  /** Without checks it repeats those of the last call, so that the warnings show what stopped the last order. */
+  async validate(
+    cartItem: CompositionCartItem | null,
+    filterValidationChecks?: readonly ValidationCheck[] | null,
+  ): Promise<Validator> {
+    const item = requireCartItem(cartItem);
+    this.lastValidationChecks = filterValidationChecks ?? this.lastValidationChecks;
+    const validator = new Validator({
+      filterChecks: this.lastValidationChecks,
+      printResolution: item.getPrintResolution(),
+    });
+    return (await item.getProject()).getComposition().validate(validator);
+  }
+
+  /** True when the user wants to order all the same. */
+  openTroubleshooter(validator: Validator, multiplePages = false): Promise<boolean> {
+    return isAccepted(
+      this.dialogs.openWithPromise({
+        template: "<troubleshooter-dialog></troubleshooter-dialog>",
+        plain: true,
+        center: true,
+        ariaLabelledById: "troubleshooter-dialog-title",
+        data: { validator, multiplePages },
+      }),
+    );
+  }
+
+  async getEmptyPicturesCount(cartItem: CompositionCartItem): Promise<number> {
+    return (await cartItem.getProject()).getComposition().getEmptyPictureElements().length;
+  }
+
+  async getPreviewViews(cartItem: CompositionCartItem | null): Promise<readonly View2D[]> {
+    const project = await cartItem?.getProject();
+    return project?.getViewModels().getFirst("preview").getViews() ?? [];
+  }
+
+  getSortedValidItemCounts(cartItem: qem.cart.CartItem, optionName: string): number[] {
+    return cartItem
+      .getValidOptionValues(optionName)
+      .map((value) => Number(value.getId()))
+      .sort((a, b) => a - b);
+  }
+
+  /** The smallest valid count that is enough, else the largest. */
+  findFittingStepForOption(
+    cartItem: qem.cart.CartItem,
+    optionName: string,
+    shouldFitCount: number,
+  ): number | undefined {
+    const counts = this.getSortedValidItemCounts(cartItem, optionName);
+    return counts.find((count) => count >= shouldFitCount) ?? counts.at(-1);
+  }
+
+  async setItemCountToNeeded(
+    cartItem: CompositionCartItem,
+    neededItemCount: number,
+    optionName: string,
+    commit = true,
+  ): Promise<number> {
+    const count = this.findFittingStepForOption(cartItem, optionName, neededItemCount);
+    if (count === undefined) throw new Error(`The option ${optionName} has no valid value`);
+    await cartItem.setOptionValueAndCommitIfRequested(optionName, String(count), commit);
+    return count;
+  }
+
+  async checkProjectCanBeDeactivated(): Promise<boolean> {
+    if (!(await this.projectHasUnsavedChanges())) return true;
+    const decision = await this.composerConfirms.confirmWithSaveOption();
+    switch (decision) {
+      case ConfirmQuitDecision.DontQuit:
+        return false;
+      case ConfirmQuitDecision.DiscardChanges:
+        return true;
+      case ConfirmQuitDecision.SaveAndQuit:
+        // Callers are route guards, for which a failure must mean staying.
+        return this.saveProject().catch((error) => {
+          console.error("The project could not be saved:", error);
+          return false;
+        });
+      default:
+        throw new Error(`Unexpected decision '${decision}'`);
+    }
+  }
+
+  showLeaveConfirmationDialog(confirmMessage: string): Promise<boolean> {
+    return isAccepted(this.confirms.confirm(confirmMessage));
+  }
+
+  async projectHasUnsavedChanges(): Promise<boolean> {
+    const item = this.activeCartItem;
+    return item !== null && this.projects.tenzoProjectHasUnsavedChanges(item);
+  }
+
+  async saveProject(): Promise<boolean> {
+    const item = this.activeCartItem;
+    return item !== null && this.projects.tenzoSaveProject(item);
+  }
+
+  async saveProjectAs(): Promise<boolean> {
+    const item = this.activeCartItem;
+    return item !== null && this.projects.tenzoSaveProjectAs(item);
+  }
+
+  loadProject(): void {
+    this.projects.navigateToProjectList();
+  }
+}
+
+function isAccepted(answer: Promise<unknown>): Promise<boolean> {
+  return answer.then(
+    () => true,
+    () => false,
+  );
+}

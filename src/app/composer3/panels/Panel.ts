@@ -1,0 +1,82 @@
+import {
+  Directive,
+  EventEmitter,
+  Input,
+  inject,
+  type OnChanges,
+  type OnDestroy,
+  Output,
+  type SimpleChanges,
+  signal,
+} from "@angular/core";
+import { BrandingService } from "../../common/branding/BrandingService";
+import { deviceFontSize } from "../../utils/style";
+import { PanelService, type StackedPanel } from "../core/PanelService";
+
+/** The life of an editor's panel: it opens, closes as confirmed or not, and reports each step. */
+@Directive({ host: { "[attr.title]": "null" } })
+export abstract class Panel implements StackedPanel, OnChanges, OnDestroy {
+  private readonly stack = inject(PanelService);
+  private readonly branding = inject(BrandingService);
+  private readonly opened = signal(false);
+
+  /** A panel that has closed itself opens again only after this was false. */
+  @Input() panelOpen: boolean | null | undefined = false;
+  @Input() title = "";
+  /** Escape closes it. */
+  @Input() closablePanel = false;
+  @Output() readonly onOpen = new EventEmitter<void>();
+  @Output() readonly afterOpen = new EventEmitter<void>();
+  /** True when the user has confirmed. */
+  @Output() readonly onClose = new EventEmitter<boolean>();
+  @Output() readonly afterClose = new EventEmitter<void>();
+  @Output() readonly onDestroy = new EventEmitter<void>();
+
+  /** Also while it slides out. */
+  protected readonly isOnScreen = signal(false);
+  protected readonly fontSizeMedium = deviceFontSize(this.branding, "medium");
+  protected readonly closeIconColor = this.branding.getBrandingValue<string>(
+    ["colors", "secondary-color"],
+    "#3f4245",
+  );
+
+  get isOpen(): boolean {
+    return this.opened();
+  }
+
+  /** Here, not in a setter: `closablePanel` may be bound after `panelOpen`. */
+  ngOnChanges({ panelOpen }: SimpleChanges): void {
+    if (!panelOpen || this.panelOpen == null || this.panelOpen === this.isOpen) return;
+    if (this.panelOpen) this.openPanel();
+    else this.closePanel(false);
+  }
+
+  ngOnDestroy(): void {
+    this.opened.set(false);
+    this.stack.removePanel(this);
+    this.afterClose.emit();
+    this.onDestroy.emit();
+  }
+
+  close(confirm = false): void {
+    this.closePanel(confirm);
+  }
+
+  openPanel(): void {
+    this.opened.set(true);
+    this.isOnScreen.set(true);
+    this.onOpen.emit();
+    if (this.closablePanel) this.stack.pushPanel(this);
+  }
+
+  closePanel(confirm: boolean): void {
+    this.opened.set(false);
+    this.onClose.emit(confirm);
+    this.stack.removePanel(this);
+  }
+
+  protected onPanelAnimationDone(hasEntered: boolean): void {
+    this.isOnScreen.set(hasEntered);
+    (hasEntered ? this.afterOpen : this.afterClose).emit();
+  }
+}

@@ -1,0 +1,29 @@
+/** The filters stay while they are hidden: their previews take long to draw. */
+export const pictureEditors = `
+  <ng-template #pictureEditors>
+    @let shown = pictureOperations || activeUIPanel?.identifier;
+    <image-filters
+      #imageFilters
+      [style.display]="shown === 'imageFilters' ? null : 'none'"
+      [composer]="composer"
+      [selectedPicture]="selectedPicture"
+      (onExecute)="commitOnDesktop()"
+    />
+    @if (shown === "adjustmentFilters") {
+      <adjustment-filters
+        #adjustmentFilters
+        [composer]="composer"
+        [selectedPicture]="selectedPicture"
+        (onExecute)="commitOnDesktop()"
+      />
+    }
+    @if (shown === "croppingEditor") {
+      <cropping-editor
+        #croppingEditor
+        [composer]="composer"
+        [commitOnExecute]="composer3Ui.isDesktop()"
+        (onExecute)="commitOnDesktop()"
+      />
+    }
+  </ng-template>
+`;

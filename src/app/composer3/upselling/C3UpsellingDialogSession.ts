@@ -1,0 +1,104 @@
+import { BehaviorSubject, type Subscription } from "rxjs";
+import type { CompositionCartItem } from "@/composer/project/CompositionCartItem";
+import type { DialogService } from "../../common/dialog/DialogService";
+
+type Wizard = qem.portfolio.UpsellingWizard;
+
+export interface UpsellingEvent {
+  /** There is no further option to offer. */
+  readonly finished: boolean;
+  /** The user went back from the first option. */
+  readonly cancelled: boolean;
+  readonly selector?: ReturnType<Wizard["getOptionSelector"]>;
+  readonly warnings?: readonly string[];
+  /** The choices have changed the design, which the user should see before ordering. */
+  readonly showPreview?: boolean;
+  readonly cartItem?: qem.cart.CartItem;
+}
+
+export type EditCartItemCallback = (cartItem: CompositionCartItem) => unknown;
+
+/** One run of the upselling dialog: it turns the wizard's steps into the events that the dialog shows. */
+export class C3UpsellingDialogSession {
+  private isStepping = false;
+
+  constructor(
+    private readonly wizard: Wizard,
+    private readonly upsellingEventsSubject: BehaviorSubject<UpsellingEvent>,
+    private readonly editCartItemCallback: EditCartItemCallback,
+  ) {}
+
+  /** Returns the item to order. Rejects when the user cancels, or takes the changed item back into the editor. */
+  static async upsell(
+    cartItem: CompositionCartItem,
+    editCartItemCallback: EditCartItemCallback,
+    dialogService: Pick<DialogService, "openWithPromise">,
+  ): Promise<CompositionCartItem> {
+    const isInCart = cartItem.getId() !== 0;
+    if (isInCart) return cartItem;
+    await qem.loadLateScript();
+    const wizard = new qem.portfolio.UpsellingWizard(cartItem);
+    const first = await C3UpsellingDialogSession.buildNextUpsellingEvent(wizard);
+    if (first.finished) return cartItem;
+
+    const events = new BehaviorSubject(first);
+    const upsellingSession = new C3UpsellingDialogSession(wizard, events, editCartItemCallback);
+    return dialogService.openWithPromise<CompositionCartItem>({
+      template: "<c3-upselling-dialog></c3-upselling-dialog>",
+      plain: true,
+      center: true,
+      ariaLabelledById: "c3-upselling-dialog-title",
+      data: { cartItem, upsellingSession },
+    });
+  }
+
+  static async buildNextUpsellingEvent(wizard: Wizard): Promise<UpsellingEvent> {
+    const option = wizard.next();
+    if (option) {
+      return { finished: false, cancelled: false, selector: wizard.getOptionSelector(option) };
+    }
+    return {
+      finished: true,
+      cancelled: false,
+      ...(wizard.hasWarnings() && { warnings: wizard.getWarnings() }),
+      showPreview: wizard.isConversionNeeded(),
+      cartItem: await wizard.createCartItem(),
+    };
+  }
+
+  /** A quick second tap is ignored: it would skip an option. */
+  async nextStep(): Promise<void> {
+    if (this.isStepping) return;
+    this.isStepping = true;
+    try {
+      const event = await C3UpsellingDialogSession.buildNextUpsellingEvent(this.wizard);
+      this.upsellingEventsSubject.next(event);
+    } finally {
+      this.isStepping = false;
+    }
+  }
+
+  undo(): void {
+    if (this.isStepping) return;
+    const option = this.wizard.undo();
+    this.upsellingEventsSubject.next({
+      finished: false,
+      cancelled: !option,
+      ...(option && { selector: this.wizard.getOptionSelector(option) }),
+      cartItem: this.wizard.getCartItem(),
+    });
+  }
+
+  end(): void {
+    this.upsellingEventsSubject.complete();
+  }
+
+  /** The handler gets the present event at once. */
+  subscribeToUpsellingEvents(handler: (event: UpsellingEvent) => void): Subscription {
+    return this.upsellingEventsSubject.subscribe(handler);
+  }
+
+  restartEditorWithCartItem(cartItem: CompositionCartItem): void {
+    this.editCartItemCallback(cartItem);
+  }
+}
