@@ -1,6 +1,7 @@
 import { randomUUID } from "node:crypto";
 import type { Locator, Page } from "@playwright/test";
 import { sampleCustomer } from "../server/shop/countries";
+import { type PhotoFile, paintPhotos } from "./photos";
 import { test as base, expect } from "./test";
 
 export type Shipping = "Livraison à domicile" | "Retrait en magasin";
@@ -46,6 +47,16 @@ export class Customer {
     await expect(this.heading).toHaveText("Carte cadeau");
     await this.press("Continuer");
     await expect(this.page.locator("cart-table")).toContainText("Carte cadeau");
+  }
+
+  /** Answers the file chooser that the action opens: with so many large photos, or with these files. */
+  async pickPhotos(
+    action: () => Promise<unknown>,
+    photos: number | PhotoFile[] = 1,
+  ): Promise<void> {
+    const files = typeof photos === "number" ? await paintPhotos(this.page, photos) : photos;
+    const [chooser] = await Promise.all([this.page.waitForEvent("filechooser"), action()]);
+    await chooser.setFiles(files);
   }
 
   /** Makes the account on the retailer's own page, which leaves the application's session as it is. */
