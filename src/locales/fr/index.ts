@@ -4,6 +4,8 @@ import { checkout } from "./checkout";
 import { comingSoon } from "./comingSoon";
 import { device } from "./device";
 import { dialogs } from "./dialogs";
+import { editorControls } from "./editorControls";
+import { editorDialogs } from "./editorDialogs";
 import { editorFrame } from "./editorFrame";
 import { errors } from "./errors";
 import { navigation } from "./navigation";
@@ -28,6 +30,8 @@ nuvel.localizedMessages["fr"] = {
   ...device,
   ...dialogs,
   ...editorFrame,
+  ...editorControls,
+  ...editorDialogs,
   ...errors,
   ...navigation,
   ...olderDesigns,

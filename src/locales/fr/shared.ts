@@ -10,7 +10,7 @@ export const shared = {
   "app.offlineNotification.savedProjectWithOnlineDesignContent.message":
     "Ce projet utilise des éléments en ligne\u00a0: pour l’ouvrir, il vous faudra une connexion à Internet.",
   "app.products.price.expirationNotice.text": "Ce prix est valable jusqu’au {0}.",
-  "app.editor.composer.order.button.price": "Commander · {0}",
+  "app.editor.composer.order.button.price": "{0}",
 
   "qem.portfolio.ui.optionSelectBox.dialog.title": "Votre choix",
   "qem.portfolio.ui.optionSelectBox.dialog.cancel": "Annuler",

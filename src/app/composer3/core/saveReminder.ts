@@ -1,0 +1,105 @@
+import { inject } from "@angular/core";
+import type { CompositionCartItem } from "@/composer/project/CompositionCartItem";
+import { OverlaysService } from "@/vrx-ui/overlay/OverlaysService";
+import { ToasterService } from "@/vrx-ui/toast/ToasterService";
+import { DialogService } from "../../common/dialog/DialogService";
+import { ClosablePanelService } from "../../common/services/ClosablePanelService";
+import { ProjectService } from "../../project/ProjectService";
+import { editorDialog } from "../../shared/dialogs/editor/editorDialog";
+import { VistrelXApp } from "../../vrx/VistrelXApp";
+import { PanelService } from "./PanelService";
+
+/** In seconds. */
+const BUSY_DELAY = 10;
+
+export interface SavedDesign {
+  getActiveCartItem(): CompositionCartItem | null;
+  projectHasUnsavedChanges(): Promise<boolean>;
+  saveProject(): Promise<boolean>;
+}
+
+/** Decides when the user is asked to save: some time after a change, and before an order. */
+export class SaveReminder {
+  private readonly vrxApp = inject(VistrelXApp);
+  private readonly dialogs = inject(DialogService);
+  private readonly overlays = inject(OverlaysService);
+  private readonly closablePanels = inject(ClosablePanelService);
+  private readonly panels = inject(PanelService);
+  private readonly toaster = inject(ToasterService);
+  private readonly projects = inject(ProjectService);
+
+  private readonly saveReminderDisabledByProductId = new Map<number, boolean>();
+  private saveReminderTimeoutId: number | null = null;
+
+  constructor(private readonly design: SavedDesign) {}
+
+  /** In seconds; 0 means never. */
+  getSaveReminderTimeout(): number {
+    const item = this.design.getActiveCartItem();
+    if (!item || this.saveReminderDisabledByProductId.get(item.getProduct().getId())) return 0;
+    return this.vrxApp.getBrandingValue<number>(["editor", "saveReminderTimeout"], 0);
+  }
+
+  setSaveReminderDisabled(disabled: boolean): void {
+    const item = this.design.getActiveCartItem();
+    if (item) this.saveReminderDisabledByProductId.set(item.getProduct().getId(), disabled);
+  }
+
+  /** A pending reminder stays as it is: the time counts from the first unsaved change. */
+  async setSaveReminder(saveReminderTimeout = this.getSaveReminderTimeout()): Promise<void> {
+    if (!saveReminderTimeout || this.saveReminderTimeoutId !== null) return;
+    if (!(await this.design.projectHasUnsavedChanges())) return;
+    // During the wait another call may have been first, or the editor may have been left.
+    if (!this.design.getActiveCartItem()) return;
+    this.saveReminderTimeoutId ??= window.setTimeout(
+      () => this.remind(),
+      saveReminderTimeout * 1000,
+    );
+  }
+
+  clearSaveReminder(): void {
+    clearTimeout(this.saveReminderTimeoutId ?? undefined);
+    this.saveReminderTimeoutId = null;
+  }
+
+  /** Rejects when the order must not go on. */
+  async handleAutoSave(): Promise<void> {
+    const item = this.design.getActiveCartItem();
+    if (!item) return;
+    if (this.isMandatorySave(item)) {
+      await this.projects.tenzoPerformMandatoryProjectSave(item);
+    } else if (this.vrxApp.getBrandingValue<boolean>(["editor", "autoSave"], false)) {
+      await this.projects.tenzoOfferSaveProject(item);
+    }
+  }
+
+  isMandatorySave(cartItem: qem.cart.CartItem): boolean {
+    return this.vrxApp
+      .getBrandingValue<readonly string[]>(["editor", "mandatorySaveForProductsWithTags"], [])
+      .some((tag) => cartItem.getProduct().hasTag(tag));
+  }
+
+  private async remind(): Promise<void> {
+    this.saveReminderTimeoutId = null;
+    if (this.isUserBusy()) return this.setSaveReminder(BUSY_DELAY);
+    const isSaved = await this.dialogs
+      .openWithPromise({
+        ...editorDialog("c3-save-reminder-dialog"),
+        className: "save-reminder-dialog",
+      })
+      .then(() => this.design.saveProject())
+      // Skipping rejects, and a failed save has told the user by itself.
+      .catch(() => false);
+    if (!isSaved) await this.setSaveReminder();
+  }
+
+  private isUserBusy(): boolean {
+    return (
+      this.dialogs.hasOpenDialogs(true) ||
+      this.overlays.hasOpenOverlays() ||
+      this.closablePanels.hasOpenPanels() ||
+      this.panels.hasOpenPanels() ||
+      this.toaster.getActiveToast() !== null
+    );
+  }
+}

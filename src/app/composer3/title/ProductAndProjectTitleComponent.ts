@@ -1,0 +1,108 @@
+import { Component, inject, input, signal } from "@angular/core";
+import type { CompositionCartItem } from "@/composer/project/CompositionCartItem";
+import { EditInPlaceDirective } from "@/vrx-ui/edit/EditInPlaceDirective";
+import { SvgIconComponent } from "@/vrx-ui/icon/SvgIconComponent";
+import { LoaderService } from "../../common/services/LoaderService";
+import { ProjectService } from "../../project/ProjectService";
+import { AssetUrlPipe } from "../../shared/pipes/AssetUrlPipe";
+import { downgrade } from "../../utils/bridge/marks";
+import { VistrelXApp } from "../../vrx/VistrelXApp";
+
+/** The product's name above the project's title, which is renamed in place. */
+@downgrade()
+@Component({
+  selector: "product-and-project-title",
+  imports: [AssetUrlPipe, EditInPlaceDirective, SvgIconComponent],
+  template: `
+    <h1>{{ productTitle }}</h1>
+    <div class="project">
+      <ui-svg-icon [imageUrl]="'images/button/load' | assetUrl" [size]="14" />
+      <div
+        #field="uiEditInPlace"
+        class="title"
+        uiEditInPlaceInputWidth="250px"
+        [uiEditInPlace]="projectTitle"
+        [uiEditInPlaceValidator]="isValidProjectTitle"
+        [attr.title]="field.editingActive ? null : projectTitleHint"
+        (uiEditInPlaceChange)="saveProjectTitle($event)"
+        (uiEditInPlaceInvalidValue)="canNotSaveProjectTitle($event)"
+      >{{ displayProjectTitle }}</div>
+      @if (isSavedProject && !field.editingActive) {
+        <span class="lastModified">({{ lastModified }})</span>
+      }
+    </div>
+  `,
+  styles: `
+    :host { display: flex; flex-direction: column; justify-content: center; min-width: 0; }
+    h1, .title:not(.editing), .lastModified { overflow: hidden; text-overflow: ellipsis; white-space: nowrap; }
+    h1 { font-size: 16px; font-weight: 500; line-height: 22px; outline: none; }
+    .project { display: flex; align-items: center; gap: 6px; color: var(--ink-soft); font-size: 14px; line-height: 20px; }
+    ui-svg-icon { flex: none; }
+    .title { max-width: 250px; }
+    .lastModified { display: none; }
+    @media (min-width: 855px) {
+      .lastModified { display: block; }
+    }
+  `,
+})
+export class ProductAndProjectTitleComponent {
+  private readonly projects = inject(ProjectService);
+  private readonly loader = inject(LoaderService);
+  private readonly vrxApp = inject(VistrelXApp);
+  private readonly titleBeingSaved = signal<string | null>(null);
+
+  readonly cartItem = input<CompositionCartItem | null>(null);
+
+  readonly isValidProjectTitle = (title: string) => this.projects.isValidProjectTitle(title);
+
+  get productTitle(): string {
+    return this.cartItem()?.getProductName() ?? "";
+  }
+
+  get projectDescriptor(): qem.project.ProjectDescriptor | null {
+    return this.cartItem()?.getStorageProject()?.getDescriptor() ?? null;
+  }
+
+  get isSavedProject(): boolean {
+    return this.projectDescriptor !== null;
+  }
+
+  get projectTitle(): string {
+    const item = this.cartItem();
+    return item ? (item.getProjectName() || this.projects.getInitialProjectTitle(item)).trim() : "";
+  }
+
+  get displayProjectTitle(): string {
+    return (this.titleBeingSaved() ?? this.projectTitle) || "...";
+  }
+
+  get projectTitleHint(): string {
+    return nuvel.message("app.project.name.change.hint", this.projectTitle);
+  }
+
+  get lastModified(): string {
+    const time = this.projectDescriptor?.getLastModified();
+    return time ? new Date(time).toLocaleString(this.vrxApp.locale.replaceAll("_", "-")) : "";
+  }
+
+  canNotSaveProjectTitle(title: string): void {
+    this.projects.showInvalidProjectTitleToast(title);
+  }
+
+  /** The title of an unsaved project only travels with the item, until the save dialog offers it. */
+  async saveProjectTitle(newProjectTitle: string): Promise<void> {
+    const item = this.cartItem();
+    const descriptor = this.projectDescriptor;
+    if (descriptor) {
+      this.loader.showC3Loader();
+      this.titleBeingSaved.set(newProjectTitle);
+      try {
+        await this.projects.updateProjectName(descriptor, newProjectTitle);
+      } finally {
+        this.titleBeingSaved.set(null);
+        this.loader.hideLoader();
+      }
+    }
+    item?.setProjectName(newProjectTitle);
+  }
+}

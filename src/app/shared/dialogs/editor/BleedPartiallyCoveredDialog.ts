@@ -1,0 +1,29 @@
+import { Component } from "@angular/core";
+import { downgrade } from "../../../utils/bridge/marks";
+import { AssetUrlPipe } from "../../pipes/AssetUrlPipe";
+import { MessagePipe } from "../../pipes/MessagePipe";
+import { AbstractDialog } from "./AbstractDialog";
+
+/** Warns that a picture covers the bleed only in part. True means ordering anyway. */
+@downgrade()
+@Component({
+  selector: "bleed-partially-covered-dialog",
+  imports: [AssetUrlPipe, MessagePipe],
+  template: `
+    <h1 id="bleed-partially-covered-dialog-title">{{ "app.bleedPartiallyCoveredDialog.title" | message }}</h1>
+    <div class="dialog-content">
+      <p>{{ "app.bleedPartiallyCoveredDialog.message" | message }}</p>
+      <div class="illustration" [style.background-image]="'url(' + ('images/zodurazer/bleed_partially_covered.png' | assetUrl) + ')'"></div>
+    </div>
+    <div class="bottom-bar">
+      <button type="button" class="btn continue left" (click)="close(false)">
+        {{ "app.bleedPartiallyCoveredDialog.button.back" | message }}
+      </button>
+      <button type="button" class="btn quiet" (click)="close(true)">
+        {{ "app.bleedPartiallyCoveredDialog.button.continue" | message }}
+      </button>
+    </div>
+  `,
+  styleUrl: "./editorDialog.css",
+})
+export class BleedPartiallyCoveredDialog extends AbstractDialog {}

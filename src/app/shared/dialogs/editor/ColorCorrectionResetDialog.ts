@@ -1,0 +1,27 @@
+import { Component } from "@angular/core";
+import { downgrade } from "../../../utils/bridge/marks";
+import { MessagePipe } from "../../pipes/MessagePipe";
+import { AbstractDialog } from "./AbstractDialog";
+
+/** Asks whether a filter may replace a picture's colour correction. */
+@downgrade()
+@Component({
+  selector: "color-correction-reset-dialog",
+  imports: [MessagePipe],
+  template: `
+    <h1 id="color-correction-reset-dialog-title">{{ "app.colorCorrectionResetDialog.title" | message }}</h1>
+    <div class="dialog-content">
+      <p>{{ "app.colorCorrectionResetDialog.message" | message }}</p>
+    </div>
+    <div class="bottom-bar">
+      <button type="button" class="btn quiet" (click)="close(false)">
+        {{ "app.colorCorrectionResetDialog.button.cancel" | message }}
+      </button>
+      <button type="button" class="btn continue" (click)="close(true)">
+        {{ "app.colorCorrectionResetDialog.button.apply" | message }}
+      </button>
+    </div>
+  `,
+  styleUrl: "./editorDialog.css",
+})
+export class ColorCorrectionResetDialog extends AbstractDialog {}
