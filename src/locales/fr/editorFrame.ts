@@ -5,6 +5,7 @@ export const editorFrame = {
   "app.editor.warning.cartItemChanged":
     "Votre création n’est pas enregistrée. Si vous quittez maintenant, vos modifications seront perdues.",
   "app.simpleProducts.confirmLeave": "Si vous quittez cette page, votre création sera perdue.",
+  "app.simpleProducts.addText": "Ajouter un texte",
   "app.tenzo.order.failed": "Votre création n’a pas pu être ajoutée au panier. Veuillez réessayer.",
 
   "app.editor.undo": "Annuler",
@@ -70,7 +71,7 @@ export const editorFrame = {
   "app.tenzo.snapping.win.struggleToast":
     "Maintenez la touche Ctrl enfoncée pour placer un élément sans l’aligner.",
   "app.tenzo.snapping.osx.struggleToast":
-    "Maintenez la touche ⌘ enfoncée pour placer un élément sans l’aligner.",
+    "Maintenez la touche Contrôle (⌃) enfoncée pour placer un élément sans l’aligner.",
 
   "app.fonts.fontWeight.100": "Extra-fin",
   "app.fonts.fontWeight.200": "Très fin",

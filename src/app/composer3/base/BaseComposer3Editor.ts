@@ -3,6 +3,7 @@ import {
   Directive,
   inject,
   isDevMode,
+  NgZone,
   type OnDestroy,
   type OnInit,
   type QueryList,
@@ -43,7 +44,7 @@ import { BottomSheetComponent } from "@/vrx-ui/sheet/BottomSheetComponent";
 import { TOAST_DURATION } from "@/vrx-ui/toast/ToastConfig";
 import { sleep } from "@/zirca/async";
 import { TransformType } from "@/zirca/math/AffineTransform";
-import type { Subscription } from "@/zirca/Signal";
+import type { Signal, Subscription } from "@/zirca/Signal";
 import type { TransactionManager } from "@/zirca/undo/TransactionManager";
 import { ScreenLockOrientation } from "../../common/workflow/WorkflowService";
 import type { KeyHandler } from "../../shared/keyboard/KeyInterceptorService";
@@ -164,6 +165,7 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
   addedToCart = false;
 
   protected isDestroyed = false;
+  private readonly editorZone = inject(NgZone);
   private composerEditModeZoomLevel = 1;
   private showsOrderWarnings = false;
   private isOrdering = false;
@@ -222,7 +224,7 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
       if (!this.addToCartStarted) this.addedToCart = false;
     });
     this.listen(this.onCompositionChange$.pipe(debounceTime(20)), () =>
-      composer3Service.setSaveReminder(),
+      this.editorZone.run(() => composer3Service.setSaveReminder()),
     );
     composer3Service.setSaveReminder();
     this.listen(onlineDesignContentService.deviceOnlineStatus$, () =>
@@ -332,7 +334,7 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
     this.composerConfig = editor.getConfig();
     this.transactionManager = editor.getTransactionManager();
     this.connectComposerSignals(editor);
-    this.initBaseComposerConfig(this.composerConfig);
+    this.initBaseComposerConfig(editor.getConfig());
     // The canvas may have got its project already.
     this.handleComposerViewChange(editor.getView());
     this.updateBleedPatternImage();
@@ -350,38 +352,46 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
     config.elementSelectionFrameWidth = 1;
   }
 
+  /** The canvas works outside Angular's zone. What it reports with every pointer move stays there. */
   private connectComposerSignals(editor: Editor): void {
-    const passOn =
-      <T>(stream: Subject<T>) =>
-      (value: T) => {
+    const inZone = <T>(signal: Signal<T> | undefined, handler: (value: T) => unknown) =>
+      signal?.subscribe((value) => this.editorZone.run(() => handler(value)));
+    const passOn = <T>(signal: Signal<T> | undefined, stream: Subject<T>) =>
+      inZone(signal, (value) => stream.next(value));
+    const updateAndPassOn = <T>(signal: Signal<T> | undefined, stream: Subject<T>) =>
+      inZone(signal, (value) => {
         this.updateViewHasPictureElements();
         stream.next(value);
-      };
+      });
+
     this.composerSubscriptions = [
       editor.onCompositionChange.subscribe(this.onCompositionChange$),
-      editor.onElementSelectionChange.subscribe(() => {
+      editor.onViewChange.subscribe((view) => this.handleComposerViewChange(view)),
+      editor.onPicturesChange.subscribe(() => {
+        this.updateViewHasPictureElements();
+        this.onPicturesChange$.next(editor);
+      }),
+      inZone(editor.onElementSelectionChange, () => {
         this.handleElementSelectionChange(editor);
         this.onElementSelectionChange$.next(editor);
       }),
-      editor.onPageElementTap.subscribe((element) => {
+      inZone(editor.onPageElementTap, (element) => {
         if (element instanceof StickerElement) this.onStickerElementTap$.next(element);
       }),
-      editor.onPageSelectionChange.subscribe(this.onPageSelectionChange$),
-      editor.onPictureElementTap.subscribe(this.onPictureElementTap$),
-      editor.onPicturesChange.subscribe(passOn(this.onPicturesChange$)),
-      editor.onSelectedPagesChange.subscribe(this.onSelectedPagesChange$),
-      editor.onSetView.subscribe(passOn(this.onSetView$)),
-      editor.onTextElementTap.subscribe(this.onTextElementTap$),
-      editor.onElementWarningTap.subscribe((tap) => {
+      passOn(editor.onPageSelectionChange, this.onPageSelectionChange$),
+      passOn(editor.onPictureElementTap, this.onPictureElementTap$),
+      passOn(editor.onSelectedPagesChange, this.onSelectedPagesChange$),
+      passOn(editor.onTextElementTap, this.onTextElementTap$),
+      updateAndPassOn(editor.onSetView, this.onSetView$),
+      updateAndPassOn(this.transactionManager?.onChange, this.onTransactionManagerChange$),
+      inZone(editor.onElementWarningTap, (tap) => {
         this.handleElementWarningTap(tap);
         this.onElementWarningTap$.next(tap);
       }),
-      editor.onBleedChange.subscribe(() => this.updateBleedPatternImage()),
-      editor.onViewChange.subscribe((view) => this.handleComposerViewChange(view)),
-      editor.onSnapStruggleDetected.subscribe(() => {
+      inZone(editor.onBleedChange, () => this.updateBleedPatternImage()),
+      inZone(editor.onSnapStruggleDetected, () => {
         if (!this.composer3Ui.isTouchDevice$.value) this.snapHint.handleSnapStruggle();
       }),
-      this.transactionManager?.onChange.subscribe(passOn(this.onTransactionManagerChange$)),
     ].filter((subscription) => subscription !== undefined);
   }
 
@@ -518,14 +528,19 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
 
   /** Outside the desktop layout a tap only selects: the element's edit handle leads on. */
   openPictureControls(): void {
-    if (this.selectedPicture) this.openUiPanel("pictureEditorsDesktop");
+    if (this.selectedPicture) this.openElementPanel("pictureEditorsDesktop");
   }
 
   openTextControls(): void {
     const text = this.selectedTextElement;
     if (!text) return;
-    if (this.composer3Ui.isDesktop$.value) this.openUiPanel("textEditorDesktop");
-    else if (text.isEmpty()) this.openUiPanel("textEditorEditText");
+    if (this.composer3Ui.isDesktop$.value) this.openElementPanel("textEditorDesktop");
+    else if (text.isEmpty()) this.openElementPanel("textEditorEditText");
+  }
+
+  /** The panel of the element that was selected before may still be sliding out. */
+  private openElementPanel(identifier: PanelComponentIdentifier): void {
+    this.openUiPanel(identifier, !this.composer3Ui.panelOpen);
   }
 
   /** The selection frame shows its edit handle only while somebody listens to it. */
@@ -544,7 +559,9 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
     if (element instanceof TextElement) sheet = this.textControlsSheet;
     else if (element instanceof PictureElement) sheet = this.pictureControlsSheet;
     else if (element instanceof StickerElement) sheet = this.stickerControlsSheet;
-    if (sheet) sheet.open = true;
+    this.editorZone.run(() => {
+      if (sheet) sheet.open = true;
+    });
   }
 
   // Edits, each one undo step

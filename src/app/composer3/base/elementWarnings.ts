@@ -7,7 +7,7 @@ import { View2D } from "@/composer/model/View2D";
 import type { ScenePointerEvent } from "@/duvane/scene/events";
 import { createStyleClass } from "@/vrx-ui/branding/styleClass";
 import type { PopoverComponent } from "@/vrx-ui/overlay/PopoverComponent";
-import { collectPictureQualityMetrics } from "../indicators/pictureQuality";
+import { collectPictureQualityMetrics, describeBadQuality } from "../indicators/pictureQuality";
 
 /** CSS pixels. */
 const BLEED_BUTTON_SIZE = 32;
@@ -38,10 +38,7 @@ export function getQualityIndicatorMessage(
   const metric = collectPictureQualityMetrics(view, printResolution).find(
     ({ pictureElementId }) => pictureElementId === element.getId(),
   );
-  if (!metric || metric.isEmpty || !metric.isBadQuality) return "";
-  if (metric.isZoomed) return nuvel.message("app.printQualityIndicator.popOver.badZoomed");
-  const size = `${metric.minPictureWidth}x${metric.minPictureHeight}`;
-  return nuvel.message("app.printQualityIndicator.popOver.bad", size);
+  return metric?.isBadQuality ? describeBadQuality([metric]) : "";
 }
 
 /** Opens the popover at the warning icon that was tapped, until the device is turned. */

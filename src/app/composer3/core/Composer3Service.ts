@@ -16,6 +16,7 @@ import { LoaderService } from "../../common/services/LoaderService";
 import { ComposerConfirmService } from "../../composer/confirm/ComposerConfirmService";
 import { ConfirmQuitDecision } from "../../composer/confirm/ConfirmQuitDecision";
 import { ProjectService } from "../../project/ProjectService";
+import { SaveReminder } from "./saveReminder";
 
 export const SimpleBookRoutes = {
   BOOK_WIZARD_URL: "/simpleBook/wizard",
@@ -37,6 +38,7 @@ export class Composer3Service {
   private readonly loader = inject(LoaderService);
   private readonly projects = inject(ProjectService);
   private readonly toaster = inject(ToasterService);
+  private readonly saveReminder = new SaveReminder(this);
 
   private activeCartItem: CompositionCartItem | null = null;
   private project: Project | null = null;
@@ -217,6 +219,30 @@ export class Composer3Service {
   async saveProjectAs(): Promise<boolean> {
     const item = this.activeCartItem;
     return item !== null && this.projects.tenzoSaveProjectAs(item);
+  }
+
+  getSaveReminderTimeout(): number {
+    return this.saveReminder.getSaveReminderTimeout();
+  }
+
+  setSaveReminderDisabled(disabled: boolean): void {
+    this.saveReminder.setSaveReminderDisabled(disabled);
+  }
+
+  setSaveReminder(saveReminderTimeout?: number): Promise<void> {
+    return this.saveReminder.setSaveReminder(saveReminderTimeout);
+  }
+
+  clearSaveReminder(): void {
+    this.saveReminder.clearSaveReminder();
+  }
+
+  handleAutoSave(): Promise<void> {
+    return this.saveReminder.handleAutoSave();
+  }
+
+  isMandatorySave(cartItem: qem.cart.CartItem): boolean {
+    return this.saveReminder.isMandatorySave(cartItem);
   }
 
   loadProject(): void {

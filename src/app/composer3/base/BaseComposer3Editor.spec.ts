@@ -1,0 +1,256 @@
+import { AsyncPipe } from "@angular/common";
+import { Component, inject, type Provider } from "@angular/core";
+import { TestBed } from "@angular/core/testing";
+import { provideNoopAnimations } from "@angular/platform-browser/animations";
+import { ActivatedRoute } from "@angular/router";
+import { describe, expect, it, vi } from "vitest";
+import { CompositionCartItem } from "@/composer/project/CompositionCartItem";
+import { ComposerComponent } from "@/composer/screen/ComposerComponent";
+import { addPicture } from "@/composer/testing/designs";
+import { createQuarters } from "@/composer/testing/drawings";
+import { find } from "@/vrx-ui/testing/driver";
+import { ToasterService } from "@/vrx-ui/toast/ToasterService";
+import { CartItemService } from "../../cartItem/CartItemService";
+import { CartService } from "../../checkout/CartService";
+import { DeviceStatusService } from "../../common/device/DeviceStatusService";
+import { QuitAppService } from "../../common/device/QuitAppService";
+import { ConfirmService } from "../../common/dialog/ConfirmService";
+import { DialogService } from "../../common/dialog/DialogService";
+import { SideNavigationService } from "../../common/navigation/side/SideNavigationService";
+import { CssUtilsService } from "../../common/platform/CssUtilsService";
+import { StartPageService } from "../../common/routing/StartPageService";
+import { WorkflowService } from "../../common/workflow/WorkflowService";
+import { ConfirmQuitDecision } from "../../composer/confirm/ConfirmQuitDecision";
+import { ProjectService } from "../../project/ProjectService";
+import { renderWidgets } from "../../shared/testing/widgets";
+import { useShop } from "../../testing/application";
+import { stub } from "../../testing/stub";
+import { Composer3Service } from "../core/Composer3Service";
+import { FakeLayout } from "../testing/FakeLayout";
+import { Composer3EditorUI } from "../ui/Composer3EditorUI";
+import { BaseComposer3Editor } from "./BaseComposer3Editor";
+
+const [MUG, BOOK] = [1005, 1017];
+
+useShop();
+
+@Component({
+  imports: [AsyncPipe, Composer3EditorUI, ComposerComponent],
+  template: `
+    <composer3-editor-ui style="height: 500px">
+      <composer class="editorUi-mainContent" [project]="project$ | async" />
+    </composer3-editor-ui>
+  `,
+})
+class Screen extends BaseComposer3Editor {
+  protected override readonly activatedRoute = inject(ActivatedRoute);
+  readonly confirmLeaveMessage = "";
+  isReady = false;
+  protected connectEvents(): void {}
+  protected onInit(): void {
+    this.isReady = true;
+  }
+}
+
+const newItem = (productId = MUG) =>
+  new CompositionCartItem(
+    0,
+    qem.portfolio.portfolio.getProductWithFallbackToGroupIdAndOptions(productId, null, {}),
+  );
+
+function show(findItem: () => Promise<CompositionCartItem> = async () => newItem()) {
+  const calls = {
+    addItem: vi.fn(async (item) => item),
+    gotoCart: vi.fn(async () => {}),
+    askToLeave: vi.fn(),
+    save: vi.fn(async () => true),
+    toStartPage: vi.fn(),
+  };
+  const nothing = () => {};
+  const fake = <T>(provide: new (...args: never[]) => T, useValue: NoInfer<T>): Provider => ({
+    provide,
+    useValue,
+  });
+  const layout = new FakeLayout("portrait");
+  const rendered = renderWidgets(Screen, {
+    providers: [
+      provideNoopAnimations(),
+      { provide: ActivatedRoute, useValue: stub<ActivatedRoute>({}) },
+      { provide: CssUtilsService, useValue: layout },
+      fake(
+        CartItemService,
+        stub({ getCartItemForActivatedRoute: findItem, removeCartItem: () => true }),
+      ),
+      fake(
+        CartService,
+        stub({ addItem: calls.addItem, getCart: () => stub({ isEmpty: () => true }) }),
+      ),
+      fake(ConfirmService, stub({})),
+      fake(SideNavigationService, stub({})),
+      fake(DeviceStatusService, stub({ getDeviceOnline: () => true, addOnlineListener: nothing })),
+      fake(DialogService, stub({ openWithPromiseEx: calls.askToLeave })),
+      fake(
+        ProjectService,
+        stub({ tenzoProjectHasUnsavedChanges: async () => true, tenzoSaveProject: calls.save }),
+      ),
+      fake(QuitAppService, stub({ setQuitAppListener: nothing, removeQuitAppListener: nothing })),
+      fake(StartPageService, stub({ navigateToStartPage: calls.toStartPage })),
+      fake(
+        WorkflowService,
+        stub({ lockScreen: nothing, setupDefaultScreenLock: nothing, gotoCart: calls.gotoCart }),
+      ),
+    ],
+  });
+  return { ...rendered, calls, layout, service: TestBed.inject(Composer3Service) };
+}
+
+/** An editor on a phone, with one selected photo and an empty history. */
+async function open() {
+  const shown = show();
+  const { screen } = shown;
+  await expect.poll(() => screen.isReady).toBe(true);
+  const composition = screen.project$.value!.getComposition();
+  const element = addPicture(composition.getPage(0), [10, 10, 60, 40], await createQuarters());
+  screen.resetTransactionStack();
+  screen.composerEditor!.setSelectedElement(element);
+  const design = () => JSON.stringify(composition.getPage(0));
+  const editInPanel = () => {
+    screen.openUiPanel("croppingEditor");
+    shown.set({});
+    element.setCropRotation(30);
+    element.setEnhance(!element.isEnhance());
+  };
+  return { ...shown, element, design, before: design(), editInPanel };
+}
+
+describe("a panel on a phone", () => {
+  it("confirmed is one undo step, and never writes its lock into the design", async () => {
+    const { screen, element, design, before, editInPanel } = await open();
+    editInPanel();
+    expect([screen.composerConfig!.selection, element.getRestrictions()]).toEqual([false, []]);
+    find("modal-confirm-bar button", 1).click();
+    expect(screen.composerConfig).toMatchObject({ selection: true, autoCommitTransforms: true });
+    expect(design()).not.toBe(before);
+    screen.undo();
+    expect([design(), screen.canUndo()]).toEqual([before, false]);
+  });
+
+  it.each<[string, (editor: Awaited<ReturnType<typeof open>>) => unknown]>([
+    ["its cancel button", () => find("modal-confirm-bar button").click()],
+    ["another layout", ({ layout }) => layout.turnTo("desktop")],
+    ["an order", ({ screen }) => screen.addToCart()],
+    ["the end of the screen", ({ fixture }) => fixture.destroy()],
+  ])("is rolled back by %s", async (_, interrupt) => {
+    const editor = await open();
+    editor.editInPanel();
+    await interrupt(editor);
+    await expect.poll(editor.design).toBe(editor.before);
+    expect([editor.screen.canUndo(), editor.screen.isMobilePanelOpen$.value]).toEqual([
+      false,
+      false,
+    ]);
+  });
+
+  it("is rolled back before the design is saved on leaving", async () => {
+    const { screen, calls, design, before, editInPanel } = await open();
+    let saved = "";
+    calls.askToLeave.mockResolvedValue(ConfirmQuitDecision.SaveAndQuit);
+    calls.save.mockImplementation(async () => {
+      saved = design();
+      return true;
+    });
+    editInPanel();
+    expect([await screen.canDeactivate(), saved]).toEqual([true, before]);
+  });
+
+  it("closes when its picture is no longer selected, and a desktop's panel doesn't open", async () => {
+    const { screen } = await open();
+    screen.openUiPanel("pictureEditorsDesktop");
+    expect(screen.activeUIPanel).toBeNull();
+    screen.openUiPanel("imageFilters");
+    screen.composerEditor!.setSelectedElement(null);
+    expect([screen.selectedPicture, screen.composer3Ui.panelOpen]).toEqual([null, false]);
+  });
+});
+
+describe("leaving with unsaved changes", () => {
+  it.each([
+    ["staying", ConfirmQuitDecision.DontQuit, async () => true, false],
+    ["discarding", ConfirmQuitDecision.DiscardChanges, async () => false, true],
+    ["a cancelled save", ConfirmQuitDecision.SaveAndQuit, async () => false, false],
+    [
+      "a failed save",
+      ConfirmQuitDecision.SaveAndQuit,
+      () => Promise.reject(new Error("Full")),
+      false,
+    ],
+  ])("by %s", async (_, decision, save, mayLeave) => {
+    const { screen, calls } = await open();
+    calls.askToLeave.mockResolvedValue(decision);
+    calls.save.mockImplementation(save);
+    expect(await screen.canDeactivate()).toBe(mayLeave);
+  });
+});
+
+describe("ordering", () => {
+  it("twice at once adds one item; leaving then asks only after a further edit", async () => {
+    const { screen, calls, element } = await open();
+    calls.askToLeave.mockResolvedValue(ConfirmQuitDecision.DontQuit);
+    await Promise.all([screen.addToCart(), screen.addToCart()]);
+    expect(calls.addItem).toHaveBeenCalledOnce();
+    expect(await screen.canDeactivate()).toBe(true);
+    element.setCropRotation(30);
+    expect(await screen.canDeactivate()).toBe(false);
+  });
+
+  it.each([
+    ["an error is shown", new Error("No server"), true],
+    ["a refusal is not", { value: "$escape" }, false],
+  ])("can be tried again, and %s", async (_, reason, isShown) => {
+    const { screen, calls } = await open();
+    calls.addItem.mockRejectedValueOnce(reason);
+    await screen.addToCart();
+    expect(calls.gotoCart).not.toHaveBeenCalled();
+    expect(TestBed.inject(ToasterService).getActiveToast() !== null).toBe(isShown);
+    await screen.addToCart();
+    expect(calls.gotoCart).toHaveBeenCalledOnce();
+  });
+});
+
+describe("the cart item", () => {
+  it("that was set last is the one shown and saved, whichever loads first", async () => {
+    const { screen, service } = await open();
+    const [slow, quick] = [newItem(BOOK), newItem()];
+    const project = await quick.getProject();
+    await Promise.all([screen.setCartItem(slow), screen.setCartItem(quick)]);
+    expect(screen.project$.value).toBe(project);
+    expect(service.getActiveCartItem()).toBe(quick);
+    expect(service.compositionSnapshot).toBe(project.getComposition());
+  });
+
+  it("that can't be loaded leads to the start page, without a loader", async () => {
+    const { calls } = show(() => Promise.reject(new Error("No definition")));
+    await expect.poll(() => calls.toStartPage).toHaveBeenCalled();
+    expect(document.getElementById("loading-screen")).toBeNull();
+  });
+
+  it("gets the smallest count that is enough, else the largest", async () => {
+    const { service } = await open();
+    const book = newItem(BOOK);
+    const counts = service.getSortedValidItemCounts(book, "pagecount");
+    const fit = (need: number) => service.findFittingStepForOption(book, "pagecount", need);
+    expect([counts[0], counts[0] + 1, 9999].map(fit)).toEqual([
+      counts[0],
+      counts[1],
+      counts.at(-1),
+    ]);
+  });
+
+  it("is checked as last time when no checks are named", async () => {
+    const { screen, service } = await open();
+    const item = screen.cartItem$.value;
+    screen.targetPage!.addTextElement();
+    const failures = async (checks?: []) => (await service.validate(item, checks)).hasFailures();
+    expect([await failures(), await failures([]), await failures()]).toEqual([true, false, false]);
+  });
+});

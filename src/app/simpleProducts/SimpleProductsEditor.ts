@@ -1,0 +1,65 @@
+import { Component, inject } from "@angular/core";
+import { ActivatedRoute } from "@angular/router";
+import { ValidationCheck } from "@/composer/composition/Validator";
+import { TrackingId } from "../common/routing/TrackingId";
+import { BaseComposer3Editor } from "../composer3/base/BaseComposer3Editor";
+import { Composer3Module } from "../composer3/Composer3Module";
+import { baseEditorStyles } from "../composer3/subTemplates/baseEditorStyles";
+import { elementWarningPopover } from "../composer3/subTemplates/elementWarningPopover";
+import { loadAllSubTemplates } from "../composer3/subTemplates/subTemplates";
+import { simpleProductsStyles, simpleProductsTemplate } from "./simpleProductsTemplate";
+
+const ORDER_CHECKS = [
+  ValidationCheck.EmptyPage,
+  ValidationCheck.EmptyText,
+  ValidationCheck.EmptyPicture,
+  ValidationCheck.BadPictureQuality,
+  ValidationCheck.TextOutsidePage,
+];
+
+/** The editor of products with a single page, such as mugs and puzzles. */
+@Component({
+  selector: "simple-products-editor",
+  imports: [Composer3Module],
+  template: loadAllSubTemplates() + elementWarningPopover + simpleProductsTemplate,
+  styles: [baseEditorStyles, simpleProductsStyles],
+})
+export class SimpleProductsEditor extends BaseComposer3Editor {
+  static readonly trackingPageName = TrackingId.TENZO_SIMPLE_PRODUCTS_EDITOR;
+
+  protected override readonly activatedRoute = inject(ActivatedRoute);
+  readonly confirmLeaveMessage = nuvel.message("app.simpleProducts.confirmLeave");
+  pageHasLayouts = false;
+
+  protected connectEvents(): void {
+    this.listen(this.onStartOrder$, () => this.startOrder());
+    this.listen(this.onTextElementTap$, (element) => this.handleSelectionChange(element));
+    this.listen(this.onPictureElementTap$, (element) => this.handleSelectionChange(element));
+  }
+
+  protected onInit(): void {
+    this.initPage();
+    this.manageElementEditHandle();
+  }
+
+  initPage(): void {
+    const [page] = this.project$.value?.getComposition().getPages() ?? [];
+    if (page) {
+      if (page.getPictureElements().length === 0) page.addPictureElement();
+      this.pageHasLayouts = this.services.layoutsService.hasPageLayouts(page);
+      this.composerEditor?.setSelectedPage(page);
+    }
+    this.resetTransactionStack();
+    this.disablePageSelection();
+  }
+
+  startOrder(): Promise<void> {
+    return this.checkAndOrder(ORDER_CHECKS);
+  }
+
+  /** The new text is selected already. */
+  protected editNewText(): void {
+    const isDesktop = this.composer3Ui.isDesktop();
+    this.openUiPanel(isDesktop ? "textEditorDesktop" : "textEditorEditText", true);
+  }
+}

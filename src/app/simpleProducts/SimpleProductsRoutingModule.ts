@@ -1,0 +1,18 @@
+import { NgModule } from "@angular/core";
+import { RouterModule, type Routes } from "@angular/router";
+import { CanDeactivateGuard } from "../common/routing/CanDeactivateGuard";
+import { CartItemIdValidationGuard } from "../common/routing/CartItemIdValidationGuard";
+import { TrackingGuard } from "../common/routing/TrackingGuard";
+import { SimpleProductsEditor } from "./SimpleProductsEditor";
+
+export const simpleProductsRoutes: Routes = [
+  {
+    path: "",
+    component: SimpleProductsEditor,
+    canActivate: [TrackingGuard, CartItemIdValidationGuard],
+    canDeactivate: [CanDeactivateGuard],
+  },
+];
+
+@NgModule({ imports: [RouterModule.forChild(simpleProductsRoutes)], exports: [RouterModule] })
+export class SimpleProductsRoutingModule {}
