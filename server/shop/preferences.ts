@@ -120,6 +120,7 @@ export const preferencesFor = (baseUrl: string) => ({
       tenzoFrames: true,
       tenzoDesignedBackgrounds: true,
       tenzoDesignedLayouts: true,
+      zoduRazer: { bleedPartiallyCoveredWarning: true },
     },
     tenzoConfig: { "designContent.serviceUrl": `${baseUrl}designContent` },
   },

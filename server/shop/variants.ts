@@ -35,6 +35,9 @@ const variants: Readonly<Record<string, (baseUrl: string) => Settings>> = {
       ],
     },
   }),
+  collage: () => ({
+    branding: { featureToggles: { zoduRazer: { multipleElementsPerPageAllowed: true } } },
+  }),
   "external-checkout": () => ({ branding: { checkout: { "use-external-checkout": true } } }),
   "shadow-cart": (baseUrl) => ({
     branding: {
