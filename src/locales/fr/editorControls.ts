@@ -30,7 +30,6 @@ export const editorControls = {
 
   "app.zoduRazer.confirmLeave": "Si vous quittez cette page, votre création sera perdue.",
   "app.zoduRazer.choosePicture": "Choisir une photo",
-  "app.zoduRazer.pinchHint": "Écartez deux doigts pour zoomer",
 
   "app.multiPageSimple.confirmLeave": "Si vous quittez cette page, vos cartes seront perdues.",
   "app.multiPageSimple.start.title": "Choisissez vos photos",

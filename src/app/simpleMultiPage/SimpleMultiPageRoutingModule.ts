@@ -1,0 +1,22 @@
+import { NgModule } from "@angular/core";
+import { RouterModule, type Routes } from "@angular/router";
+import { CanDeactivateGuard } from "../common/routing/CanDeactivateGuard";
+import { CartItemIdValidationGuard } from "../common/routing/CartItemIdValidationGuard";
+import { TrackingGuard } from "../common/routing/TrackingGuard";
+import { SimpleMultiPageEditor } from "./SimpleMultiPageEditor";
+import { SimpleMultiPageStart } from "./SimpleMultiPageStart";
+
+const canActivate = [TrackingGuard, CartItemIdValidationGuard];
+
+const routes: Routes = [
+  { path: "", component: SimpleMultiPageStart, canActivate },
+  {
+    path: "editor",
+    component: SimpleMultiPageEditor,
+    canActivate,
+    canDeactivate: [CanDeactivateGuard],
+  },
+];
+
+@NgModule({ imports: [RouterModule.forChild(routes)], exports: [RouterModule] })
+export class SimpleMultiPageRoutingModule {}

@@ -1,0 +1,74 @@
+import { TestBed } from "@angular/core/testing";
+import { afterEach, expect, it, vi } from "vitest";
+import { photo, recordHistory } from "@/composer/testing/projects";
+import { ToasterService } from "@/vrx-ui/toast/ToasterService";
+import { createItem, idleNeighbours } from "../composer3/testing/items";
+import { createApp, useShop } from "../testing/application";
+import { stub } from "../testing/stub";
+import { VistrelXApp } from "../vrx/VistrelXApp";
+import { SimpleMultiPageService } from "./SimpleMultiPageService";
+
+/** Sets of 4, 8 or 12. */
+const CARDS = 1002;
+
+useShop();
+afterEach(() => void TestBed.resetTestingModule());
+
+/** Pictures are letters, and an empty card is a dot. */
+async function open(letters: string) {
+  const toast = vi.fn();
+  TestBed.configureTestingModule({
+    providers: [
+      idleNeighbours,
+      { provide: VistrelXApp, useValue: createApp() },
+      {
+        provide: ToasterService,
+        useValue: stub<ToasterService>({ showSimpleMessageToast: toast }),
+      },
+    ],
+  });
+  const service = TestBed.inject(SimpleMultiPageService);
+  const item = createItem(CARDS);
+  const project = await item.getProject();
+  const add = (more: string) =>
+    service.placePictures(
+      item,
+      [...more].map((id) => photo(id)),
+    );
+  await add(letters);
+  const cards = () =>
+    project
+      .getComposition()
+      .getPictureElements()
+      .map((element) => element.getPicture()?.getId() ?? ".")
+      .join("");
+  return { service, item, project, add, cards, toast, history: recordHistory(project) };
+}
+
+it.each([
+  ["fill the free cards", "c", "abc.", 0],
+  ["make the set grow", "cde", "abcde...", 1],
+  ["beyond the largest set are left out", "cdefghijklmn", "abcdefghijkl", 1],
+])("pictures %s, in one undo step", async (_, letters, expected, toasts) => {
+  const { service, item, add, cards, toast, history } = await open("ab");
+  await add(letters);
+  expect([cards(), service.getItemCount(item), toast.mock.calls.length]).toEqual([
+    expected,
+    expected.length,
+    toasts,
+  ]);
+  history.undo();
+  expect([cards(), service.getItemCount(item)]).toEqual(["ab..", 4]);
+});
+
+it("deleting counts filled cards only, and frees their places at the end", async () => {
+  const { service, item, project, cards, history } = await open("abcd");
+  project.getComposition().getPictureElements()[0].setPicture(null);
+  history.commit();
+  const marker = history.mark();
+  await service.clearViewsAndMoveToEnd(item, [1]);
+  history.commit();
+  expect(cards()).toBe(".bd.");
+  history.rollback(marker);
+  expect(cards()).toBe(".bcd");
+});

@@ -1,0 +1,136 @@
+import { Component, inject, signal } from "@angular/core";
+import { ActivatedRoute } from "@angular/router";
+import { delay, filter, merge } from "rxjs";
+import type { PictureElement } from "@/composer/composition/PictureElement";
+import { TrackingId } from "../common/routing/TrackingId";
+import { BaseComposer3Editor, SINGLE_PAGE_CHECKS } from "../composer3/base/BaseComposer3Editor";
+import { Composer3Module } from "../composer3/Composer3Module";
+import { baseEditorStyles } from "../composer3/subTemplates/baseEditorStyles";
+import { chromeStyles } from "../composer3/subTemplates/editorChrome";
+import { elementWarningPopover } from "../composer3/subTemplates/elementWarningPopover";
+import { loadAllSubTemplates } from "../composer3/subTemplates/subTemplates";
+import { lockFirstPicture } from "./pictureLock";
+import { zoduRazerTemplate } from "./zoduRazerTemplate";
+
+/** The editor of wall decor: one picture that fills the product, or a collage where the retailer allows it. */
+@Component({
+  selector: "zodu-razer",
+  imports: [Composer3Module],
+  template: loadAllSubTemplates() + elementWarningPopover + zoduRazerTemplate,
+  styles: [baseEditorStyles, chromeStyles],
+})
+export class ZoduRazer extends BaseComposer3Editor {
+  static readonly trackingPageName = TrackingId.TENZO_WALL_DECOR_EDITOR;
+
+  protected override readonly activatedRoute = inject(ActivatedRoute);
+  readonly confirmLeaveMessage = nuvel.message("app.zoduRazer.confirmLeave");
+  readonly mainContentBackgroundImageUrl = this.services.urlResolver.resolve(
+    "images/zodurazer/bgpattern.png",
+  );
+  readonly isCollage = this.isToggleOn("multipleElementsPerPageAllowed");
+  readonly userHasPinched = signal(false);
+  pageHasLayouts = false;
+
+  /** Also outside collage mode a product's own layouts may have several places. */
+  get takesSeveralPictures(): boolean {
+    return this.isCollage || this.pageHasLayouts;
+  }
+
+  private get firstPictureElement(): PictureElement | undefined {
+    return this.project$.value?.getComposition().getPictureElements()[0];
+  }
+
+  protected connectEvents(): void {
+    this.listen(this.onStartOrder$, () => this.startOrder());
+    this.listen(this.onComposerConfigInitialize$, () => this.disablePageSelection());
+    this.listen(this.onCompositionChange$, () => this.handleFirstPictureElement());
+    const taps$ = merge(this.onPictureElementTap$, this.onTextElementTap$);
+    this.listen(merge(this.onElementSelectionChange$, taps$), () => {
+      if (this.takesSeveralPictures) this.handleSelectionChange();
+    });
+  }
+
+  protected onInit(): void {
+    this.initPage();
+    this.manageElementEditHandle();
+    const pinches = this.composerEditor?.onPinchStart.subscribe(() =>
+      this.userHasPinched.set(true),
+    );
+    this.onDestroy$.subscribe(() => pinches?.unsubscribe());
+
+    // Each waits a turn, in which the canvas finishes what it is doing or takes the other design.
+    const designChanges$ = merge(this.onProductOptionChange$, this.onSetView$);
+    this.listen(designChanges$.pipe(delay(0)), () => this.handleProductOptionChange());
+    this.listen(this.onElementSelectionChange$.pipe(delay(0)), () => this.keepPictureSelected());
+    const editedItems$ = this.onCartItemSet$.pipe(
+      delay(0),
+      filter(() => !this.addToCartStarted),
+    );
+    this.listen(editedItems$, () => this.initPage());
+  }
+
+  initPage(): void {
+    const [page] = this.project$.value?.getComposition().getPages() ?? [];
+    if (page) {
+      const picture = this.firstPictureElement ?? page.addPictureElement();
+      this.handleFirstPictureElement();
+      this.pageHasLayouts = this.services.layoutsService.hasPageLayouts(page);
+      this.composerEditor?.setSelectedPage(page);
+      this.composerEditor?.setSelectedElement(picture);
+    }
+    this.resetTransactionStack();
+  }
+
+  handleFirstPictureElement(): void {
+    const project = this.project$.value;
+    // Undo and redo bring back the restrictions that were recorded with the edit.
+    if (project && !this.transactionManager?.isProcessing())
+      lockFirstPicture(project, this.isCollage);
+  }
+
+  /** Another option may mean another design, with other layouts. */
+  handleProductOptionChange(): void {
+    const [page] = this.project$.value?.getComposition().getPages() ?? [];
+    if (!page) return;
+    this.pageHasLayouts = this.services.layoutsService.hasPageLayouts(page);
+    this.keepPictureSelected();
+  }
+
+  choosePictures(): Promise<void> {
+    return this.takesSeveralPictures
+      ? this.addPictureElementsToTargetPage()
+      : this.changePicture(this.firstPictureElement);
+  }
+
+  startOrder(): Promise<void> {
+    return this.orderIf(
+      async () => (await this.passesChecks(SINGLE_PAGE_CHECKS)) && this.passesBleedCheck(),
+    );
+  }
+
+  private async passesBleedCheck(): Promise<boolean> {
+    if (!this.isToggleOn("bleedPartiallyCoveredWarning")) return true;
+    const { composer3Service } = this.services;
+    const validator = await composer3Service.validate(this.cartItem$.value, [
+      "BleedPartiallyCovered",
+    ]);
+    return (
+      !validator.hasFailures() || composer3Service.askInDialog("bleed-partially-covered-dialog")
+    );
+  }
+
+  /** With a single picture the tools always mean that one. */
+  private keepPictureSelected(): void {
+    const editor = this.composerEditor;
+    const picture = this.firstPictureElement;
+    if (!editor || !picture || this.takesSeveralPictures || this.composerPreviewMode) return;
+    if (!editor.getSelectedElement()) editor.setSelectedElement(picture);
+  }
+
+  private isToggleOn(name: string): boolean {
+    return this.services.brandingService.getBrandingValue<boolean>(
+      ["featureToggles", "zoduRazer", name],
+      false,
+    );
+  }
+}
