@@ -7,6 +7,7 @@ import { testServer } from "./tools/test-server.mjs";
 import {
   angularFolders,
   angularSetupFiles,
+  findAngularPackages,
   statelessFolders,
   writeAngularTsconfig,
 } from "./tools/testProjects.mjs";
@@ -46,11 +47,7 @@ async function createAngularProject(tests: readonly string[]) {
     resolve: { alias },
     cacheDir: `${cacheFolder}/vitest-angular`,
     // The search for packages overlooks those that only name what is injected. Found later, they reload tests.
-    optimizeDeps: {
-      include: ["common", "common/http", "core", "forms", "platform-browser", "router"].map(
-        (entry) => `@angular/${entry}`,
-      ),
-    },
+    optimizeDeps: { include: findAngularPackages() },
     plugins: [
       angular({ tsconfig: writeAngularTsconfig(tests), jit: false }),
       zoneAwareFunctions(),

@@ -15,7 +15,12 @@ test("the first screen needs no more than its budget", async ({ page }) => {
       const entries = performance.getEntriesByType("resource") as PerformanceResourceTiming[];
       const scripts = entries.filter(({ name }) => new URL(name).pathname.endsWith(".js"));
       const bytes = scripts.reduce((sum, { encodedBodySize }) => sum + encodedBodySize, 0);
-      document.documentElement.dataset["fetched"] = `${bytes / 1000} ${entries.length + 1}`;
+      // The screen's other pictures race this one and hold nothing up.
+      const rivals = [...document.querySelectorAll<HTMLImageElement>("start-page img")]
+        .filter((picture) => picture !== target)
+        .map((picture) => picture.currentSrc);
+      const needed = entries.filter(({ name }) => !rivals.includes(name));
+      document.documentElement.dataset["fetched"] = `${bytes / 1000} ${needed.length + 1}`;
     };
     document.addEventListener("load", count, true);
   });

@@ -1,4 +1,4 @@
-import { mkdirSync, writeFileSync } from "node:fs";
+import { mkdirSync, readdirSync, readFileSync, writeFileSync } from "node:fs";
 import { cacheFolder, root } from "./folders.mjs";
 
 /** The folders whose tests need Angular's compiler and zones. */
@@ -20,6 +20,14 @@ export function projectOf(file) {
   if (isIn("server")) return "server";
   if (angularFolders.some(isIn)) return "angular";
   return statelessFolders.some(isIn) ? "stateless" : "code";
+}
+
+/** Every entry of Angular that the sources import. */
+export function findAngularPackages() {
+  const sources = readdirSync(`${root}src`, { recursive: true })
+    .filter((file) => file.endsWith(".ts"))
+    .map((file) => readFileSync(`${root}src/${file}`, "utf8"));
+  return [...new Set(sources.join().match(/(?<=")@angular\/[\w/-]+(?=")/g))].sort();
 }
 
 /** Angular compiles all that its tsconfig names before the first test starts: this one names only these tests. */

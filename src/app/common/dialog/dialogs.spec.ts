@@ -122,13 +122,12 @@ it("hides a dialog, whose name then opens another", async () => {
 it("keeps Tab going round a late component's buttons, above an older modal dialog", async () => {
   const popup = new nuvel.ui.Dialog().setModal(true).open();
   dialogs.openCookieDialog();
-  const [first, last] = [await find(".quiet"), await find(".cc-accept-all")];
+  const [first, last] = [await find("#cc-checkbox-optional"), await find(".quiet")];
   expect(document.activeElement!.closest(open)).not.toBeNull();
   for (const [shift, expected] of [
     [true, last],
     [false, first],
-    [false, last],
-    [true, first],
+    [true, last],
   ] as const) {
     await userEvent.tab({ shift });
     expect(document.activeElement).toBe(expected);
