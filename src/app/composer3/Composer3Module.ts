@@ -29,6 +29,26 @@ import { ProductAndProjectTitleComponent } from "./title/ProductAndProjectTitleC
 import { Composer3EditorUI } from "./ui/Composer3EditorUI";
 import { ViewPreview } from "./viewPreview/ViewPreview";
 import "./workflow/deltaPriceString";
+import { BackgroundsMenu } from "./backgrounds/BackgroundsMenu";
+import { FramesMenuComponent } from "./frames/FramesMenuComponent";
+import { ImageLazyLoader } from "./frames/ImageLazyLoader";
+import { LayoutsList } from "./layouts/LayoutsList";
+import { CartItemOptionsComponent } from "./options/CartItemOptionsComponent";
+import { GroupHeaderComponent } from "./options/GroupHeaderComponent";
+import { AdjustmentFilters } from "./picture-editors/color-correction/AdjustmentFilters";
+import { CroppingEditor } from "./picture-editors/cropping/CroppingEditor";
+import { PictureEditorsDesktopComponent } from "./picture-editors/desktop/PictureEditorsDesktopComponent";
+import { PictureEditOverlay } from "./picture-editors/hints/PictureEditOverlay";
+import { PinchOverlay } from "./picture-editors/hints/PinchOverlay";
+import { ImageFilters } from "./picture-editors/image-filters/ImageFilters";
+import { PictureManagerComponent } from "./picture-manager/PictureManagerComponent";
+import { PictureView } from "./picture-manager/PictureView";
+import { StickersMenu } from "./stickers/StickersMenu";
+import { AddTextDirective } from "./text/AddTextDirective";
+import { TextColorSelector } from "./text/TextColorSelector";
+import { TextEditorDesktopComponent } from "./text/TextEditorDesktopComponent";
+import { TextEditorEditText } from "./text/TextEditorEditText";
+import { TextEditorTextStyleComponent } from "./text/TextEditorTextStyleComponent";
 import { WorkflowRoutingManagerService } from "./workflow/WorkflowRoutingManagerService";
 
 const members = [
@@ -59,6 +79,27 @@ const members = [
   ComposerBlindSpotDirective,
   AddMorePagesButton,
   AddElementsButtonComponent,
+
+  LayoutsList,
+  StickersMenu,
+  BackgroundsMenu,
+  FramesMenuComponent,
+  ImageLazyLoader,
+  AddTextDirective,
+  TextEditorEditText,
+  TextEditorTextStyleComponent,
+  TextColorSelector,
+  TextEditorDesktopComponent,
+  CartItemOptionsComponent,
+  GroupHeaderComponent,
+  AdjustmentFilters,
+  ImageFilters,
+  CroppingEditor,
+  PictureEditorsDesktopComponent,
+  PinchOverlay,
+  PictureEditOverlay,
+  PictureManagerComponent,
+  PictureView,
 ];
 
 /** Everything that the template of a newer editor can use, in one import. */

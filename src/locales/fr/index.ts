@@ -10,6 +10,8 @@ import { editorFrame } from "./editorFrame";
 import { errors } from "./errors";
 import { navigation } from "./navigation";
 import { olderDesigns } from "./olderDesigns";
+import { olderEditorWidgets } from "./olderEditorWidgets";
+import { panels } from "./panels";
 import { platform } from "./platform";
 import { services } from "./services";
 import { settings } from "./settings";
@@ -35,6 +37,8 @@ nuvel.localizedMessages["fr"] = {
   ...errors,
   ...navigation,
   ...olderDesigns,
+  ...olderEditorWidgets,
+  ...panels,
   ...platform,
   ...services,
   ...settings,

@@ -1,0 +1,49 @@
+import { expect, it } from "vitest";
+import { addPhotos, createProject, photo, recordHistory } from "@/composer/testing/projects";
+import { createService } from "../left-menu/testing/services";
+import { LayoutsService } from "./LayoutsService";
+import { ShuffleOrder } from "./ShuffleOrder";
+
+/** Two facing pages of two photos each. */
+function open() {
+  const project = createProject();
+  const pages = project.getComposition().getPageGroup(1).getPages();
+  for (const page of pages) addPhotos(page, photo("a"), photo("b"));
+  const service = createService(LayoutsService);
+  const layouts = service
+    .getSuitableStandardLayouts(pages[0])
+    .filter((layout) => !layout.isMultipage());
+  return {
+    service,
+    pages,
+    history: recordHistory(project),
+    previews: service.getLayoutPreviews(layouts, pages[0], 205),
+  };
+}
+
+it("automatic layouts are told apart by their own ids, and applied only where they are missing", () => {
+  const { service, pages, history, previews } = open();
+  const [page] = pages;
+  const before = service.getSharedLayoutId([page]);
+  const other = previews.filter(({ layoutId }) => layoutId !== before)[0];
+
+  expect(service.applyLayout([page], other)).toBe(true);
+  expect(service.applyLayout([page], other)).toBe(false);
+  expect(service.getSharedLayoutId([page])).toBe(other.layoutId);
+  expect(service.getSharedLayoutId(pages)).toBeNull();
+  history.commit();
+  history.undo();
+  expect(service.getSharedLayoutId([page])).toBe(before);
+});
+
+it("shuffling shows every other layout before one comes again, and always changes something", () => {
+  const { previews } = open();
+  const order = new ShuffleOrder();
+  const shown = [previews[0].layoutId];
+  for (let count = 0; count < 5 * previews.length; count++) {
+    const next = order.next(previews, shown[count])?.layoutId ?? shown[count];
+    expect(next).not.toBe(shown[count]);
+    shown.push(next);
+  }
+  expect(new Set(shown.slice(0, previews.length)).size).toBe(previews.length);
+});

@@ -1,0 +1,45 @@
+import { computed, Directive, inject, input, output } from "@angular/core";
+import type { TextElement } from "@/composer/composition/TextElement";
+import { onHostTap } from "@/vrx-ui/pointer/TapDirective";
+import { type ComposerInput, observe } from "../left-menu/editorState";
+import { TextElementService } from "./TextElementService";
+
+/** A tap on its host adds an empty text, in the look last chosen, to the editor's target page. */
+@Directive({ selector: "[addText][composer]", exportAs: "addText" })
+export class AddTextDirective {
+  private readonly texts = inject(TextElementService);
+
+  readonly composer = input<ComposerInput>();
+  readonly disableAddText = input(false);
+  readonly onTextElementAdded = output<TextElement>();
+
+  private readonly editor = computed(() => this.composer()?.getEditor());
+  private readonly targetPage = observe(
+    () => [this.editor()?.onPageSelectionChange, this.editor()?.onTargetPageChange],
+    () => this.editor()?.getTargetPage(),
+  );
+
+  constructor() {
+    onHostTap(() => this.canAddText && !this.disableAddText() && this.addText());
+  }
+
+  get canAddText(): boolean {
+    return this.targetPage()?.isAllowed("add-texts") ?? false;
+  }
+
+  /** Of a page that takes no further texts; else 0. */
+  get maxTextElements(): number {
+    return this.canAddText ? 0 : (this.targetPage()?.getTextElements().length ?? 0);
+  }
+
+  private async addText(): Promise<void> {
+    const editor = this.editor();
+    const element = editor?.getTargetPage()?.addTextElement();
+    if (!editor || !element) return;
+    await this.texts.setText(element, "");
+    await this.texts.initLastUsedValues(element);
+    editor.setSelectedElement(element);
+    this.onTextElementAdded.emit(element);
+    editor.getTransactionManager()?.commit();
+  }
+}

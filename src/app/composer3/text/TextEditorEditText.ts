@@ -1,0 +1,88 @@
+import {
+  Component,
+  type ElementRef,
+  effect,
+  input,
+  output,
+  untracked,
+  viewChild,
+} from "@angular/core";
+import { SoftKeyboardResizeHelper } from "@/vrx-ui/touch/SoftKeyboardResizeHelper";
+import { MessagePipe } from "../../shared/pipes/MessagePipe";
+import type { ComposerInput } from "../left-menu/editorState";
+import { TextPanel } from "./TextPanel";
+
+/** In milliseconds: the panel has slid in by then. */
+const FOCUS_DELAY = 500;
+
+@Component({
+  selector: "text-editor-edit-text",
+  imports: [MessagePipe, SoftKeyboardResizeHelper],
+  template: `
+    <textarea
+      #field
+      uiSoftKeyboardResizeHelper
+      [attr.aria-label]="'app.textEditor.desktop.editText.title' | message"
+      [maxLength]="maxLength()"
+      [style.text-align]="textAlignment()"
+      (input)="setText(field.value)"
+      (focus)="onFocusChange.emit(true)"
+      (blur)="onFocusChange.emit(false)"
+      (contextmenu)="$event.stopPropagation()"
+    ></textarea>
+  `,
+  styles: `
+    :host { flex: auto; display: flex; padding: var(--s3); }
+    textarea {
+      flex: auto;
+      width: 100%;
+      height: auto;
+      min-height: 100px;
+      margin: 0;
+      padding: var(--s2) var(--s3);
+      border: 1px solid var(--line);
+      border-radius: var(--r-s);
+      font: inherit;
+      font-size: var(--font-large);
+      resize: none;
+    }
+  `,
+})
+export class TextEditorEditText extends TextPanel {
+  readonly composer = input<ComposerInput>();
+  readonly maxLength = input(600);
+  readonly onTextChange = output<string>();
+  readonly onFocusChange = output<boolean>();
+
+  private readonly field = viewChild<ElementRef<HTMLTextAreaElement>>("field");
+  private readonly text = this.observeText((element) => element.getText());
+  protected readonly textAlignment = this.observeText((element) =>
+    element.getDocument()?.getAlignment(),
+  );
+
+  constructor() {
+    super();
+    effect(() => {
+      const [field, text] = [this.field()?.nativeElement, this.text()];
+      // Writing the same text again would move the caret, and end what an input method is composing.
+      if (!field || text === null || field.value === text) return;
+      field.value = text;
+      untracked(() => this.onTextChange.emit(text));
+    });
+    effect((onCleanup) => {
+      if (this.textElement()?.getText() !== "") return;
+      const timer = setTimeout(() => this.focus(), FOCUS_DELAY);
+      onCleanup(() => clearTimeout(timer));
+    });
+  }
+
+  async setText(text: string): Promise<void> {
+    if (text === this.textElement()?.getText()) return;
+    this.onTextChange.emit(text);
+    await this.change((element) => this.texts.setText(element, text));
+  }
+
+  focus(): void {
+    this.field()?.nativeElement.focus({ preventScroll: true });
+  }
+}

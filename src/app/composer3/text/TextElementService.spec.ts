@@ -1,0 +1,47 @@
+import { beforeAll, expect, it } from "vitest";
+import { addText, createSheet, useTestFont } from "@/composer/testing/designs";
+import { createTestFont } from "@/duvane/testing/font";
+import { Color } from "@/zirca/Color";
+import { FontStyle } from "@/zirca/font/FontStyle";
+import { TextElementService } from "./TextElementService";
+
+beforeAll(() => useTestFont());
+
+function open() {
+  const page = createSheet();
+  return {
+    texts: new TextElementService(),
+    page,
+    element: addText(page, [100, 50, 80, 20], "Old"),
+  };
+}
+
+it.each([
+  ["the look last chosen", "none", 20],
+  ["all but the size when it scales its font", "scale-font", 10],
+] as const)("a new text gets %s", async (_, mode, size) => {
+  const { texts, page, element } = open();
+  await texts.setColor(element, Color.fromString("red"));
+  await texts.setAlignment(element, "right");
+  await texts.setSize(element, 20);
+  const next = addText(page, [100, 20, 80, 20]).setAutoSizeMode(mode);
+  await texts.initLastUsedValues(next);
+  expect(texts.getColor(next)?.toCSS()).toBe("rgb(255,0,0)");
+  expect(next.getDocument()?.getAlignment()).toBe("right");
+  expect(next.getDocument()?.getSmallestFontSize()).toBe(size);
+});
+
+it("what is typed while a font loads is kept", async () => {
+  const { texts, element } = open();
+  const font = createTestFont("Late");
+  await Promise.all([texts.setFont(element, font.getFamily()), texts.setText(element, "New")]);
+  expect([element.getText(), texts.getFirstFont(element)?.getName()]).toEqual(["New", "Late"]);
+});
+
+it("a style that the family lacks is refused and not remembered", async () => {
+  const { texts, element } = open();
+  const family = createTestFont("Plain").getFamily();
+  await expect(texts.setFont(element, family, FontStyle.BLACK_ITALIC)).rejects.toThrow("900i");
+  await texts.initLastUsedValues(element);
+  expect(texts.getFirstFont(element)?.getName()).toBe("Design");
+});
