@@ -1,4 +1,5 @@
 import { Component } from "@angular/core";
+import fonts from "@/fonts/fonts.json";
 import { MessagePipe } from "../shared/pipes/MessagePipe";
 import "../utils/prose.css";
 import { HelpPage } from "./HelpPage";
@@ -14,7 +15,10 @@ const licenses = [
   { name: "Apache 2.0", works: "Babylon.js, RxJS" },
   { name: "ISC", works: "earcut, Lucide" },
   { name: "BSD, IJG", works: "libjpeg-turbo" },
-  { name: "SIL Open Font License 1.1", works: "Roboto" },
+  {
+    name: "SIL Open Font License 1.1, Apache 2.0",
+    works: fonts.map(({ name }) => name).join(", "),
+  },
 ] as const;
 
 @Component({
