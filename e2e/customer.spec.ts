@@ -14,12 +14,12 @@ test("a customer finds a product, the account and the projects", async ({ page, 
   await page.getByRole("button", { name: "Cartes" }).click();
   await expect(title).toHaveText("Cartes");
 
+  await page.getByRole("button", { name: "Mes projets" }).click();
+  await expect(title).toHaveText("Mes projets");
   await page.getByRole("button", { name: "Compte et aide" }).click();
   await page.getByRole("button", { name: "Se connecter" }).click();
   await expect(title).toHaveText("Se connecter");
-  await page.getByRole("button", { name: "Mes projets" }).click();
-  await expect(title).toHaveText("Mes projets");
-  await page.getByRole("link", { name: "Retour à la boutique" }).click();
+  await page.locator("navigation-logo").click();
   await expect(page.getByRole("link", { name: "Créer un livre" })).toBeVisible();
   expect(consoleLines.filter((line) => /^(error|uncaught)/.test(line))).toEqual([]);
 });

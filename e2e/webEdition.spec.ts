@@ -38,6 +38,6 @@ test("another page starts the web edition in itself", async ({ page, consoleLine
   expect(consoleLines.filter((line) => /^(error|uncaught)/.test(line))).toEqual([]);
 
   // The shop itself is the retailer's: whoever wants to go there leaves the application.
-  await page.getByRole("link", { name: "Retour à la boutique" }).click();
+  await page.getByRole("button", { name: "Continuer mes achats" }).click();
   await expect(page).toHaveURL(/\/$/);
 });
