@@ -1,5 +1,6 @@
 import { expect, it } from "vitest";
-import { Breakpoint, breakpoints, createMediaRule, observeMediaQuery } from "./breakpoints";
+import { Breakpoint } from "@/vrx-ui/responsive/Breakpoint";
+import { breakpoints, createMediaRule, observeMediaQuery } from "./breakpoints";
 
 it.each([
   [

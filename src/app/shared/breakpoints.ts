@@ -1,35 +1,5 @@
 import { BehaviorSubject } from "rxjs";
-
-/** Lengths are CSS pixels, or texts with a unit of their own. */
-export interface BreakpointQuery {
-  readonly type?: string;
-  readonly orientation?: "portrait" | "landscape";
-  readonly minWidth?: number | string;
-  readonly maxWidth?: number | string;
-  readonly minHeight?: number | string;
-  readonly maxHeight?: number | string;
-}
-
-export class Breakpoint {
-  constructor(readonly query: BreakpointQuery) {}
-
-  /** The text of the media query. */
-  toString(): string {
-    const { type, orientation, minWidth, maxWidth, minHeight, maxHeight } = this.query;
-    const condition = (feature: string, value?: number | string) =>
-      value && `(${feature}: ${typeof value === "number" ? `${value}px` : value})`;
-    return [
-      type,
-      condition("orientation", orientation),
-      condition("min-width", minWidth),
-      condition("max-width", maxWidth),
-      condition("min-height", minHeight),
-      condition("max-height", maxHeight),
-    ]
-      .filter(Boolean)
-      .join(" and ");
-  }
-}
+import { Breakpoint } from "@/vrx-ui/responsive/Breakpoint";
 
 const portrait = { orientation: "portrait" } as const;
 const landscape = { orientation: "landscape" } as const;
