@@ -16,12 +16,13 @@ export const SubTemplate = {
 } as const;
 
 const templates = {
-  pictureControlsSheet,
-  textControlsSheet,
-  stickerControlsSheet,
-  pictureEditors,
-  panelComponents,
-  undoRedoButtons,
+  [SubTemplate.PictureControlsSheet]: pictureControlsSheet,
+  [SubTemplate.TextControlsSheet]: textControlsSheet,
+  [SubTemplate.StickerControlsSheet]: stickerControlsSheet,
+  [SubTemplate.PictureEditors]: pictureEditors,
+  [SubTemplate.PanelComponents]: panelComponents,
+  // The compiler can't follow an import through the short form.
+  undoRedoButtons: undoRedoButtons,
 };
 
 export function loadTemplate(name: keyof typeof templates): string {
