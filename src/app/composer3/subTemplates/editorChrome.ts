@@ -82,7 +82,7 @@ export const canvas = `
   <composer
     [project]="project$ | async"
     [printResolution]="(printResolution$ | async) ?? 0"
-    [padding]="editorUi.isDesktop() ? 64 : 20"
+    [padding]="editorUi.isDesktop() ? 64 : { top: 20, right: 20, left: 20, bottom: isMobilePanelOpen() && editorUi.isPortrait() ? 150 : 20 }"
   />
 `;
 
@@ -147,7 +147,7 @@ export const chromeStyles = `
   h1 { position: absolute; width: 1px; height: 1px; overflow: hidden; clip-path: inset(50%); }
   primary-logo { padding: 0 var(--s2); }
   .editorUi-main-navigation-main { flex: auto; display: flex; align-items: center; justify-content: flex-end; min-width: 0; height: 100%; }
-  product-and-project-title { min-width: 0; margin-right: auto; }
+  product-and-project-title { min-width: 0; margin-right: auto; padding-left: var(--s4); }
   .editorUi-main-navigation-right { padding: 0 var(--s4) 0 var(--s2); }
   .editorUi-portraitOrderPanel { display: grid; padding: 0 var(--s4) var(--s3); }
   .bleedInfoButton { margin-right: var(--s3); }

@@ -54,7 +54,7 @@ import { EditorUIService } from "../ui/EditorUIService";
   `,
   styles: `
     :host { display: flex; align-items: center; height: 100%; }
-    [role="button"] { min-width: 44px; min-height: 44px; outline-offset: -2px; cursor: pointer; }
+    [role="button"] { gap: var(--s2); padding-left: var(--s2); min-width: 40px; min-height: 44px; outline-offset: -2px; cursor: pointer; }
   `,
 })
 export class PrimaryLogo {
