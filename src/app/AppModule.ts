@@ -36,7 +36,7 @@ import { EditorsSharedModule } from "./composer/EditorsSharedModule";
 import { ImageSelectionService } from "./composer/ImageSelectionService";
 import { PictureEditorService } from "./composer/PictureEditorService";
 import { GlobalModule } from "./GlobalModule";
-import { offlineProjectStorage } from "./project/offlineProjectStorage";
+import { offlineProjectStorage } from "./project/storage/offlineProjectStorage";
 import { ProductService } from "./shop/ProductService";
 import { UpdateService } from "./update/UpdateService";
 import { UserService } from "./user/UserService";

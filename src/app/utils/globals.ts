@@ -23,6 +23,10 @@ export interface WindowsContainer {
 export interface PhonePlugins {
   readonly browser: { openInSystemBrowser(url: string): void };
   readonly picture: { clearUploadCache(): Promise<unknown> };
+  readonly applicationData: {
+    /** Host and port of the project store, without a scheme. */
+    getStorageApiBaseUrl(): Promise<string>;
+  };
   readonly core: {
     getApplicationInfo(): Promise<{ readonly packageName: string; readonly lastUpdateTs: number }>;
   };

@@ -6,7 +6,7 @@ export { createPreviewImage } from "./preview-image";
 export type { ProjectRecord } from "./project";
 export { Project } from "./project";
 export { ProjectDescriptor } from "./project-descriptor";
-export type { ProjectExport } from "./project-service";
+export type { LoadedProject, ProjectExport } from "./project-service";
 export { ProjectService } from "./project-service";
 export * as progress from "./project-upload";
 export { RawProjectAnalyzer } from "./raw-project";

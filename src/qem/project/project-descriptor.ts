@@ -9,6 +9,9 @@ import type { ProjectServiceType } from "./project-service";
 type DescriptorRecord = Omit<ProjectDescriptorRecord, "expiration" | "sizeInBytes"> &
   Partial<Pick<ProjectDescriptorRecord, "expiration" | "sizeInBytes">>;
 
+/** Seven days. */
+const DELETION_WARNING_TIME = 604_800_000;
+
 /** What is known of a saved project before its design is loaded. */
 export class ProjectDescriptor {
   static {
@@ -151,11 +154,15 @@ export class ProjectDescriptor {
     return this.expiration;
   }
 
+  willBeDeletedSoon(): boolean {
+    return this.expiration >= 0 && this.expiration - DELETION_WARNING_TIME <= Date.now();
+  }
+
   getSizeInBytes(): number {
     return this.sizeInBytes;
   }
 
-  /** Null until a service has listed the project. */
+  /** Null until a service has listed or saved the project. */
   getProjectServiceType(): ProjectServiceType | null {
     return this.projectServiceType;
   }

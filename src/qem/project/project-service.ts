@@ -91,7 +91,7 @@ export abstract class ProjectService {
   abstract loadProject(id: string, onProgress?: ProgressCallback): Promise<Project>;
   /** `checkErrors` false also keeps designs whose pictures are gone. */
   abstract saveProject(project: Project, checkErrors?: boolean): CancelablePromise<Project>;
-  abstract deleteProject(projectOrId: ProjectOrId): Promise<void>;
+  abstract deleteProject(projectOrId: ProjectOrId): Promise<unknown>;
   abstract updateProjectName(
     projectOrId: ProjectOrId,
     name: string,
@@ -173,7 +173,7 @@ export abstract class ProjectService {
     return this.refuse("export projects");
   }
 
-  private refuse(operation: string): Promise<never> {
+  protected refuse(operation: string): Promise<never> {
     const text = `The project service ${this.type} can't ${operation}`;
     return Promise.reject(new UnsupportedOperationError(text));
   }
@@ -195,6 +195,7 @@ export abstract class ProjectService {
       false,
       cartItem.getOptions(),
     );
+    descriptor.setProjectServiceType(this.type);
     const project = new Project(this, descriptor, cartItem).bind();
     return save ? this.saveProject(project) : CancelablePromise.resolve(project);
   }

@@ -32,6 +32,7 @@ abstract class ProjectStep extends ProgressStep<Project> {
       const thumbnailDataUrl = await drawThumbnail(cartItem);
       checkCanceled();
       const descriptor = ProjectDescriptor.fromObject(await send({ cartItem, thumbnailDataUrl }));
+      descriptor.setProjectServiceType(service.getType());
       return new Project(service, descriptor, cartItem).bind();
     };
     super(stoppable(run), "uploadProject", false, false, 1);

@@ -5,22 +5,29 @@ import {
   OFFLINE_PROJECT_STORAGE_TOKEN,
 } from "@/load-save/ContainerProjectStorage";
 import { StorageService } from "@/load-save/StorageService";
-import { TenzoOfflineStorageService } from "./TenzoOfflineStorageService";
+
+/** The container's name for its project store; nothing outside the device answers to it. */
+export const DEFAULT_CONTAINER_BASE = "projects.localhost/";
+export const DEFAULT_CONTAINER_BASE_URL = `http://${DEFAULT_CONTAINER_BASE}`;
 
 /** Whoever learns of another address of the store tells it here. */
 export const OFFLINE_PROJECT_STORAGE_BASEURL_TOKEN = new InjectionToken<BehaviorSubject<string>>(
   "Container Project Storage base URL",
 );
 
+function containerProjectStorageFactory(baseUrls: BehaviorSubject<string>) {
+  return new ContainerProjectStorage(baseUrls);
+}
+
 export const offlineProjectStorage: Provider[] = [
   StorageService,
   {
     provide: OFFLINE_PROJECT_STORAGE_BASEURL_TOKEN,
-    useFactory: () => new BehaviorSubject(TenzoOfflineStorageService.DEFAULT_CONTAINER_BASE_URL),
+    useFactory: () => new BehaviorSubject(DEFAULT_CONTAINER_BASE_URL),
   },
   {
     provide: OFFLINE_PROJECT_STORAGE_TOKEN,
-    useFactory: (baseUrls: BehaviorSubject<string>) => new ContainerProjectStorage(baseUrls),
+    useFactory: containerProjectStorageFactory,
     deps: [OFFLINE_PROJECT_STORAGE_BASEURL_TOKEN],
   },
 ];

@@ -1,0 +1,250 @@
+import { Injector, inject, runInInjectionContext } from "@angular/core";
+import { Router } from "@angular/router";
+import { CartItemService } from "../cartItem/CartItemService";
+import { ConfirmService } from "../common/dialog/ConfirmService";
+import { LoaderService } from "../common/services/LoaderService";
+import { UserService } from "../user/UserService";
+import { injectByName } from "../utils/bridge/injectByName";
+import { VistrelXApp } from "../vrx/VistrelXApp";
+import { ProjectMessages } from "./ProjectMessages";
+import type { ProjectService } from "./ProjectService";
+import { hasElementErrors } from "./SaveProgress";
+import { StorageType } from "./storageType";
+
+type Item = qem.cart.CompositionCartItem;
+type Project = qem.project.Project;
+type LoadedProject = qem.project.LoadedProject;
+
+/** What saving needs of the older editor's `ComposerService`. */
+export interface OlderEditorHost {
+  readonly editor?: { getCartItem(): Item | null } | null;
+  validatePictures(): Promise<boolean>;
+  setProductChanged(changed: boolean): void;
+  isMandatorySave(item: Item): boolean;
+  isAutoSave(): boolean;
+  forceToSave(inWizard: boolean): Promise<unknown>;
+  checkAutoSave(inWizard: boolean): Promise<boolean>;
+}
+
+/** Under this name the device keeps a design's pictures while they go to the server. */
+const UPLOAD_RESERVATION = "upload-tmp";
+
+const toType = (online: boolean) => (online ? StorageType.ONLINE : StorageType.OFFLINE);
+
+/** Saves and opens the projects of the older editor. */
+export class LegacyProjects {
+  private readonly injector = inject(Injector);
+  private readonly router = inject(Router);
+  private readonly vrxApp = inject(VistrelXApp);
+  private readonly loader = inject(LoaderService);
+  private readonly users = inject(UserService);
+  private readonly cartItems = inject(CartItemService);
+  private readonly confirms = inject(ConfirmService);
+  private readonly messages = inject(ProjectMessages);
+
+  constructor(private readonly projects: ProjectService) {}
+
+  /** It comes with the script of the older editor, whose screens are the only ones that save this way. */
+  private get composer(): OlderEditorHost {
+    return runInInjectionContext(this.injector, () => injectByName("ComposerService"));
+  }
+
+  async storeProject(online: boolean, name?: string, description?: string): Promise<boolean> {
+    const { editor } = this.composer;
+    if (!editor) throw new Error("No composer editor exists");
+    const item = editor.getCartItem();
+    if (!item) throw new Error("No cartItem exists");
+
+    const stored = item.getStorageProject();
+    const title = name ?? stored?.getName() ?? item.getProduct().getName();
+    const text = description ?? stored?.getDescription() ?? "";
+    const type = toType(online);
+    return this.store(online, title, async () => {
+      if (!(await this.isFitForSaving(item, online, title))) return false;
+      const isNew =
+        title !== stored?.getName() || this.projects.willProjectBeConvertedOnStoring(online);
+      if (!stored || isNew) return this.createProjectFromCartItem(item, title, text, type);
+      await this.projects.updateProjectDetails(stored.getDescriptor(), title, text, type);
+      return this.saveExistingProject(stored, item, type);
+    });
+  }
+
+  storeNewProjectFromCartItem(item: Item, online: boolean, title?: string): Promise<boolean> {
+    const name = title || item.getProduct().getName();
+    return this.store(online, name, () =>
+      this.createProjectFromCartItem(item, name, "", toType(online)),
+    );
+  }
+
+  /** Rejects when a save that the order needs was refused or has failed. */
+  async handleProjectSavingFromWizard(
+    item: Item,
+    online: boolean,
+    beforeEditor: boolean,
+    title?: string,
+  ): Promise<void> {
+    if (this.projects.projectStorageDisabled) return;
+    const { composer } = this;
+    const isMandatory = composer.isMandatorySave(item);
+    if (isMandatory && !beforeEditor) {
+      await composer.forceToSave(true);
+      if (!(await this.storeNewProjectFromCartItem(item, online, title))) throw undefined;
+    } else if ((isMandatory || composer.isAutoSave()) && (await composer.checkAutoSave(true))) {
+      await this.storeNewProjectFromCartItem(item, online, title);
+    }
+  }
+
+  async loadProject(descriptor: qem.project.ProjectDescriptor, type: StorageType): Promise<void> {
+    if (type === StorageType.TENZO_OFFLINE) {
+      throw new Error("No handling for TENZO_OFFLINE projectService past this point!");
+    }
+    const { projects } = this;
+    const { warnings } = projects;
+    const service = projects.getQemJsService(type);
+    await projects.whileLoading(async () => {
+      if (
+        type === StorageType.ONLINE &&
+        (await warnings.areOnlineProjectResourcesMissing(descriptor)) &&
+        !(await warnings.showMissingResourcesConfirm())
+      ) {
+        return;
+      }
+      const listener = (loaded: LoadedProject) => void this.onProjectLoaded(loaded, type);
+      service.onProjectLoaded().addOnce(listener);
+      try {
+        const project = await service.loadProject(descriptor.getId());
+        project.getCompositionCartItem()?.addStartEditingEvent(this.vrxApp.platform, true);
+      } catch (error) {
+        service.onProjectLoaded().remove(listener);
+        this.messages.longToast(projects.loadError);
+        throw error;
+      }
+    });
+  }
+
+  private async onProjectLoaded(loaded: LoadedProject, type: StorageType): Promise<void> {
+    const { project, transformations } = loaded;
+    const { warnings } = this.projects;
+    const service = this.projects.getQemJsService(type);
+    try {
+      if (
+        type === StorageType.OFFLINE &&
+        (await warnings.areOfflineProjectResourcesMissing(project)) &&
+        !(await warnings.showMissingResourcesConfirm())
+      ) {
+        throw new Error("The user declined to open it without its missing resources");
+      }
+      if (transformations.length > 0) {
+        const changes = transformations.map(qem.project.ProjectTransformation.getMessageText);
+        this.loader.hideLoader();
+        await this.confirms.alert(
+          nuvel.message("app.project.load.transformations") + changes.join(", "),
+        );
+      }
+      if (await service.hasElementErrors(project)) {
+        this.loader.hideLoader();
+        await this.messages.alert("app.project.load.elementLoadErrors");
+      }
+      const cleaned = await service.removeMissingResources(project);
+      const item = this.cartItems.setCartItem(project.getCartItem());
+      this.projects.setCurrentProject(cleaned, type);
+      this.loader.hideLoader();
+      this.router.navigate(["/composer", { cartItemId: item.getId(), denyApplyFirstLayout: true }]);
+    } catch (error) {
+      this.loader.hideLoader();
+      this.messages.longToast(this.projects.loadError);
+      console.error(`The project ${project.getId()} was not opened:`, error);
+    }
+  }
+
+  /** Only a save that has worked clears the editor's changed flag. */
+  private async store(online: boolean, name: string, save: () => Promise<boolean>) {
+    try {
+      const isSaved = await save();
+      if (isSaved) this.composer.setProductChanged(false);
+      return isSaved;
+    } catch (error) {
+      this.reportFailure(error, name);
+      throw error;
+    } finally {
+      await this.cleanUpTemporarilyReservedPictures(online);
+    }
+  }
+
+  private reportFailure(error: unknown, name: string): void {
+    console.error("Unable to store project", error);
+    this.messages.alert("app.editor.toast.projectSave.failedNoFilename", name);
+  }
+
+  /** Tells the user when it is not. */
+  private async isFitForSaving(item: Item, online: boolean, name: string): Promise<boolean> {
+    this.loader.showLoader();
+    try {
+      const hasErrors = await this.checkForElementErrors(item, online).finally(() =>
+        this.loader.hideLoader(),
+      );
+      if (!hasErrors) return true;
+      console.warn("storeProject: project has element errors");
+      await this.messages.alert("app.project.save.elementLoadErrors");
+    } catch (error) {
+      this.reportFailure(error, name);
+    }
+    return false;
+  }
+
+  private async checkForElementErrors(item: Item, online: boolean): Promise<boolean> {
+    const hasErrors = await this.composer.validatePictures();
+    const device = this.projects.psOffline;
+    if (!online || !device) return hasErrors;
+    const composition = item.getComposition();
+    if (!composition) throw new Error("Composition is not available");
+    try {
+      await device.reservePictures(composition, UPLOAD_RESERVATION);
+      return hasErrors;
+    } catch (error) {
+      if (hasElementErrors(error)) return true;
+      throw error;
+    }
+  }
+
+  /** Windows releases them at start-up instead. */
+  private async cleanUpTemporarilyReservedPictures(online: boolean): Promise<void> {
+    if (!online || this.vrxApp.runtime === "windows") return;
+    await this.projects.psOffline
+      ?.releasePictures(UPLOAD_RESERVATION)
+      .catch((error) => console.warn("The pictures of an upload stay reserved:", error));
+  }
+
+  private async createProjectFromCartItem(
+    item: Item,
+    name: string,
+    description: string,
+    type: StorageType,
+  ): Promise<boolean> {
+    const service = this.projects.getQemJsService(type);
+    const online = type === StorageType.ONLINE;
+    const earlier = item.getStorageProject();
+    const isSaved = await this.projects.whileUnlocked(async () => {
+      try {
+        if (online && !(await this.users.askUserToLogin())) return false;
+        item.addSaveEvent(online ? "remote" : "local");
+        const progress = service.createProjectFromCartItem(name, description, item);
+        return await this.projects.showUploadProgress(progress, online, name);
+      } catch (error) {
+        this.reportFailure(error, name);
+        return false;
+      }
+    });
+    // The device's store binds the item to the new project before it has written anything.
+    if (!isSaved) item.setStorageProject(earlier);
+    return isSaved;
+  }
+
+  private saveExistingProject(project: Project, item: Item, type: StorageType): Promise<boolean> {
+    const online = type === StorageType.ONLINE;
+    project.setCartItem(item);
+    item.addSaveEvent(online ? "remote" : "local");
+    const progress = this.projects.getQemJsService(type).saveProject(project);
+    return this.projects.showUploadProgress(progress, online, project.getName());
+  }
+}

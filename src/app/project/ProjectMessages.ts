@@ -1,0 +1,27 @@
+import { Injectable, inject } from "@angular/core";
+import { ConfirmService } from "../common/dialog/ConfirmService";
+import { ToasterService } from "../common/services/ToasterService";
+
+/** Tells and asks the user, by message key. */
+@Injectable({ providedIn: "root" })
+export class ProjectMessages {
+  private readonly toaster = inject(ToasterService);
+  private readonly confirms = inject(ConfirmService);
+
+  toast(key: string): void {
+    this.toaster.showSimpleToast(nuvel.message(key));
+  }
+
+  longToast(key: string, ...args: readonly unknown[]): void {
+    this.toaster.showSimpleToast(nuvel.message(key, ...args), this.toaster.notificationLong);
+  }
+
+  /** Resolves when the alert is gone, however it was closed. */
+  async alert(key: string, ...args: readonly unknown[]): Promise<void> {
+    await this.confirms.alert(nuvel.message(key, ...args)).catch(() => {});
+  }
+
+  confirm(key: string, ...args: readonly unknown[]): Promise<boolean> {
+    return this.confirms.confirm(nuvel.message(key, ...args)).catch(() => false);
+  }
+}

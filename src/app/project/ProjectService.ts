@@ -1,0 +1,397 @@
+import { Injectable, inject } from "@angular/core";
+import { GuardsCheckEnd, Router } from "@angular/router";
+import { BehaviorSubject, Subject } from "rxjs";
+import type { CompositionCartItem } from "@/composer/project/CompositionCartItem";
+import { CartService } from "../checkout/CartService";
+import { DialogService } from "../common/dialog/DialogService";
+import { LoaderService } from "../common/services/LoaderService";
+import { ScreenLockOrientation, WorkflowService } from "../common/workflow/WorkflowService";
+import { ProductService } from "../shop/ProductService";
+import { UpdateService } from "../update/UpdateService";
+import { downgradeInjectable } from "../utils/bridge/marks";
+import { VistrelXApp } from "../vrx/VistrelXApp";
+import { LegacyProjects } from "./LegacyProjects";
+import { ProjectMessages } from "./ProjectMessages";
+import { ProjectWarnings } from "./ProjectWarnings";
+import { loadProjectDialog, withKeyboard } from "./projectDialog";
+import { SaveProgress } from "./SaveProgress";
+import { TenzoOfflineStorageServiceProxy } from "./storage/TenzoOfflineStorageServiceProxy";
+import { StorageType } from "./storageType";
+import { TenzoProjects } from "./TenzoProjects";
+
+type Descriptor = qem.project.ProjectDescriptor;
+type Project = qem.project.Project;
+type LegacyItem = qem.cart.CompositionCartItem;
+
+/** The containers' stores also export the newer editors' projects. */
+interface DeviceProjectService extends qem.project.ProjectService {
+  canReadWriteTenzoProjectExports(): boolean;
+  writeTenzoProjectExport(name: string, id: string): Promise<string>;
+}
+
+/** In UTF-16 code units. */
+const MAX_TITLE_LENGTH = 250;
+
+const { ONLINE, OFFLINE, TENZO_OFFLINE, HYBRID_OFFLINE } = StorageType;
+
+/**
+ * Every screen's way to the saved projects, be they on the server or in one of the device's two stores. A save
+ * resolves with whether it has worked, and has told the user either way.
+ */
+@downgradeInjectable()
+@Injectable({ providedIn: "root" })
+export class ProjectService {
+  private readonly vrxApp = inject(VistrelXApp);
+  private readonly router = inject(Router);
+  private readonly dialogs = inject(DialogService);
+  private readonly loader = inject(LoaderService);
+  private readonly workflow = inject(WorkflowService);
+  private readonly products = inject(ProductService);
+  private readonly carts = inject(CartService);
+  private readonly messages = inject(ProjectMessages);
+  private readonly runtime = qem.runtime.Runtime.get();
+
+  readonly projectLoading$ = new BehaviorSubject(false);
+  /** After each attempt to rename a project in its dialog, whether it has worked or not. */
+  readonly projectEdited$ = new Subject<StorageType>();
+  /** Likewise after each attempt to delete one. */
+  readonly projectDeleted$ = new Subject<StorageType>();
+  readonly loadError = "app.project.load.error";
+
+  readonly hasOfflineProjectService = this.runtime.hasOfflineProjectService();
+  readonly projectStorageDisabled = this.vrxApp.isProjectStorageDisabled();
+  readonly tenzoOfflineStorageEnabled =
+    this.hasOfflineProjectService && this.isSwitchedOn("tenzoProjectOfflineStorageEnabled");
+  readonly psOnline = this.runtime.getOnlineProjectService() as qem.project.OnlineProjectService;
+  readonly psOffline = this.runtime.getOfflineProjectService() as DeviceProjectService | null;
+  readonly psTenzoOffline = this.tenzoOfflineStorageEnabled
+    ? inject(TenzoOfflineStorageServiceProxy)
+    : null;
+
+  readonly warnings: ProjectWarnings = new ProjectWarnings(this);
+  private readonly progress: SaveProgress = new SaveProgress(this);
+  private readonly legacy: LegacyProjects = new LegacyProjects(this);
+  private readonly tenzo: TenzoProjects = new TenzoProjects(this);
+
+  private currentProject: Project | null = null;
+  private currentProjectOnline = !this.hasOfflineProjectService;
+
+  constructor() {
+    // Once the editor has agreed to be left, and before the next screen names its own project.
+    this.router.events.subscribe((event) => {
+      if (event instanceof GuardsCheckEnd && event.shouldActivate) this.setCurrentProject(null);
+    });
+    const check = () => this.warnings.checkForExpiredProjects();
+    inject(UpdateService).updateDialogClosedSuccess.subscribe(check);
+    this.products
+      .loadPortfolio()
+      .then(check, (error) => console.warn("No catalogue to check the projects against:", error));
+  }
+
+  // Stores
+
+  getQemJsService(type: StorageType): qem.project.ProjectService {
+    if (type === ONLINE) return this.psOnline;
+    if (type === TENZO_OFFLINE) return this.demandTenzoOfflineService();
+    if (type !== OFFLINE) {
+      throw new Error(`Handling for projectService type ${type} is not implemented`);
+    }
+    if (!this.psOffline) throw new Error("Offline ProjectService has not yet been set.");
+    return this.psOffline;
+  }
+
+  demandOfflineService(): DeviceProjectService {
+    if (!this.psOffline) throw new Error("No offline project service available");
+    return this.psOffline;
+  }
+
+  demandTenzoOfflineService(): TenzoOfflineStorageServiceProxy {
+    if (!this.psTenzoOffline) throw new Error("Tenzo offline ProjectService has not yet been set.");
+    return this.psTenzoOffline;
+  }
+
+  isTenzoOnlineProjectStorageType(type: StorageType | null): boolean {
+    if (type === ONLINE || type === TENZO_OFFLINE) return type === ONLINE;
+    throw new Error(`Handling for projectServiceType '${type}' is not implemented`);
+  }
+
+  // The project of the open editor
+
+  getCurrentProject(): Project | null {
+    return this.currentProject;
+  }
+
+  setCurrentProject(project: Project | null, type?: StorageType): void {
+    const known = project?.getProjectService().getType() ?? type;
+    this.currentProject = project;
+    this.currentProjectOnline = known ? known === ONLINE : !this.hasOfflineProjectService;
+  }
+
+  isCurrentProjectOnline(): boolean {
+    return this.currentProjectOnline;
+  }
+
+  willProjectBeConvertedOnStoring(online: boolean): boolean {
+    return this.currentProjectOnline !== online;
+  }
+
+  // The older editor
+
+  /** Saves the design of the open editor. Another name or another store makes a second project. */
+  storeProject(online: boolean, name?: string, description?: string): Promise<boolean> {
+    return this.legacy.storeProject(online, name, description);
+  }
+
+  storeNewProjectFromCartItem(item: LegacyItem, online: boolean, title?: string): Promise<boolean> {
+    return this.legacy.storeNewProjectFromCartItem(item, online, title);
+  }
+
+  handleProjectSavingFromWizard(
+    item: LegacyItem,
+    online: boolean,
+    beforeEditor: boolean,
+    title?: string,
+  ): Promise<void> {
+    return this.legacy.handleProjectSavingFromWizard(item, online, beforeEditor, title);
+  }
+
+  showUploadProgress(
+    progress: PromiseLike<Project>,
+    online: boolean,
+    name: string,
+  ): Promise<boolean> {
+    return this.progress.showUploadProgress(progress, online, name);
+  }
+
+  // The newer editors
+
+  tenzoProjectHasUnsavedChanges(item: CompositionCartItem): Promise<boolean> {
+    return this.tenzo.hasUnsavedChanges(item);
+  }
+
+  tenzoSaveProject(item: CompositionCartItem): Promise<boolean> {
+    return this.tenzo.save(item);
+  }
+
+  tenzoSaveProjectAs(item: CompositionCartItem): Promise<boolean> {
+    return this.tenzo.saveAs(item);
+  }
+
+  performTenzoProjectSave(
+    online: boolean,
+    item: CompositionCartItem,
+    title: string,
+  ): Promise<boolean> {
+    return this.tenzo.performSave(online, item, title);
+  }
+
+  /** Rejects unless the design is saved in the end. */
+  tenzoPerformMandatoryProjectSave(item: CompositionCartItem): Promise<void> {
+    return this.tenzo.performMandatorySave(item);
+  }
+
+  /** Rejects when the user wanted to save and that has not happened. */
+  tenzoOfferSaveProject(item: CompositionCartItem): Promise<void> {
+    return this.tenzo.offerSave(item);
+  }
+
+  /** Whether saving the item so would replace its stored project. */
+  isStoredAs(item: CompositionCartItem, title: string, online: boolean): boolean {
+    const descriptor = item.getStorageProject()?.getDescriptor();
+    return (
+      descriptor?.getName() === title &&
+      this.isTenzoOnlineProjectStorageType(descriptor.getProjectServiceType()) === online
+    );
+  }
+
+  // Stored projects
+
+  /** Opens the project in the editor of its product. */
+  async loadProject(descriptor: Descriptor, type: StorageType): Promise<void> {
+    if (type === HYBRID_OFFLINE) {
+      throw new Error(`${type} is a union: map it to ${TENZO_OFFLINE} or ${OFFLINE} first`);
+    }
+    const product = await this.products.getProductForStoredProject(descriptor);
+    const fitsIntoCart = await this.carts.allowedToAdd(product.getId()).catch(() => false);
+    if (!fitsIntoCart && !(await this.messages.confirm("app.clearCart.confirm"))) return;
+    if (!product.hasTag(qem.portfolio.ProductTag.TENZO_PRODUCT)) {
+      return this.legacy.loadProject(descriptor, type);
+    }
+    return type === TENZO_OFFLINE
+      ? this.tenzo.loadOffline(descriptor)
+      : this.tenzo.loadOnline(descriptor, product);
+  }
+
+  async whileLoading<T>(load: () => Promise<T>): Promise<T> {
+    this.projectLoading$.next(true);
+    try {
+      return await load();
+    } finally {
+      this.loader.hideLoader();
+      this.projectLoading$.next(false);
+    }
+  }
+
+  async findPreviewImageUrl(descriptor: Descriptor, type: StorageType): Promise<string> {
+    return this.getQemJsService(type).findPreviewImageUrl(descriptor);
+  }
+
+  async updateProjectName(descriptor: Descriptor, name: string): Promise<void> {
+    if (name === descriptor.getName()) return;
+    const type = descriptor.getProjectServiceType();
+    if (!type) {
+      throw new Error(
+        "projectServiceType is expected to be set in ProjectDescriptor! Please check implementation",
+      );
+    }
+    await this.updateProjectDetails(descriptor, name, descriptor.getDescription(), type);
+    this.messages.longToast("app.project.name.save.success");
+  }
+
+  async updateProjectDetails(
+    descriptor: Descriptor,
+    name: string,
+    description: string,
+    type: StorageType,
+  ): Promise<void> {
+    const service = this.getQemJsService(type);
+    if (name !== descriptor.getName()) {
+      await service.updateProjectName(descriptor.getId(), name);
+      descriptor.setName(name);
+    }
+    if (description !== descriptor.getDescription()) {
+      await service.updateProjectDescription(descriptor.getId(), description);
+      descriptor.setDescription(description);
+    }
+  }
+
+  async deleteProject(descriptor: Descriptor, type: StorageType): Promise<void> {
+    await this.getQemJsService(type).deleteProject(descriptor.getId());
+  }
+
+  canImportExportProjects(type?: StorageType): boolean {
+    if (!this.psOffline || !this.isSwitchedOn("exportSavedProjects")) return false;
+    return type === TENZO_OFFLINE
+      ? this.psOffline.canReadWriteTenzoProjectExports()
+      : this.psOffline.canImportExportProjects();
+  }
+
+  /** Resolves with what the container tells of the file. */
+  async exportProject(descriptor: Descriptor): Promise<unknown> {
+    const service = this.demandOfflineService();
+    return descriptor.getProjectServiceType() === TENZO_OFFLINE
+      ? service.writeTenzoProjectExport(descriptor.getName(), descriptor.getId())
+      : service.exportProject(descriptor.getId());
+  }
+
+  async importProject(): Promise<void> {
+    await this.demandOfflineService().importProject();
+  }
+
+  projectWillBeDeletedSoon(descriptor: Descriptor): boolean {
+    return descriptor.willBeDeletedSoon();
+  }
+
+  projectHasWarnings(descriptor?: Descriptor | null): boolean {
+    return (
+      !!descriptor &&
+      (descriptor.willBeDeletedSoon() ||
+        descriptor.hasExpiredProduct() ||
+        !descriptor.isAvailable())
+    );
+  }
+
+  // Titles
+
+  isProjectTitleBlank(title?: string | null): boolean {
+    return !title?.trim();
+  }
+
+  isProjectTitleTooLong(title?: string | null): boolean {
+    return (title?.length ?? 0) > MAX_TITLE_LENGTH;
+  }
+
+  isValidProjectTitle(title?: string | null): boolean {
+    return !this.isProjectTitleBlank(title) && !this.isProjectTitleTooLong(title);
+  }
+
+  showInvalidProjectTitleToast(title?: string | null): void {
+    if (this.isProjectTitleBlank(title)) {
+      this.messages.longToast("app.project.name.validation.isEmpty.error");
+    } else if (this.isProjectTitleTooLong(title)) {
+      this.messages.longToast("app.project.name.validation.tooLong.error", MAX_TITLE_LENGTH);
+    }
+  }
+
+  getInitialProjectTitle(item: CompositionCartItem): string {
+    return (
+      item.getProjectName() ??
+      nuvel.message("app.tenzoProjectService.initialProjectTitle", item.getProduct().getName())
+    );
+  }
+
+  // Screens
+
+  navigateToProjectList(): void {
+    this.router.navigate(["/project/list"]);
+  }
+
+  /** The older editor's. Resolves when the dialog has closed; the save that it starts may still run. */
+  async openSaveProjectDialog(): Promise<void> {
+    const tag = "save-project-dialog";
+    const options = { ...(await loadProjectDialog(tag)), ...withKeyboard(tag) };
+    await this.whileUnlocked(async () => this.dialogs.open(options).closePromise);
+  }
+
+  /** Rejects when the dialog was closed without an attempt to rename. */
+  async openEditProjectDialog(
+    projectDescriptor: Descriptor,
+    projectServiceType: StorageType,
+  ): Promise<void> {
+    const tag = "edit-project-dialog";
+    await this.dialogs.openWithPromise({
+      ...(await loadProjectDialog(tag)),
+      ...withKeyboard(tag),
+      data: { projectDescriptor, projectServiceType },
+    });
+  }
+
+  async openExportProjectDialog(projectDescriptor: Descriptor): Promise<void> {
+    const tag = "export-project-dialog";
+    const options = await loadProjectDialog(tag);
+    this.dialogs.open({ ...options, ...withKeyboard(tag), data: { projectDescriptor } });
+  }
+
+  async openProjectDetailsDialog(selectedProjectDescriptor: Descriptor): Promise<boolean> {
+    return this.dialogs.openWithPromiseEx({
+      ...(await loadProjectDialog("project-details-dialog")),
+      width: "40rem",
+      data: { selectedProjectDescriptor },
+      defaultCloseResult: false,
+    });
+  }
+
+  openConfirmDeleteDialog(descriptor: Descriptor): Promise<boolean> {
+    return this.dialogs.openConfirmationDialog(
+      nuvel.message("app.project.list.deleteConfirm.title"),
+      nuvel.message("app.project.list.deleteConfirm", descriptor.getName()),
+      nuvel.message("app.project.list.deleteConfirm.cancel"),
+      nuvel.message("app.project.list.deleteConfirm.apply"),
+    );
+  }
+
+  /** Lets the user turn the device meanwhile, for typing. */
+  async whileUnlocked<T>(action: () => Promise<T>): Promise<T> {
+    const lock = this.workflow.currentOrientationLock;
+    this.workflow.lockScreen(ScreenLockOrientation.Unlocked);
+    try {
+      return await action();
+    } finally {
+      this.workflow.lockScreen(lock);
+    }
+  }
+
+  private isSwitchedOn(feature: string): boolean {
+    return this.vrxApp.getBrandingValue<boolean>(["featureToggles", feature], false);
+  }
+}

@@ -1,0 +1,70 @@
+import { inject } from "@angular/core";
+import { UploadService } from "../checkout/upload/UploadService";
+import { LoaderService } from "../common/services/LoaderService";
+import { VistrelXApp } from "../vrx/VistrelXApp";
+import { ProjectMessages } from "./ProjectMessages";
+import type { ProjectService } from "./ProjectService";
+
+/** Shows a platform service's save while it runs, and tells the user how it has ended. */
+export class SaveProgress {
+  private readonly uploads = inject(UploadService);
+  private readonly loader = inject(LoaderService);
+  private readonly messages = inject(ProjectMessages);
+  private readonly vrxApp = inject(VistrelXApp);
+
+  constructor(private readonly projects: Pick<ProjectService, "setCurrentProject">) {}
+
+  /** Whether the project was saved. */
+  async showUploadProgress(
+    progress: PromiseLike<qem.project.Project>,
+    online: boolean,
+    name: string,
+  ): Promise<boolean> {
+    // The dialog fails when the save does, which is handled below.
+    this.show(progress, online).catch(() => {});
+    try {
+      this.projects.setCurrentProject(await progress);
+      this.messages.longToast("app.editor.toast.projectSaved", name);
+      return true;
+    } catch (error) {
+      this.messages.alert(...describeFailure(error, name));
+      return false;
+    } finally {
+      this.loader.hideLoader();
+    }
+  }
+
+  private async show(progress: unknown, online: boolean): Promise<unknown> {
+    if (progress instanceof qem.progress.StepwiseProgress) {
+      if (online) return this.uploads.showUploadDialog(progress);
+      if (this.vrxApp.getBrandingValue(["featureToggles", "showSaveLocalProjectDialog"], true)) {
+        return this.uploads.showSaveLocalProjectDialog(progress);
+      }
+    }
+    return this.loader.showLoader(nuvel.message("app.loading.save"));
+  }
+}
+
+export function hasElementErrors(error: unknown): boolean {
+  const { ProjectError } = qem.project;
+  return (
+    error instanceof ProjectError && error.getCode() === ProjectError.PROJECT_HAS_ELEMENT_ERRORS
+  );
+}
+
+function describeFailure(error: unknown, name: string): [key: string, ...args: string[]] {
+  const { file } = (error ?? {}) as { readonly file?: { name?: string; getName?(): string } };
+  const fileName = file?.getName?.() ?? file?.name;
+  if (fileName) return ["app.editor.toast.projectSave.failedFilename", name, fileName];
+  if (error === nuvel.CancelablePromise.PROMISE_CANCELED) {
+    return ["app.editor.toast.projectSave.aborted", name];
+  }
+  if (hasElementErrors(error)) {
+    console.error("Failed to save project, project has element errors", error);
+    return ["app.project.save.elementLoadErrors"];
+  }
+  console.error("Failed to save project", error);
+  return error instanceof qem.error.ServerException && error.message
+    ? ["app.upload.error", error.message]
+    : ["app.editor.toast.projectSave.failedNoFilename", name];
+}

@@ -1,0 +1,184 @@
+import { inject } from "@angular/core";
+import type {
+  CompositionCartItem,
+  CompositionCartItemJSON,
+} from "@/composer/project/CompositionCartItem";
+import { CartItemService } from "../cartItem/CartItemService";
+import { DialogService } from "../common/dialog/DialogService";
+import { UserService } from "../user/UserService";
+import { ProjectMessages } from "./ProjectMessages";
+import type { ProjectService } from "./ProjectService";
+import { loadProjectDialog, withKeyboard } from "./projectDialog";
+
+type Item = CompositionCartItem;
+type Descriptor = qem.project.ProjectDescriptor;
+
+export interface SaveTenzoProjectResult {
+  /** False when the dialog was closed without saving. */
+  readonly result: boolean;
+  readonly saveOnline: boolean;
+  readonly projectTitle: string;
+}
+
+/** Saves and opens the projects of the newer editors. */
+export class TenzoProjects {
+  private readonly dialogs = inject(DialogService);
+  private readonly users = inject(UserService);
+  private readonly cartItems = inject(CartItemService);
+  private readonly messages = inject(ProjectMessages);
+
+  /**
+   * The design's own modification time in the stored state. The descriptor's time won't do: it is by the
+   * server's clock. Copies of an item share its descriptor.
+   */
+  private readonly savedTimes = new WeakMap<Descriptor, number>();
+
+  constructor(private readonly projects: ProjectService) {}
+
+  async hasUnsavedChanges(item: Item): Promise<boolean> {
+    if (this.projects.projectStorageDisabled) return false;
+    const project = await item.getProject();
+    const descriptor = item.getStorageProject()?.getDescriptor();
+    return project.getLastModified() > ((descriptor && this.savedTimes.get(descriptor)) ?? 0);
+  }
+
+  save(item: Item): Promise<boolean> {
+    return item.getStorageProject() ? this.performUpdate(item) : this.saveAs(item);
+  }
+
+  async saveAs(item: Item): Promise<boolean> {
+    const { result, saveOnline, projectTitle } = await this.openSaveDialog(item);
+    return result && this.performSave(saveOnline, item, projectTitle);
+  }
+
+  /** Another title or another store makes a second project. */
+  async performSave(online: boolean, item: Item, title: string): Promise<boolean> {
+    if (this.projects.isStoredAs(item, title, online)) return this.performUpdate(item);
+    if (!online) {
+      return this.saveOnDevice(item, () =>
+        this.projects.demandTenzoOfflineService().saveNewProject(item, title, false),
+      );
+    }
+    if (!(await this.users.askUserToLogin())) return false;
+    const upload = this.projects.psOnline.createProjectFromCartItem(title, "", item);
+    return this.saveOnServer(item, upload, title);
+  }
+
+  async performUpdate(item: Item): Promise<boolean> {
+    const stored = item.getStorageProject();
+    if (!stored) {
+      throw new Error("Can not update Tenzo Project: StorageProject is not found in CartItem");
+    }
+    const type = stored.getDescriptor().getProjectServiceType();
+    if (!type) throw new Error("ProjectServiceType is not set in Descriptor!");
+    return this.projects.isTenzoOnlineProjectStorageType(type)
+      ? this.saveOnServer(item, this.projects.psOnline.saveProject(stored), stored.getName())
+      : this.saveOnDevice(item, () =>
+          this.projects.demandTenzoOfflineService().updateProject(item),
+        );
+  }
+
+  async performMandatorySave(item: Item): Promise<void> {
+    if (!(await this.hasUnsavedChanges(item))) return;
+    await this.dialogs.openWithPromise({
+      ...(await loadProjectDialog("force-to-save-project-dialog")),
+      className: "auto-save-dialog",
+      data: {
+        msgKey: "app.editor.forceToSaveDialog.saveBeforeCheckout.txt",
+        cancelSaveBtnKey: "app.editor.forceToSaveDialog.cancelSave",
+      },
+    });
+    await this.saveOrReject(item);
+  }
+
+  async offerSave(item: Item): Promise<void> {
+    if (await this.checkAutoSave(item)) await this.saveOrReject(item);
+  }
+
+  async loadOnline(descriptor: Descriptor, product: qem.portfolio.Product): Promise<void> {
+    await this.load(async () => {
+      const [json, { CompositionCartItem }] = await Promise.all([
+        qem.get<CompositionCartItemJSON>(`qem/projects/tenzo/${descriptor.getId()}`),
+        import("@/composer/project/CompositionCartItem"),
+        qem.cart.loadDesignModel(product),
+      ]);
+      // It may have been saved out of a cart, whose ids mean nothing any more.
+      const item = CompositionCartItem.fromJSON({ ...json, id: 0 });
+      item.setStorageProject(new qem.project.Project(this.projects.psOnline, descriptor, item));
+      await this.open(item);
+    });
+  }
+
+  async loadOffline(descriptor: Descriptor): Promise<void> {
+    const item = await this.load(() =>
+      this.projects.demandTenzoOfflineService().loadOfflineProject(descriptor),
+    );
+    const project = await item.getProject();
+    if (await this.projects.warnings.validateExternalResourcesUsage(project)) await this.open(item);
+  }
+
+  private load<T>(read: () => Promise<T>): Promise<T> {
+    return this.projects.whileLoading(read).catch((error) => {
+      this.messages.longToast(this.projects.loadError);
+      throw error;
+    });
+  }
+
+  private async open(item: Item): Promise<void> {
+    const project = await item.getProject();
+    // Saved by a device whose clock is ahead, it would hide every change made here.
+    if (project.getLastModified() > Date.now()) {
+      project.resetLastModified();
+      project.getComposition().change();
+    }
+    this.markAsSaved(item, project.getLastModified());
+    await this.cartItems.editCartItem(item);
+  }
+
+  private async openSaveDialog(cartItem: Item): Promise<SaveTenzoProjectResult> {
+    return this.dialogs.openWithPromiseEx({
+      ...(await loadProjectDialog("save-tenzo-project-dialog", '[cart-item]="cartItem"')),
+      ...withKeyboard("save-project-dialog"),
+      scope: { cartItem },
+      defaultCloseResult: { result: false, saveOnline: false, projectTitle: "" },
+    });
+  }
+
+  private async checkAutoSave(item: Item): Promise<boolean> {
+    if (!(await this.hasUnsavedChanges(item))) return false;
+    return this.dialogs.openWithPromiseEx({
+      ...(await loadProjectDialog("offer-to-save-project-dialog")),
+      className: "auto-save-dialog",
+      data: { msgKey: "app.editor.autoSaveDialog.txt" },
+      defaultCloseResult: false,
+    });
+  }
+
+  /** Without a reason: the user has been told, or has backed out. */
+  private async saveOrReject(item: Item): Promise<void> {
+    if (!(await this.save(item).catch(() => false))) throw undefined;
+  }
+
+  private async saveOnServer(
+    item: Item,
+    upload: PromiseLike<qem.project.Project>,
+    name: string,
+  ): Promise<boolean> {
+    const isSaved = await this.projects.showUploadProgress(upload, true, name);
+    // Taken afterwards: shrinking a picture for the upload counts as a change, and the dialog allows no other.
+    if (isSaved) this.markAsSaved(item, (await item.getProject()).getLastModified());
+    return isSaved;
+  }
+
+  private async saveOnDevice(item: Item, save: () => Promise<boolean>): Promise<boolean> {
+    const time = (await item.getProject()).getLastModified();
+    const isSaved = await save();
+    if (isSaved) this.markAsSaved(item, time);
+    return isSaved;
+  }
+
+  private markAsSaved(item: Item, time: number): void {
+    const descriptor = item.getStorageProject()?.getDescriptor();
+    if (descriptor) this.savedTimes.set(descriptor, time);
+  }
+}
