@@ -13,10 +13,12 @@ import { olderDesigns } from "./olderDesigns";
 import { olderEditorWidgets } from "./olderEditorWidgets";
 import { panels } from "./panels";
 import { platform } from "./platform";
+import { projects } from "./projects";
 import { services } from "./services";
 import { settings } from "./settings";
 import { shared } from "./shared";
 import { shop } from "./shop";
+import { simpleBook } from "./simpleBook";
 import { toolkit } from "./toolkit";
 import { update } from "./update";
 import { upload } from "./upload";
@@ -40,10 +42,12 @@ nuvel.localizedMessages["fr"] = {
   ...olderEditorWidgets,
   ...panels,
   ...platform,
+  ...projects,
   ...services,
   ...settings,
   ...shared,
   ...shop,
+  ...simpleBook,
   ...toolkit,
   ...update,
   ...upload,
