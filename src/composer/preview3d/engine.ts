@@ -20,6 +20,7 @@ export { CreateBox } from "@babylonjs/core/Meshes/Builders/boxBuilder";
 export { CreatePlane } from "@babylonjs/core/Meshes/Builders/planeBuilder";
 export { Mesh } from "@babylonjs/core/Meshes/mesh";
 export { Tags } from "@babylonjs/core/Misc/tags";
+export { Tools } from "@babylonjs/core/Misc/tools";
 export { Scene } from "@babylonjs/core/scene";
 
 // Loading a scene fails on an engine without any loading screen.

@@ -661,7 +661,7 @@ export class SceneNode {
         finished = this.drawContent(context, imageCache, time, layer);
       }
       if (this.showBounds) {
-        this.drawOutline(context, time);
+        this.drawBounds(context, time);
         finished = false;
       }
       return finished && this.animations.length === 0;
@@ -744,7 +744,7 @@ export class SceneNode {
   }
 
   /** Two dashed lines that run along the bounds. */
-  private drawOutline(context: AnyCanvasContext2D, time: Time): void {
+  private drawBounds(context: AnyCanvasContext2D, time: Time): void {
     if (this.sceneBoundsPolygon.isEmpty()) return;
     const offset = Math.round(((time.getNow() % 1000) * 50) / 1000);
     context.save();

@@ -2,6 +2,7 @@ import { application } from "./application";
 import { cart } from "./cart";
 import { checkout } from "./checkout";
 import { comingSoon } from "./comingSoon";
+import { composer } from "./composer";
 import { device } from "./device";
 import { dialogs } from "./dialogs";
 import { editorControls } from "./editorControls";
@@ -31,6 +32,7 @@ nuvel.localizedMessages["fr"] = {
   ...cart,
   ...checkout,
   ...comingSoon,
+  ...composer,
   ...device,
   ...dialogs,
   ...editorFrame,

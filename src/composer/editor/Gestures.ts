@@ -1,0 +1,58 @@
+import type { ScenePointerDownEvent, ScenePointerMoveEvent } from "@/duvane/scene/events";
+import { commit } from "@/zirca/undo/TransactionManager";
+import type { Editor } from "./Editor";
+
+/** What a drag does with the moves of its pointer, and what it clears away at its end. */
+export interface Drag {
+  move(event: ScenePointerMoveEvent): void;
+  end(): void;
+}
+
+/**
+ * The gestures that are changing the design. Fingers come and go in any order, so the HUD stays
+ * hidden until the last gesture has ended.
+ */
+export class Gestures {
+  private readonly running = new Set<() => void>();
+  private showsHudAfterwards = false;
+
+  constructor(private readonly editor: Editor) {}
+
+  isRunning(): boolean {
+    return this.running.size > 0;
+  }
+
+  /** Returns the function that ends the gesture; `finish` runs once, however the gesture ends. */
+  begin(finish: () => void): () => void {
+    if (!this.isRunning()) this.showsHudAfterwards = this.editor.isHudVisible();
+    this.editor.hideHud();
+    const end = () => {
+      if (!this.running.delete(end)) return;
+      if (!this.isRunning() && this.showsHudAfterwards) this.editor.showHud();
+      finish();
+    };
+    this.running.add(end);
+    return end;
+  }
+
+  /** Follows a press, and makes one undo step of it whether it is released or cancelled. */
+  drag(down: ScenePointerDownEvent, drag: Drag): void {
+    const end = this.begin(() => {
+      down.onPointerMove.disconnect(drag.move, drag);
+      drag.end();
+      commit(this.editor);
+    });
+    down.onPointerMove.connect(drag.move, drag);
+    down.onPointerEnd.connect(end);
+  }
+
+  /** For when the elements or the view go away under the pointer. */
+  endAll(): void {
+    for (const end of this.running) end();
+  }
+
+  showHudWhenIdle(): void {
+    if (this.isRunning()) this.showsHudAfterwards = true;
+    else this.editor.showHud();
+  }
+}

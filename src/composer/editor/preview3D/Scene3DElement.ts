@@ -1,0 +1,107 @@
+import type { Engine } from "@babylonjs/core/Engines/engine";
+import type { Scene } from "@babylonjs/core/scene";
+import { type Signal, signal } from "@/zirca/Signal";
+import { CanvasElement } from "@/zirca-ui/CanvasElement";
+import { isPointerAPISupported } from "@/zirca-ui/PointerEvent";
+import type { ViewModel2D } from "../../model/ViewModel2D";
+import { disposeUnfinished, get3DEngine, load3DEngine } from "../../preview3d/scene3DHelpers";
+import type { View3D } from "../../preview3d/View3D";
+import { releaseCanvas } from "../canvases";
+import { emulatePointerEvents } from "./emulatedPointers";
+import { Scene3DLoadingOverlay } from "./Scene3DLoadingOverlay";
+
+/** The canvas of 3D views. It loads the engine for the first one, and keeps it for the next. */
+export class Scene3DElement extends CanvasElement {
+  /** Emits once; the element is of no use afterwards. */
+  @signal readonly onContextLost!: Signal<Scene3DElement>;
+
+  private engine: Engine | null = null;
+  private view: View3D | null = null;
+  private scene: Scene | null = null;
+  private loading: Promise<void> = Promise.resolve();
+  /** Counts the views asked for: a scene that arrives for an earlier one is disposed of. */
+  private request = 0;
+  private readonly renderer = () => this.render();
+
+  /** Completes when the view shows, or when another was asked for. After a failure there is no view. */
+  setScene(view: View3D | null, printModel: ViewModel2D | null = null): Promise<void> {
+    if (view === this.view) return this.loading;
+    this.clearScene();
+    this.view = view;
+    if (view !== null && printModel !== null) this.loading = this.build(view, printModel);
+    return this.loading;
+  }
+
+  clearScene(): void {
+    this.request++;
+    this.view = null;
+    this.loading = Promise.resolve();
+    this.removeClass("ready");
+    const { engine, scene } = this;
+    engine?.hideLoadingUI();
+    if (engine === null || scene === null) return;
+    this.scene = null;
+    engine.stopRenderLoop(this.renderer);
+    scene.dispose();
+    engine.clear({ r: 0, g: 0, b: 0, a: 0 }, true, true);
+  }
+
+  render(): void {
+    this.scene?.render();
+  }
+
+  /** Only after `load3DEngine`. */
+  getEngine(): Engine {
+    if (this.engine !== null) return this.engine;
+    const library = get3DEngine();
+    if (!isPointerAPISupported()) emulatePointerEvents(this, library);
+    // Browsers allow only a few contexts, and would otherwise keep this one until it is collected.
+    const engine = new library.Engine(this.element, true, { loseContextOnDispose: true }, true);
+    engine.loadingScreen = new Scene3DLoadingOverlay();
+    engine.enableOfflineSupport = false;
+    engine.disableManifestCheck = true;
+    engine.onContextLostObservable.addOnce(() => {
+      this.releaseEngine();
+      this.onContextLost.emit(this).clear();
+    });
+    this.engine = engine;
+    return engine;
+  }
+
+  dispose(): void {
+    this.releaseEngine();
+    releaseCanvas(this);
+  }
+
+  private releaseEngine(): void {
+    this.clearScene();
+    this.engine?.dispose();
+    this.engine = null;
+  }
+
+  private async build(view: View3D, printModel: ViewModel2D): Promise<void> {
+    const { request } = this;
+    const isWanted = () => request === this.request;
+    let scene: Scene | undefined;
+    try {
+      const { Color4 } = await load3DEngine();
+      if (!isWanted()) return;
+      const engine = this.getEngine();
+      scene = await view.createScene(engine, this.element, printModel);
+      if (isWanted()) await scene.whenReadyAsync();
+      if (!isWanted()) return;
+      scene.clearColor = new Color4(0, 0, 0, 0);
+      this.scene = scene;
+      engine.runRenderLoop(this.renderer);
+      this.addClass("ready");
+    } catch (error) {
+      // Nobody waits for it any more, and the engine may be gone.
+      if (!isWanted()) return;
+      this.clearScene();
+      throw error;
+    } finally {
+      if (scene !== undefined && scene !== this.scene && !scene.isDisposed)
+        disposeUnfinished(scene);
+    }
+  }
+}

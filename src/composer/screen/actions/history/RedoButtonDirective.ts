@@ -1,0 +1,19 @@
+import { Directive } from "@angular/core";
+import type { Editor } from "../../../editor/Editor";
+import type { Triggers } from "../../ComposerDirective";
+import { SelectionButtonDirective } from "../SelectionButtonDirective";
+
+@Directive({ selector: "[redoButton][composer]" })
+export class RedoButtonDirective extends SelectionButtonDirective {
+  protected override getTriggers(editor: Editor): Triggers {
+    return [editor.onTransactionManagerChange];
+  }
+
+  protected isEnabled(): boolean {
+    return this.getTransactionManager()?.canRedo() ?? false;
+  }
+
+  execute(): void {
+    this.getTransactionManager()?.redo();
+  }
+}
