@@ -1,6 +1,5 @@
 import { NgModule } from "@angular/core";
-import { RouterModule } from "@angular/router";
-import { comingSoonRoutes } from "../shared/comingSoonRoutes";
+import { SimpleMultiPageRoutingModule } from "./SimpleMultiPageRoutingModule";
 
-@NgModule({ imports: [RouterModule.forChild(comingSoonRoutes("app.comingSoon.editor.title"))] })
+@NgModule({ imports: [SimpleMultiPageRoutingModule] })
 export class SimpleMultiPageModule {}

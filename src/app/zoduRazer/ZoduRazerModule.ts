@@ -1,6 +1,18 @@
 import { NgModule } from "@angular/core";
-import { RouterModule } from "@angular/router";
-import { comingSoonRoutes } from "../shared/comingSoonRoutes";
+import { RouterModule, type Routes } from "@angular/router";
+import { CanDeactivateGuard } from "../common/routing/CanDeactivateGuard";
+import { CartItemIdValidationGuard } from "../common/routing/CartItemIdValidationGuard";
+import { TrackingGuard } from "../common/routing/TrackingGuard";
+import { ZoduRazer } from "./ZoduRazer";
 
-@NgModule({ imports: [RouterModule.forChild(comingSoonRoutes("app.comingSoon.editor.title"))] })
+const routes: Routes = [
+  {
+    path: "",
+    component: ZoduRazer,
+    canActivate: [TrackingGuard, CartItemIdValidationGuard],
+    canDeactivate: [CanDeactivateGuard],
+  },
+];
+
+@NgModule({ imports: [RouterModule.forChild(routes)] })
 export class ZoduRazerModule {}
