@@ -9,7 +9,9 @@ const inContainer = (runtime: string, platform: string, baseUrl: string): Settin
   platform,
   qem: { localBaseUrl: "" },
   kelo: { baseUrl: `${baseUrl}kelo/` },
-  branding: { featureToggles: { exportSavedProjects: true } },
+  branding: {
+    featureToggles: { exportSavedProjects: true, tenzoProjectOfflineStorageEnabled: true },
+  },
 });
 
 /**

@@ -18,7 +18,10 @@ export class HybridOfflineStorageServiceProxy extends ProjectServiceProxy {
       ProjectService,
       "hasOfflineProjectService" | "tenzoOfflineStorageEnabled" | "getQemJsService"
     >,
-    private readonly productService: Pick<ProductService, "getProductForStoredProject">,
+    private readonly productService: Pick<
+      ProductService,
+      "getProductForStoredProject" | "loadPortfolio"
+    >,
   ) {
     super(HYBRID_OFFLINE);
     this.legacyOfflineProjectService = projects.hasOfflineProjectService
@@ -31,6 +34,8 @@ export class HybridOfflineStorageServiceProxy extends ProjectServiceProxy {
 
   /** Unlike the base class, leaves each descriptor the type of its own store. */
   override async findProjects(): Promise<Descriptor[]> {
+    // Without a catalogue every project would look unavailable.
+    await this.productService.loadPortfolio();
     const descriptors = await this.loadProjectDescriptors();
     for (const descriptor of descriptors) {
       const product = await this.productService

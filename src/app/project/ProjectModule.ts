@@ -1,6 +1,6 @@
 import { NgModule } from "@angular/core";
 import { RouterModule } from "@angular/router";
-import { comingSoonRoutes } from "../shared/comingSoonRoutes";
+import { ProjectList } from "./list/ProjectList";
 
-@NgModule({ imports: [RouterModule.forChild(comingSoonRoutes("app.sideNavigation.project.text"))] })
+@NgModule({ imports: [RouterModule.forChild([{ path: "list", component: ProjectList }])] })
 export class ProjectModule {}

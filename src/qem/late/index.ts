@@ -9,3 +9,4 @@ export * as resources from "../resources/loaders";
 export * as smartpage from "../smartpage";
 export * as ui from "../ui";
 export * as portfolio from "../ui/options";
+export * as project from "../ui/project-list";

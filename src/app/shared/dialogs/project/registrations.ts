@@ -1,1 +1,11 @@
-export {};
+import "../editor/ForceToSaveProjectDialog";
+import "../editor/OfferToSaveProjectDialog";
+import "./EditProjectDialog";
+import "./ExpiredProjectInfoDialog";
+import "./ExportProjectDialog";
+import "./LoadSaveProjectFailedDialog";
+import "./OfflineProjectWithOnlineResourcesDialog";
+import "./ProjectDetailsDialog";
+import "./SaveProjectDialog";
+import "./SaveTenzoProjectDialog";
+import "./dialogFrames.css";

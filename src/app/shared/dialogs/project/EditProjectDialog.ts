@@ -1,0 +1,73 @@
+import { Component, inject } from "@angular/core";
+import { LoaderService } from "../../../common/services/LoaderService";
+import { ProjectMessages } from "../../../project/ProjectMessages";
+import type { ProjectService } from "../../../project/ProjectService";
+import { StorageType } from "../../../project/storageType";
+import { injectByName } from "../../../utils/bridge/injectByName";
+import { downgrade } from "../../../utils/bridge/marks";
+import { OfflineBox } from "../../online/OfflineBox";
+import { injectOnlineState } from "../../online/onlineState";
+import { MessagePipe } from "../../pipes/MessagePipe";
+import { AbstractDialog } from "../editor/AbstractDialog";
+import { ProjectNameField } from "./ProjectNameField";
+
+export interface EditProjectDialogData {
+  readonly projectDescriptor: qem.project.ProjectDescriptor;
+  readonly projectServiceType: StorageType;
+}
+
+/** Renames a project. True means that it was tried. */
+@downgrade()
+@Component({
+  selector: "edit-project-dialog",
+  imports: [MessagePipe, OfflineBox, ProjectNameField],
+  template: `
+    <span id="edit-project-dialog-title" hidden>{{ "app.project.list.details.edit" | message }}</span>
+    <div class="dialog-content">
+      @if (isOutOfReach()) {
+        <offline-box />
+      }
+      <project-name-field [(name)]="projectName" />
+    </div>
+    <div class="bottom-bar">
+      <button type="button" class="btn quiet left" (click)="close(false)">
+        {{ "app.editor.projectDialog.close" | message }}
+      </button>
+      <button type="button" class="btn continue" [disabled]="!projectName || isOutOfReach()" (click)="saveProject()">
+        {{ "app.editor.projectDialog.save" | message }}
+      </button>
+    </div>
+  `,
+  styleUrl: "../editor/editorDialog.css",
+  styles: ".dialog-content { padding-block: var(--s8) var(--s2); }",
+})
+export class EditProjectDialog extends AbstractDialog<EditProjectDialogData> {
+  private readonly projects = injectByName<ProjectService>("ProjectService");
+  private readonly messages = inject(ProjectMessages);
+  private readonly loader = inject(LoaderService);
+  private readonly deviceOnline = injectOnlineState();
+  private readonly project = this.data as EditProjectDialogData;
+
+  protected projectName = this.project.projectDescriptor.getName();
+
+  protected isOutOfReach(): boolean {
+    return this.project.projectServiceType === StorageType.ONLINE && !this.deviceOnline();
+  }
+
+  protected async saveProject(): Promise<void> {
+    if (!this.projects.isValidProjectTitle(this.projectName)) {
+      this.projects.showInvalidProjectTitleToast(this.projectName);
+      return;
+    }
+    this.loader.showLoader();
+    try {
+      await this.projects.updateProjectName(this.project.projectDescriptor, this.projectName);
+    } catch (error) {
+      this.messages.longToast("app.project.list.unavailable");
+      console.error("Unable to update project: ", error);
+    }
+    this.loader.hideLoader();
+    this.projects.projectEdited$.next(this.project.projectServiceType);
+    this.close(true);
+  }
+}

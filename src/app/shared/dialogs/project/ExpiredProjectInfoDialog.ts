@@ -1,0 +1,32 @@
+import { Component } from "@angular/core";
+import { SvgIconComponent } from "@/vrx-ui/icon/SvgIconComponent";
+import { downgrade } from "../../../utils/bridge/marks";
+import { AssetUrlPipe } from "../../pipes/AssetUrlPipe";
+import { MessagePipe } from "../../pipes/MessagePipe";
+import { AbstractDialog } from "../editor/AbstractDialog";
+
+/** Tells of device projects whose product has expired. True means showing the list. */
+@downgrade()
+@Component({
+  selector: "expired-project-info-dialog",
+  imports: [AssetUrlPipe, MessagePipe, SvgIconComponent],
+  template: `
+    <h1 id="expired-project-info-dialog-title">{{ "app.project.expiredInfoDialog.title" | message }}</h1>
+    <div class="dialog-content">
+      <div class="notice">
+        <ui-svg-icon [size]="32" [imageUrl]="'images/warning' | assetUrl" />
+        <p>{{ "app.project.expiredInfoDialog.text" | message }}</p>
+      </div>
+    </div>
+    <div class="bottom-bar">
+      <button type="button" class="btn quiet left" (click)="close(false)">
+        {{ "app.project.expiredInfoDialog.later.button" | message }}
+      </button>
+      <button type="button" class="btn continue" (click)="close(true)">
+        {{ "app.project.expiredInfoDialog.showNow.button" | message }}
+      </button>
+    </div>
+  `,
+  styleUrl: "../editor/editorDialog.css",
+})
+export class ExpiredProjectInfoDialog extends AbstractDialog {}

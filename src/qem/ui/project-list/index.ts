@@ -1,0 +1,2 @@
+export { ProjectList } from "./project-list";
+export { ProjectListItem } from "./project-list-item";
