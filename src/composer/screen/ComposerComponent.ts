@@ -17,7 +17,7 @@ import type { PictureElement } from "../composition/PictureElement";
 import { Editor } from "../editor/Editor";
 import type { EditorContext } from "../editor/EditorContext";
 import type { Project } from "../project/Project";
-import { loading, loading } from "./icons";
+import { loading } from "./icons";
 
 /** Hosts an editor with a history of its own. Buttons and sliders reach it by their input `composer`. */
 @Component({
