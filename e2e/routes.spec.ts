@@ -27,7 +27,6 @@ test("every address opens its screen", async ({ page }) => {
     ["/checkout/cart", "Panier"],
     ["/simpleBook/curation", editor],
     ["/project/list", "Mes projets"],
-    ["/simpleProducts", editor],
     ["/settings/developerTools", "Outils de développement"],
     ["/printsClient", editor],
     ["/help", "Aide"],

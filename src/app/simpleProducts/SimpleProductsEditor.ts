@@ -1,28 +1,20 @@
 import { Component, inject } from "@angular/core";
 import { ActivatedRoute } from "@angular/router";
-import { ValidationCheck } from "@/composer/composition/Validator";
 import { TrackingId } from "../common/routing/TrackingId";
-import { BaseComposer3Editor } from "../composer3/base/BaseComposer3Editor";
+import { BaseComposer3Editor, SINGLE_PAGE_CHECKS } from "../composer3/base/BaseComposer3Editor";
 import { Composer3Module } from "../composer3/Composer3Module";
 import { baseEditorStyles } from "../composer3/subTemplates/baseEditorStyles";
+import { chromeStyles } from "../composer3/subTemplates/editorChrome";
 import { elementWarningPopover } from "../composer3/subTemplates/elementWarningPopover";
 import { loadAllSubTemplates } from "../composer3/subTemplates/subTemplates";
-import { simpleProductsStyles, simpleProductsTemplate } from "./simpleProductsTemplate";
-
-const ORDER_CHECKS = [
-  ValidationCheck.EmptyPage,
-  ValidationCheck.EmptyText,
-  ValidationCheck.EmptyPicture,
-  ValidationCheck.BadPictureQuality,
-  ValidationCheck.TextOutsidePage,
-];
+import { simpleProductsTemplate } from "./simpleProductsTemplate";
 
 /** The editor of products with a single page, such as mugs and puzzles. */
 @Component({
   selector: "simple-products-editor",
   imports: [Composer3Module],
   template: loadAllSubTemplates() + elementWarningPopover + simpleProductsTemplate,
-  styles: [baseEditorStyles, simpleProductsStyles],
+  styles: [baseEditorStyles, chromeStyles],
 })
 export class SimpleProductsEditor extends BaseComposer3Editor {
   static readonly trackingPageName = TrackingId.TENZO_SIMPLE_PRODUCTS_EDITOR;
@@ -54,12 +46,6 @@ export class SimpleProductsEditor extends BaseComposer3Editor {
   }
 
   startOrder(): Promise<void> {
-    return this.checkAndOrder(ORDER_CHECKS);
-  }
-
-  /** The new text is selected already. */
-  protected editNewText(): void {
-    const isDesktop = this.composer3Ui.isDesktop();
-    this.openUiPanel(isDesktop ? "textEditorDesktop" : "textEditorEditText", true);
+    return this.checkAndOrder(SINGLE_PAGE_CHECKS);
   }
 }

@@ -1,6 +1,6 @@
 import { NgModule } from "@angular/core";
-import { RouterModule } from "@angular/router";
-import { comingSoonRoutes } from "../shared/comingSoonRoutes";
+import { Composer3Module } from "../composer3/Composer3Module";
+import { SimpleProductsRoutingModule } from "./SimpleProductsRoutingModule";
 
-@NgModule({ imports: [RouterModule.forChild(comingSoonRoutes("app.comingSoon.editor.title"))] })
+@NgModule({ imports: [Composer3Module, SimpleProductsRoutingModule] })
 export class SimpleProductsModule {}

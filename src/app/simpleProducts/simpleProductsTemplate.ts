@@ -1,136 +1,45 @@
-/** An entry of the sidebar. */
-function tool(icon: string, labelKey: string, bindings: string): string {
-  return `
-    <panel-button [size]="24" [imageUrl]="'images/${icon}' | assetUrl" [tooltip]="'${labelKey}' | message" ${bindings}>
-      {{ "${labelKey}" | message }}
-    </panel-button>
-  `;
-}
-
-/** A button of the phone's toolbar. */
-function mobileTool(icon: string, labelKey: string, bindings: string): string {
-  return `
-    <toolbar-button
-      [circleStyle]="false"
-      [imageUrl]="'images/${icon}' | assetUrl"
-      [tooltip]="'${labelKey}' | message"
-      ${bindings}
-    />
-  `;
-}
-
-const addText = `addText [composer]="composer" (onTextElementAdded)="editNewText()"`;
+import {
+  canvas,
+  elementTools,
+  floatingControls,
+  mobileElementTools,
+  mobileOptions,
+  mobilePageTools,
+  mobileTool,
+  options,
+  orderBarAndPanels,
+  orderTemplate,
+  pageTools,
+  tool,
+  topBar,
+} from "../composer3/subTemplates/editorChrome";
 
 export const simpleProductsTemplate = `
-  @let cartItem = cartItem$ | async;
-
-  <ng-template #order>
-    <order-button [cartItem]="cartItem" [disabled]="addToCartStarted" (onValidProjectClicked)="onStartOrder$.next()" />
-  </ng-template>
+  ${orderTemplate}
 
   <composer3-editor-ui #editorUi [forceMainNavigation]="true">
-    <primary-logo class="editorUi-main-navigation-left" />
-
-    <div class="editorUi-main-navigation-main">
-      @if (editorUi.isDesktop()) {
-        <product-and-project-title [cartItem]="cartItem" />
-      }
-      <navigation-actions
-        [composer]="composer"
-        (onSave)="services.composer3Service.saveProject()"
-        (onSaveAs)="services.composer3Service.saveProjectAs()"
-        (onLoad)="services.composer3Service.loadProject()"
-      />
-    </div>
-
-    @if (editorUi.isLandscape()) {
-      <div class="editorUi-main-navigation-right"><ng-container [ngTemplateOutlet]="order" /></div>
-    }
+    ${topBar}
 
     <div class="editorUi-desktopControlsMain">
       ${tool("tenzo/camera", "app.tenzo.addPictures.button", `[showArrow]="false" (onSelect)="addPictureElementsToTargetPage()"`)}
-      @if (pageHasLayouts) {
-        ${tool("tenzo/layouts", "app.layoutSwitcher.title", `(onSelect)="openUiPanel('layoutSwitcher', true)"`)}
-      }
-      ${tool("backgroundColor", "app.tenzo.chooseBackground.button.title", `(onSelect)="openUiPanel('pageBackgroundSelector', true)"`)}
-      ${tool("addText", "app.simpleProducts.addText", `[showArrow]="false" ${addText}`)}
-      @if (stickersEnabled && canAddStickers) {
-        ${tool("tenzo/stickers", "app.tenzo.stickers.menu.title", `(onSelect)="openUiPanel('stickersMenu', true)"`)}
-      }
-      @if (framesEnabled) {
-        ${tool("tenzo/frames_menu", "app.tenzo.frames.menu.title", `(onSelect)="openUiPanel('framesMenu', true)"`)}
-      }
-      @if (editorUi.isDesktop()) {
-        <ng-container [ngTemplateOutlet]="optionsSelector" />
-      }
+      ${pageTools}
+      ${elementTools}
+      ${options}
     </div>
 
     <div class="editorUi-mainContent">
-      <h1>{{ cartItem?.getProductName() }}</h1>
-      <composer
-        [project]="project$ | async"
-        [printResolution]="(printResolution$ | async) ?? 0"
-        [padding]="editorUi.isDesktop() ? 64 : 20"
-      />
+      ${canvas}
     </div>
 
-    <div editorUiFloatingElement="north_west" composerBlindSpot="north_west" [composer]="composer" [class.away]="composerPreviewMode">
-      <print-quality-indicator [cartItem]="cartItem" />
-      @if (hasOrderWarnings) {
-        <order-warning-indicator [cartItem]="cartItem" />
-      }
-    </div>
-
-    <div editorUiFloatingElement="south_east" composerBlindSpot="south_east" [composer]="composer" [class.away]="isMobilePanelOpen()">
-      @if (hasBleed && !composerPreviewMode) {
-        <button
-          type="button"
-          class="bleedInfoButton"
-          [class]="bleedInfoButtonClass"
-          [title]="'app.editor.bleedInfo.description.title' | message"
-          (click)="showBleedInfoDialog()"
-        >
-          <svg-icon path="images/button/info" />
-        </button>
-      }
-      <composer-view-models [composer]="composer" (select)="onComposerViewModelChanged($event)" />
-    </div>
+    ${floatingControls}
 
     <div class="editorUi-mobileToolbar">
       ${mobileTool("tenzo/camera", "app.tenzo.addPictures.button", `(uiTap)="addPictureElementsToTargetPage()"`)}
-      @if (pageHasLayouts) {
-        ${mobileTool("tenzo/layouts", "app.layoutSwitcher.title", `(uiTap)="openUiPanel('layoutSwitcher', true)"`)}
-      }
-      ${mobileTool("backgroundColor", "app.tenzo.chooseBackground.button.title", `(uiTap)="openUiPanel('pageBackgroundSelector', true)"`)}
-      ${mobileTool("addText", "app.simpleProducts.addText", addText)}
-      @if (stickersEnabled && canAddStickers) {
-        ${mobileTool("tenzo/stickers", "app.tenzo.stickers.menu.title", `(uiTap)="openUiPanel('stickersMenu', true)"`)}
-      }
-      ${mobileTool("button/settings", "app.composition.options.button", `(uiTap)="openUiPanel('optionsSelector', true)"`)}
+      ${mobilePageTools}
+      ${mobileElementTools}
+      ${mobileOptions}
     </div>
 
-    <div class="editorUi-portraitOrderPanel">
-      @if (editorUi.isPortrait()) {
-        <ng-container [ngTemplateOutlet]="order" />
-      }
-    </div>
-
-    <div class="editorUi-panelSlot">
-      <ng-container [ngTemplateOutlet]="panelComponents" />
-      @if (!editorUi.isDesktop()) {
-        <ng-container [ngTemplateOutlet]="pictureEditors" />
-      }
-    </div>
+    ${orderBarAndPanels}
   </composer3-editor-ui>
-`;
-
-export const simpleProductsStyles = `
-  h1 { position: absolute; width: 1px; height: 1px; overflow: hidden; clip-path: inset(50%); }
-  primary-logo { padding: 0 var(--s2); }
-  .editorUi-main-navigation-main { flex: auto; display: flex; align-items: center; justify-content: flex-end; min-width: 0; height: 100%; }
-  product-and-project-title { min-width: 0; margin-right: auto; }
-  .editorUi-main-navigation-right { padding: 0 var(--s4) 0 var(--s2); }
-  .editorUi-portraitOrderPanel { display: grid; padding: 0 var(--s4) var(--s3); }
-  .bleedInfoButton { margin-right: var(--s3); }
-  .away { visibility: hidden; }
 `;

@@ -6,7 +6,7 @@ import { ActivatedRoute } from "@angular/router";
 import { describe, expect, it, vi } from "vitest";
 import { CompositionCartItem } from "@/composer/project/CompositionCartItem";
 import { ComposerComponent } from "@/composer/screen/ComposerComponent";
-import { addPicture } from "@/composer/testing/designs";
+import { addPicture, useTestFont } from "@/composer/testing/designs";
 import { createQuarters } from "@/composer/testing/drawings";
 import { find } from "@/vrx-ui/testing/driver";
 import { ToasterService } from "@/vrx-ui/toast/ToasterService";
@@ -33,6 +33,7 @@ import { BaseComposer3Editor } from "./BaseComposer3Editor";
 const [MUG, BOOK] = [1005, 1017];
 
 useShop();
+useTestFont();
 
 @Component({
   imports: [AsyncPipe, Composer3EditorUI, ComposerComponent],
