@@ -1,6 +1,7 @@
 import { NgModule } from "@angular/core";
-import { RouterModule } from "@angular/router";
-import { comingSoonRoutes } from "../shared/comingSoonRoutes";
+import { Composer3Module } from "../composer3/Composer3Module";
+import { SimpleBookRoutingModule } from "./SimpleBookRoutingModule";
 
-@NgModule({ imports: [RouterModule.forChild(comingSoonRoutes("app.comingSoon.editor.title"))] })
+/** The photo book: its start, the wizard and the editor. */
+@NgModule({ imports: [Composer3Module, SimpleBookRoutingModule] })
 export class SimpleBookModule {}

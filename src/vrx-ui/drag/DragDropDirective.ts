@@ -71,7 +71,8 @@ export class DragDropDirective implements OnDestroy {
     return this.handleTouchScroll && isTouchDevice$.value && this.dragDropContainer !== null;
   }
 
-  private pickUp(down: PointerDownEvent): void {
+  /** Also takes over a press that began on another element. */
+  pickUp(down: PointerDownEvent): void {
     // A mouse and a finger are both primary.
     if (this.isDragged || this.service.uiDragActive) return;
     this.isDragged = true;

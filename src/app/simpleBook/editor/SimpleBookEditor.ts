@@ -1,0 +1,559 @@
+import {
+  ChangeDetectorRef,
+  Component,
+  type ElementRef,
+  inject,
+  NgZone,
+  viewChild,
+  viewChildren,
+} from "@angular/core";
+import { toSignal } from "@angular/core/rxjs-interop";
+import { ActivatedRoute } from "@angular/router";
+import { BehaviorSubject, distinctUntilChanged, merge, Subscription } from "rxjs";
+import { type Page, PageRestriction } from "@/composer/composition/Page";
+import { ProductType } from "@/composer/composition/ProductType";
+import { ValidationCheck, Validator } from "@/composer/composition/Validator";
+import { AutoLayoutProvider } from "@/composer/layouts/AutoLayoutProvider";
+import { View2D } from "@/composer/model/View2D";
+import { HorizontalAlignment, VerticalAlignment } from "@/composer/screen/AlignToViewDirective";
+import type { Picture } from "@/picture/Picture";
+import type { DragDropDirective } from "@/vrx-ui/drag/DragDropDirective";
+import type { ReorderInfo } from "@/vrx-ui/reorder/reorderInfo";
+import { TOAST_DURATION } from "@/vrx-ui/toast/ToastConfig";
+import { sleep } from "@/zirca/async";
+import type { Point } from "@/zirca/math/Point";
+import { ignoreGlue } from "@/zirca/undo/operation";
+import { Element } from "@/zirca-ui/Element";
+import { TrackingId } from "../../common/routing/TrackingId";
+import { BackgroundsService } from "../../composer3/backgrounds/BackgroundsService";
+import { BaseComposer3Editor } from "../../composer3/base/BaseComposer3Editor";
+import { Composer3Module } from "../../composer3/Composer3Module";
+import { requireCartItem } from "../../composer3/core/Composer3Service";
+import { PictureManagerService } from "../../composer3/picture-manager/PictureManagerService";
+import { baseEditorStyles } from "../../composer3/subTemplates/baseEditorStyles";
+import { chromeStyles } from "../../composer3/subTemplates/editorChrome";
+import { elementWarningPopover } from "../../composer3/subTemplates/elementWarningPopover";
+import { loadAllSubTemplates } from "../../composer3/subTemplates/subTemplates";
+import { ListItemSizeConfiguration } from "../../composer3/viewPreview/ListItemSizeConfiguration";
+import { ViewPreview } from "../../composer3/viewPreview/ViewPreview";
+import { getInnerPages } from "../service/bookPages";
+import { SimpleBookService } from "../service/SimpleBookService";
+import { focusModeZoomThreshold } from "../settings";
+import { findPageInOverview, placePictureOnPage } from "./pictureDrops";
+import { RearrangeGrid } from "./rearrange/RearrangeGrid";
+import { SimpleBookViewModel } from "./rearrange/SimpleBookViewModel";
+import { simpleBookTemplate } from "./simpleBookTemplate";
+import { ViewPreviewDragHandler } from "./ViewPreviewDragHandler";
+
+const ORDER_CHECKS = [
+  ValidationCheck.EmptyPage,
+  ValidationCheck.WithoutPictures,
+  ValidationCheck.EmptyText,
+  ValidationCheck.EmptyPicture,
+  ValidationCheck.BadPictureQuality,
+  ValidationCheck.TextOutsidePage,
+];
+
+/** Milliseconds. */
+const LABEL_DELAY = 300;
+const POLLING_INTERVAL = 100;
+/** The margins of a spread in the overview, in pixels. */
+const SPREAD_MARGINS = 32;
+
+/** The editor of photo books: an overview of all spreads, one open spread, or the pages being rearranged. */
+@Component({
+  selector: "simple-book-editor",
+  imports: [Composer3Module, RearrangeGrid],
+  template: loadAllSubTemplates() + elementWarningPopover + simpleBookTemplate,
+  styles: [baseEditorStyles, chromeStyles],
+  styleUrls: ["./spreads.css", "./SimpleBookEditor.css"],
+})
+export class SimpleBookEditor extends BaseComposer3Editor {
+  static readonly trackingPageName = TrackingId.TENZO_SIMPLE_BOOK_EDITOR;
+
+  protected override readonly activatedRoute = inject(ActivatedRoute);
+  private readonly books = inject(SimpleBookService);
+  private readonly backgrounds = inject(BackgroundsService);
+  private readonly pictureManager = inject(PictureManagerService);
+  private readonly changes = inject(ChangeDetectorRef);
+  private readonly zone = inject(NgZone);
+
+  private readonly viewList = viewChild.required<ElementRef<HTMLElement>>("viewList");
+  private readonly spreads = viewChildren<ElementRef<HTMLElement>>("spread");
+  private readonly viewPreviews = viewChildren(ViewPreview);
+  private readonly rearrangeGrid = viewChild(RearrangeGrid);
+
+  readonly confirmLeaveMessage = nuvel.message("app.simpleBook.confirmLeave");
+  readonly showOverview$ = new BehaviorSubject(true);
+  readonly isOverviewShown = toSignal(this.showOverview$, { requireSync: true });
+  readonly listItemSizeCfg = new ListItemSizeConfiguration({
+    listItemPreferredSize: 350,
+    listItemMaxSize: 512,
+  });
+  /** One size for the overview and the strip, so that switching between them draws nothing anew. */
+  protected readonly previewSize = devicePixelRatio > 1 ? 1024 : 512;
+  protected readonly labelSide = VerticalAlignment.TOP;
+
+  model: SimpleBookViewModel | null = null;
+  viewDragHandler?: ViewPreviewDragHandler;
+  canAddMorePictures = true;
+  compositionHasAutoLayoutProvider = false;
+  disabledTooltip = nuvel.message("app.simpleBook.addPictures.disabled.tooltip");
+  pageHasLayouts = false;
+  listItemWidth = 350;
+  listItemHeight = 175;
+  viewPreviewsInitialLoadingDone = false;
+  _editMode = false;
+  rearrangeProcessing = false;
+  doAutoSelectPageInView = true;
+  previousViewIndex = -1;
+  readonly pageCountInfo = {
+    label: "",
+    horizontalAlign: HorizontalAlignment.CENTER as HorizontalAlignment,
+    hidden: false,
+    displayTimer: undefined as number | undefined,
+  };
+
+  protected overviewScrollTop = 0;
+  private modelEvents = new Subscription();
+  private isCheckingOrder = false;
+
+  get views(): readonly View2D[] {
+    return this.model?.views ?? [];
+  }
+
+  protected connectEvents(): void {
+    this.listen(this.onStartOrder$, () => this.startOrder());
+    this.listen(this.onCartItemOptionChange$, () => this.updateAddMorePicturesButton());
+    this.listen(this.onPageSelectionChange$, () => this.onPageSelectionChange());
+    this.listen(this.onPicturesChange$, () => this.pictureManager.syncWithComposition());
+    this.listen(this.onTextElementTap$, (element) => this.handleSelectionChange(element));
+    this.listen(this.onPictureElementTap$, (element) => this.handleSelectionChange(element));
+    this.listen(this.onStickerElementTap$, () => this.openStickerControls());
+    this.listen(this.onCoverContentRemoved$, () => this.tell("app.simpleBook.coverRemoved.toast"));
+  }
+
+  protected onInit(): void {
+    const frame = this.composer3Ui;
+    if (this.composerConfig) this.composerConfig.lockedSelectionFrame = true;
+    const providers = this.composerEditor?.getComposition()?.getPageLayoutProviders() ?? [];
+    this.pageHasLayouts = providers.length > 0;
+    this.compositionHasAutoLayoutProvider = providers.some(
+      (provider) => provider instanceof AutoLayoutProvider,
+    );
+    if (this.compositionHasAutoLayoutProvider) {
+      this.disabledTooltip = nuvel.message("app.advancedBook.addPictures.disabled.tooltip");
+    }
+    this.pictureManager.syncWithComposition();
+
+    const { onResize } = Element.from(this.viewList().nativeElement);
+    const resizing = onResize.subscribe(() => this.zone.run(() => this.updateListItemSize()));
+    this.onDestroy$.subscribe(() => resizing.unsubscribe());
+    this.listen(this.showOverview$.pipe(distinctUntilChanged()), (isShown) =>
+      this.handleShowOverview(isShown),
+    );
+    this.listen(this.onSetView$, () => this.onSetView());
+    // A conversion that a phone's panel hasn't committed yet replaces the pages too.
+    this.listen(
+      merge(this.onTransactionManagerChange$, this.services.composer3Service.composition),
+      () => this._editMode || this.updateViewListItems(),
+    );
+    this.listen(frame.isPortrait$, (isPortrait) => this.handleOrientation(isPortrait));
+    this.listen(frame.onMobilePanelClose$, (confirmed) => {
+      const isLayout = this.activeUIPanel?.identifier === "layoutSwitcher";
+      if (confirmed && isLayout && this.isOverviewShown()) this.showLayoutUndoToast();
+    });
+    this.viewDragHandler = new ViewPreviewDragHandler(this, frame.isTouchDevice$.value);
+    this.manageElementEditHandle();
+  }
+
+  protected override onDestroy(): void {
+    this.modelEvents.unsubscribe();
+    clearTimeout(this.pageCountInfo.displayTimer);
+  }
+
+  private redraw(): void {
+    if (!this.isDestroyed) this.changes.detectChanges();
+  }
+
+  private tell(messageKey: string): void {
+    this.services.uiToaster.showSimpleMessageToast(nuvel.message(messageKey), TOAST_DURATION.LONG);
+  }
+
+  showLayoutUndoToast(): void {
+    this.showUndoToast("app.simpleBook.layoutChanged.toast");
+  }
+
+  // The overview
+
+  setShowOverviewMode(isShown: boolean): void {
+    this.showOverview$.next(isShown);
+  }
+
+  private handleShowOverview(isShown: boolean): void {
+    if (!this.activeUIPanel?.stayOpenWhenSwitchingViews) this.closeOpenPanels();
+    if (!isShown) return;
+    const lastOpen = this.previousViewIndex;
+    this.closeSpread();
+    this.updateAddMorePicturesButton();
+    this.redraw();
+    this.updateListItemSize();
+    this.scrollToSpread(lastOpen);
+  }
+
+  /** Unrecorded: it would be a step of its own, and end what can be redone. */
+  private closeSpread(): void {
+    ignoreGlue(this, () => this.unsetView());
+    this.previousViewIndex = -1;
+  }
+
+  private scrollToSpread(index: number): void {
+    this.spreads()[index]?.nativeElement.scrollIntoView({ block: "nearest", inline: "center" });
+  }
+
+  async updateViewListItems(): Promise<void> {
+    const cartItem = this.cartItem$.value;
+    const views = await this.services.composer3Service.getPreviewViews(cartItem);
+    const composition = this.project$.value?.getComposition();
+    if (!cartItem || !composition) return;
+    this.setModel(new SimpleBookViewModel(composition, [...views], this.listItemSizeCfg));
+    this.updateListItemSize();
+    this.updatePageCountInfo(true);
+    await this.viewPreviewsLoadingFinished();
+    this.viewPreviewsInitialLoadingDone = true;
+  }
+
+  private setModel(model: SimpleBookViewModel): void {
+    this.model = model;
+    this.modelEvents.unsubscribe();
+    this.modelEvents = merge(model.onDeletePages$, model.onMovePages$).subscribe(() => {
+      if (model.mergedProduct) return;
+      this.backgrounds.handlePageRearrange(model.reorderInfo as ReorderInfo<Page>);
+    });
+  }
+
+  async viewPreviewsLoadingFinished(): Promise<void> {
+    do await sleep(POLLING_INTERVAL);
+    while (this.viewPreviews().some((preview) => preview.isLoading));
+  }
+
+  /** The list always has its scroll bar and the spreads their proportions, so one measurement is enough. */
+  updateListItemSize(): void {
+    const width = this.isDestroyed ? 0 : this.viewList().nativeElement.clientWidth;
+    const view = this.views.at(-1);
+    if (!this.isOverviewShown() || !view || width === 0) return;
+    this.listItemWidth = this.listItemSizeCfg.calculateBestItemSize(width, SPREAD_MARGINS);
+    this.listItemHeight = (this.listItemWidth * view.getHeight()) / view.getWidth();
+  }
+
+  protected reportAddedPages(count: number): void {
+    this.books.showUpgradeNotification(count, requireCartItem(this.cartItem$.value).getPrice());
+  }
+
+  // One spread
+
+  handleClickOnViewInOverviewMode(index: number, tap: { readonly clientX: number }): void {
+    if (this.isMobilePanelOpen$.value || this._editMode) return;
+    // Before the overview shrinks to the strip.
+    const preview = this.spreads()[index].nativeElement.getBoundingClientRect();
+    this.doAutoSelectPageInView = false;
+    try {
+      this.setShowOverviewMode(false);
+      ignoreGlue(this, () => {
+        this.composerEditor?.setViewIndex(index);
+        this.redraw();
+        this.selectAndZoomClickedPage(this.views[index], tap, preview);
+      });
+      this.scrollToSpread(index);
+    } finally {
+      this.doAutoSelectPageInView = true;
+    }
+  }
+
+  selectAndZoomClickedPage(
+    view: View2D,
+    tap: { readonly clientX: number },
+    preview: DOMRect,
+  ): void {
+    const editor = this.composerEditor;
+    const pages = view.getPages();
+    const page = tap.clientX < preview.left + preview.width / 2 ? pages[0] : pages.at(-1);
+    if (!editor || !page) return;
+    if (this.composer3Ui.isPortrait()) {
+      if (pages.length > 1) editor.zoomToPage(page, true);
+      else this.resetComposerZoom();
+    }
+    editor.setSelectedPage(page);
+    this.updatePageCountInfo();
+  }
+
+  private async onSetView(): Promise<void> {
+    const index = this.getCurrentViewIndex();
+    if (this.isOverviewShown()) {
+      // A conversion or an undo has opened a spread behind the overview, and must end first.
+      await Promise.resolve();
+      if (index >= 0 && this.isOverviewShown() && !this.isDestroyed) this.closeSpread();
+      return;
+    }
+    if (index < 0) return;
+    if (!this.activeUIPanel?.stayOpenWhenSwitchingViews && index !== this.previousViewIndex) {
+      if (this.activeUIPanel?.identifier !== "optionsSelector") this.closeOpenPanels();
+    }
+    this.autoSelectPageInView();
+    this.updatePageCountInfo();
+    this.previousViewIndex = index;
+    this.scrollToSpread(index);
+  }
+
+  /** Turning forward leads to the left page, turning back to the right one. */
+  autoSelectPageInView(): void {
+    const view = this.composerEditor?.getView();
+    if (!this.doAutoSelectPageInView || this.composer3Ui.isPortrait()) return;
+    if (!(view instanceof View2D)) return;
+    const page = view.getPages().at(this.getCurrentViewIndex() > this.previousViewIndex ? 0 : -1);
+    if (page) this.composerEditor?.setSelectedPage(page);
+  }
+
+  getCurrentViewIndex(): number {
+    return this.composerEditor?.getViewIndex() ?? -1;
+  }
+
+  private onPageSelectionChange(): void {
+    this.deselectElementsInFocusMode();
+    this.updatePageCountInfo();
+  }
+
+  /** What is selected on the other page is out of sight while one page fills the screen. */
+  private deselectElementsInFocusMode(): void {
+    const editor = this.composerEditor;
+    const page = editor?.getSelectedPage();
+    if (!editor || !page || editor.getZoom() < focusModeZoomThreshold) return;
+    const selected = editor.getSelectedElements();
+    const inSight = selected.filter((element) => element.isInPage() && element.getPage() === page);
+    if (inSight.length < selected.length) editor.setSelectedElements(inSight);
+  }
+
+  private async handleOrientation(isPortrait: boolean): Promise<void> {
+    if (!isPortrait) {
+      this.enablePageSelection();
+      this.resetComposerZoom();
+      return;
+    }
+    this.disablePageSelection();
+    if (this.isOverviewShown()) return;
+    await sleep();
+    if (!this.isDestroyed) this.zoomSelectedPage();
+  }
+
+  zoomSelectedPage(): void {
+    const editor = this.composerEditor;
+    const page = editor?.getSelectedPage() ?? editor?.getViewPages()[0];
+    if (editor && page) {
+      ignoreGlue(this, () => {
+        editor.setZoom(editor.getIdealPageZoom());
+        editor.zoomToPage(page, true);
+        editor.setSelectedPage(page);
+      });
+    }
+    this.updatePageCountInfo(true);
+  }
+
+  resetComposerZoom(): void {
+    ignoreGlue(this, () => this.composerEditor?.setZoom(1));
+    this.updatePageCountInfo(true);
+  }
+
+  /** Zoomed in, the label waits for the page to have slid into place. */
+  updatePageCountInfo(skipSetToHidden = false): void {
+    const { composerEditor: editor, model, targetPage: page, pageCountInfo: info } = this;
+    const index = this.getCurrentViewIndex();
+    if (!editor || !model?.views[index] || model.composition !== editor.getComposition()) return;
+    const isCover = model.isViewWithCover(index);
+    if (isCover || !page || editor.getZoom() <= 1) {
+      const label = model.getPageLabelForView(index);
+      info.horizontalAlign = HorizontalAlignment.CENTER;
+      info.label = isCover ? label : nuvel.message("app.simpleBook.pageCount", label);
+      return;
+    }
+    info.label = nuvel.message("app.simpleBook.pageCount", model.getPageNumber(page));
+    info.horizontalAlign =
+      page.getX() === 0 ? HorizontalAlignment.ONE_QUARTER : HorizontalAlignment.THREE_QUARTERS;
+    if (!skipSetToHidden) info.hidden = true;
+    clearTimeout(info.displayTimer);
+    info.displayTimer = window.setTimeout(() => {
+      info.hidden = false;
+      info.displayTimer = undefined;
+    }, LABEL_DELAY);
+  }
+
+  /** A sticker has no panel, so that of the element selected before must go. */
+  private openStickerControls(): void {
+    this.closePictureEditorPanels();
+    this.closeTextEditorPanels();
+  }
+
+  // Rearranging
+
+  async setEditMode(enabled: boolean): Promise<void> {
+    if (enabled) return this.beginRearranging();
+    if (this.rearrangeProcessing) return;
+    try {
+      await this.closeRearrangeMode();
+    } finally {
+      this._editMode = false;
+    }
+  }
+
+  beginRearranging(): void {
+    if (this._editMode) return;
+    this.zone.run(() => {
+      this.closeOpenPanels();
+      this.setShowOverviewMode(true);
+      this.overviewScrollTop = this.viewList().nativeElement.scrollTop;
+      this._editMode = true;
+      this.redraw();
+    });
+  }
+
+  /** The new order and the smaller page count are one undo step. */
+  async closeRearrangeMode(): Promise<void> {
+    const { loaderService } = this.services;
+    loaderService.showC3Loader();
+    this.rearrangeProcessing = true;
+    let deletedPages = 0;
+    const result = this.model?.onCompositionUpdated$.subscribe((count) => {
+      deletedPages = count;
+    });
+    try {
+      await sleep();
+      await this.model?.updateComposition();
+      await this.adjustPageCountToFittingStep(deletedPages);
+    } finally {
+      result?.unsubscribe();
+      this.commit();
+      await this.updateViewListItems().finally(() => {
+        this.rearrangeProcessing = false;
+        loaderService.hideLoader();
+      });
+    }
+  }
+
+  async adjustPageCountToFittingStep(deletedPages: number): Promise<void> {
+    const cartItem = this.cartItem$.value;
+    const composition = this.project$.value?.getComposition();
+    if (deletedPages <= 0 || !cartItem || !composition) return;
+    const count = getInnerPages(composition).length - deletedPages;
+    await this.books.setPageCountToNeeded(cartItem, count, false);
+    this.updateAddMorePicturesButton();
+  }
+
+  getDraggableElementForDraggingInitiatedInView(
+    previewIndex: number,
+    preview: DOMRect,
+    start: { readonly x: number },
+  ): DragDropDirective | undefined {
+    const index = this.model?.getDraggableIndex(previewIndex, preview, start) ?? -1;
+    return this.rearrangeGrid()?.draggables()[index];
+  }
+
+  /** While pages are rearranged, the keys must not reach the book or its history. */
+  override handleKey(event: KeyboardEvent): boolean {
+    if (!this._editMode) return super.handleKey(event);
+    const key = event.ctrlKey || event.metaKey ? event.key.toLowerCase() : "";
+    const history = this.model?.rearrangeTransactionManager;
+    if (!history || this.rearrangeProcessing || (key !== "z" && key !== "y")) return false;
+    const isRedo = key === "y" || event.shiftKey;
+    this.zone.run(() => {
+      if (isRedo && history.canRedo()) history.redo();
+      else if (!isRedo && history.canUndo()) history.undo();
+    });
+    return true;
+  }
+
+  // Pictures
+
+  async updateAddMorePicturesButton(): Promise<void> {
+    const cartItem = this.cartItem$.value;
+    if (cartItem) this.canAddMorePictures = await this.books.canAddMorePictures(cartItem);
+  }
+
+  async addMorePictures(): Promise<void> {
+    const cartItem = this.cartItem$.value;
+    if (!cartItem || !this.canAddMorePictures || this.books.processAddedPictures$.value) return;
+    const [first] = await this.books.addPictures(cartItem);
+    this.updateAddMorePicturesButton();
+    await this.updateViewListItems();
+    const showsFirst = (view: View2D) =>
+      view.getPages().some((page) => page.getPictureById(first.getId()));
+    if (first) this.scrollToSpread(this.views.findLastIndex(showsFirst));
+  }
+
+  override addPictureElementsToTargetPage(): Promise<void> {
+    const isOpen = this.targetPage?.isAllowed(PageRestriction.ADD_PICTURES) ?? false;
+    return super.addPictureElementsToTargetPage(isOpen);
+  }
+
+  protected placePicture(picture: Picture, position?: Point | null): void {
+    const page = this.getPageAtPosition(position);
+    if (page) this.addPictureToPage(picture, page, position);
+  }
+
+  addPictureToPage(picture: Picture, page: Page, position?: Point | null): void {
+    const editor = this.composerEditor;
+    const element = editor && placePictureOnPage(editor, picture, page, position);
+    if (!element) return;
+    if (!this.isOverviewShown()) editor.setSelectedElement(element);
+    this.commitOnDesktop();
+  }
+
+  getPageAtPosition(position?: Point | null): Page | null {
+    const editor = this.composerEditor;
+    const composition = editor?.getComposition();
+    if (!editor || !composition) return null;
+    if (!position) return editor.getTargetPage();
+    if (this.isOverviewShown()) {
+      return findPageInOverview(this.viewList().nativeElement, composition, position);
+    }
+    const isAtPosition = (page: Page) => editor.getPageBounds(page, "window").contains(position);
+    return editor.getViewPages().find(isAtPosition) ?? null;
+  }
+
+  // Ordering
+
+  async startOrder(): Promise<void> {
+    const cartItem = requireCartItem(this.cartItem$.value);
+    if (this.isCheckingOrder) return;
+    this.isCheckingOrder = true;
+    try {
+      if (!(await this.acceptsEmptyPictures())) return;
+      const validator = await this.services.composer3Service.validate(cartItem, ORDER_CHECKS);
+      if (validator.hasFailures()) {
+        this.setShowOverviewMode(true);
+        setTimeout(() => this.scrollFirstBadItemIntoView());
+      }
+      if (await this.passesChecks(ORDER_CHECKS, true)) await this.addToCart();
+    } finally {
+      this.isCheckingOrder = false;
+    }
+  }
+
+  private async acceptsEmptyPictures(): Promise<boolean> {
+    const { composer3Service } = this.services;
+    const productType = this.project$.value?.getComposition().getProductType();
+    if (productType !== ProductType.SIMPLEBOOK) return true;
+    const validator = await composer3Service.validate(this.cartItem$.value, [
+      ValidationCheck.EmptyPicture,
+    ]);
+    if (!validator.hasFailures()) return true;
+    return composer3Service.askInDialog("empty-pages-dialog", {
+      msgKey: "app.simpleBook.emptyPagesDialog.message",
+      emptyPagesCount: validator.getFailures().length,
+    });
+  }
+
+  private scrollFirstBadItemIntoView(): void {
+    const config = { filterChecks: ORDER_CHECKS, printResolution: this.printResolution$.value };
+    const isBad = (view: View2D) => view.validate(new Validator(config)).hasFailures();
+    if (!this.isDestroyed) this.scrollToSpread(this.views.findIndex(isBad));
+  }
+}

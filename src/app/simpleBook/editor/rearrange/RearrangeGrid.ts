@@ -1,0 +1,95 @@
+import { Component, input, viewChildren } from "@angular/core";
+import { DragDropDirective } from "@/vrx-ui/drag/DragDropDirective";
+import { Composer3Module } from "../../../composer3/Composer3Module";
+import {
+  type RearrangerItem,
+  RearrangerViewItemType,
+  type SimpleBookViewModel,
+} from "./SimpleBookViewModel";
+
+/** The spreads of a book, whose pages can be dragged and deleted. It lies exactly over the overview. */
+@Component({
+  selector: "rearrange-grid",
+  imports: [Composer3Module],
+  template: `
+    @let book = model();
+    <div
+      #list
+      class="spreads"
+      uiDragDropContainer
+      uiReorderAnimationContainer
+      [uiReorderInfo]="book.reorderInfo"
+      [uiReorderAnimationDuration]="0.25"
+      [scrollTop]="scrollTop()"
+      (onDrop)="book.onDrop($event)"
+    >
+      @for (parts of book.rearrangerViewItems; track $index; let viewIndex = $index) {
+        @let view = book.views[viewIndex];
+        <div class="spread" [style.width.px]="itemWidth()">
+          <div class="parts" [style.aspect-ratio]="view.getWidth() / view.getHeight()">
+            @for (part of parts; track $index; let partIndex = $index) {
+              @if (part.type === RearrangerViewItemType.REARRANGEABLE_ITEM) {
+                <div
+                  class="part movable"
+                  tabindex="0"
+                  role="group"
+                  uiDragDrop
+                  uiReorderAnimation
+                  [uiDragHandleTouchScroll]="true"
+                  [class.half]="!book.mergedProduct"
+                  [attr.aria-label]="getLabel(viewIndex)"
+                >
+                  <view-preview [viewOrPage]="getItem(viewIndex, partIndex)" [renderSize]="renderSize()" />
+                  <delete-icon (onDelete)="book.onDelete(viewIndex, partIndex)" />
+                </div>
+              } @else if (part.type === RearrangerViewItemType.EMPTY_ITEM) {
+                <div class="part half fixed"></div>
+              } @else {
+                <div class="part fixed">
+                  <view-preview [viewOrPage]="getFixedView(viewIndex)" [renderSize]="renderSize()" />
+                </div>
+              }
+            }
+          </div>
+          <span class="label">{{ getLabel(viewIndex) }}</span>
+        </div>
+      }
+    </div>
+  `,
+  styleUrl: "../spreads.css",
+  styles: `
+    .parts { display: flex; gap: 4px; }
+    .part { position: relative; display: flex; width: 100%; background: var(--paper); box-shadow: var(--shadow-1); }
+    .half { width: calc(50% - 2px); }
+    .movable { cursor: grab; }
+    .fixed { opacity: 0.45; }
+  `,
+})
+export class RearrangeGrid {
+  readonly model = input.required<SimpleBookViewModel>();
+  /** All in pixels. */
+  readonly itemWidth = input.required<number>();
+  readonly renderSize = input.required<number>();
+  readonly scrollTop = input(0);
+
+  /** In the order of the model's `rearrangeableItems`. */
+  readonly draggables = viewChildren(DragDropDirective);
+
+  protected readonly RearrangerViewItemType = RearrangerViewItemType;
+
+  protected getItem(viewIndex: number, partIndex: number): RearrangerItem {
+    const model = this.model();
+    return model.rearrangeableItems[model.getRearrangeableItemIndex(viewIndex, partIndex)];
+  }
+
+  /** The fixed spread at the end moves up when others are deleted. */
+  protected getFixedView(viewIndex: number): RearrangerItem {
+    const model = this.model();
+    if (!model.mergedProduct) return model.views[viewIndex];
+    return model.getAllRearrangerItems()[model.translateViewIndexToRearrangerIndex(viewIndex, 0)];
+  }
+
+  protected getLabel(viewIndex: number): string {
+    return this.model().getPageLabelForView(viewIndex);
+  }
+}

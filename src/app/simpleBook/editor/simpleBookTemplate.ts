@@ -1,0 +1,229 @@
+import {
+  elementTools,
+  mobileElementTools,
+  mobileOptions,
+  mobilePageTools,
+  mobileTool,
+  options,
+  orderTemplate,
+  pageTools,
+  tool,
+} from "../../composer3/subTemplates/editorChrome";
+
+const topBar = `
+  <primary-logo class="editorUi-main-navigation-left" />
+
+  <div class="editorUi-main-navigation-main">
+    @if (editorUi.isDesktop()) {
+      <product-and-project-title [cartItem]="cartItem" />
+    }
+    <navigation-actions
+      [composer]="composer"
+      [showReorder]="true"
+      [showCutAndPaste]="!overview"
+      [showDelete]="!overview"
+      [showLayer]="!overview"
+      [showMirror]="!overview"
+      (onShowEditMode)="setEditMode(true)"
+      (onSave)="services.composer3Service.saveProject()"
+      (onSaveAs)="services.composer3Service.saveProjectAs()"
+      (onLoad)="services.composer3Service.loadProject()"
+    />
+  </div>
+
+  @if (editorUi.isLandscape()) {
+    <div class="editorUi-main-navigation-right"><ng-container [ngTemplateOutlet]="order" /></div>
+  }
+`;
+
+function turnButton(way: string, directive: string, icon: string): string {
+  return `
+    <button type="button" class="turn ${way}" ${directive} [composer]="composer" [title]="'app.simpleBook.turn.${way}' | message">
+      <ui-svg-icon [imageUrl]="'images/${icon}' | assetUrl" [size]="24" />
+    </button>
+  `;
+}
+
+const stage = `
+  <div class="stage" [class.away]="overview" [class.portrait]="editorUi.isPortrait()" [inert]="overview">
+    <composer
+      [project]="project$ | async"
+      [printResolution]="(printResolution$ | async) ?? 0"
+      [padding]="editorUi.isDesktop() ? 72 : editorUi.isPortrait() ? 20 : 32"
+    />
+    @if (!overview) {
+      <span
+        class="pageCountInfo"
+        alignToView
+        [composer]="composer"
+        [verticalAlign]="labelSide"
+        [horizontalAlign]="pageCountInfo.horizontalAlign"
+        [class.away]="pageCountInfo.hidden"
+      >{{ pageCountInfo.label }}</span>
+      @if (editorUi.isPortrait()) {
+        ${turnButton("back", "previousPageButton", "head_back_thin")}
+        ${turnButton("forward", "nextPageButton", "forward_thin")}
+      } @else {
+        ${turnButton("back", "previousViewButton", "head_back_thin")}
+        ${turnButton("forward", "nextViewButton", "forward_thin")}
+      }
+      @if (!isMobilePanelOpen()) {
+        <button type="button" class="overviewButton" (click)="setShowOverviewMode(true)">
+          <ui-svg-icon [imageUrl]="'images/bookOverview' | assetUrl" [size]="20" />
+          {{ "app.simpleBook.overview.button" | message }}
+        </button>
+        @if (hasBleed) {
+          <div class="corner">
+            <button
+              type="button"
+              class="bleedInfoButton"
+              [class]="bleedInfoButtonClass"
+              [title]="'app.editor.bleedInfo.description.title' | message"
+              (click)="showBleedInfoDialog()"
+            >
+              <svg-icon path="images/button/info" />
+            </button>
+          </div>
+        }
+      }
+    }
+  </div>
+`;
+
+/** The panels take the n-th "viewListItem" for the n-th page group, so a cover without a page is none. */
+const spreads = `
+  <div #viewList class="spreads" [class.viewList]="overview" [class.strip]="!overview" [inert]="_editMode">
+    @for (view of views; track $index; let index = $index) {
+      <button
+        #spread
+        type="button"
+        class="spread"
+        [class.viewListItem]="overview && view.getPages().length > 0"
+        [style.width.px]="overview ? listItemWidth : null"
+        [attr.aria-current]="index === previousViewIndex"
+        (uiPointerDown)="viewDragHandler?.handlePress(index, $event)"
+        (uiHold)="viewDragHandler?.handleHold()"
+        (click)="handleClickOnViewInOverviewMode(index, $event)"
+      >
+        <span class="sheet" [style.aspect-ratio]="view.getWidth() / view.getHeight()">
+          @defer (on viewport) {
+            <view-preview
+              [viewOrPage]="view"
+              [renderSize]="previewSize"
+              [cartItem]="cartItem"
+              [showWarnings]="overview"
+              [warningType]="hasOrderWarnings ? 'all' : 'onlyQuality'"
+            />
+          } @placeholder {
+            <span style="flex: auto"></span>
+          }
+        </span>
+        <span class="label">{{ model?.getPageLabelForView(index) }}</span>
+      </button>
+    }
+    @if (overview && views.length > 0) {
+      <add-more-pages-button
+        [composer]="composer"
+        [cartItem]="cartItem"
+        [style.width.px]="listItemWidth"
+        [style.height.px]="listItemHeight"
+        (onPagesAdded)="reportAddedPages($event)"
+      />
+    }
+  </div>
+
+  @if (_editMode && model) {
+    <rearrange-grid [model]="model" [itemWidth]="listItemWidth" [renderSize]="previewSize" [scrollTop]="overviewScrollTop" />
+  } @else if (overview && !isMobilePanelOpen()) {
+    <add-more-pictures-button
+      class="corner inOverview"
+      [size]="56"
+      [tooltip]="'app.simpleBook.addPictures.button' | message"
+      [disabled]="!canAddMorePictures"
+      [disabledTooltip]="disabledTooltip"
+      (onAddPictureElements)="addMorePictures()"
+    />
+  }
+`;
+
+const rearrangeBar = `
+  @let history = model?.rearrangeTransactionManager;
+  <rearrange-controls
+    [open]="_editMode"
+    [busy]="rearrangeProcessing"
+    [title]="'app.simpleBook.overview.listEdit' | message"
+    (onClose)="setEditMode(false)"
+  >
+    ${mobileTool("button/undo", "app.editor.undo.tooltip", `[inverted]="true" [disabled]="!history?.canUndo()" (uiTap)="history?.undo()"`)}
+    ${mobileTool("button/redo", "app.editor.redo.tooltip", `[inverted]="true" [disabled]="!history?.canRedo()" (uiTap)="history?.redo()"`)}
+  </rearrange-controls>
+`;
+
+export const simpleBookTemplate = `
+  ${orderTemplate}
+  @let overview = isOverviewShown();
+
+  ${rearrangeBar}
+
+  <composer3-editor-ui
+    #editorUi
+    [forceMainNavigation]="true"
+    [desktopControlsDisabled]="_editMode"
+    [mobileToolbarDisabled]="_editMode"
+    [orderPanelDisabled]="_editMode"
+  >
+    ${topBar}
+
+    <div class="editorUi-desktopControlsMain">
+      ${tool("tenzo/camera", "app.tenzo.pictureManager.title", `(onSelect)="openUiPanel('pictureManager', true)"`)}
+      ${pageTools}
+      @if (overview) {
+        ${tool("editPages", "app.simpleBook.overview.listEdit", `[showArrow]="false" (onSelect)="setEditMode(true)"`)}
+      } @else {
+        ${tool("button/addpictures_plusicon", "app.simpleBook.addToPage.button", `[showArrow]="false" (onSelect)="addPictureElementsToTargetPage()"`)}
+        ${elementTools}
+      }
+      ${options}
+    </div>
+
+    <div class="editorUi-mainContent" [class.withoutStrip]="editorUi.isSmallLandscape() || isMobilePanelOpen()">
+      <h1>{{ cartItem?.getProductName() }}</h1>
+      ${stage}
+      ${spreads}
+    </div>
+
+    <div editorUiFloatingElement="north_west" composerBlindSpot="north_west" [composer]="composer" [class.away]="_editMode">
+      <print-quality-indicator [cartItem]="cartItem" />
+      @if (hasOrderWarnings) {
+        <order-warning-indicator [cartItem]="cartItem" />
+      }
+    </div>
+
+    <div class="editorUi-mobileToolbar">
+      @if (!overview) {
+        ${mobileTool("tenzo/camera", "app.simpleBook.addToPage.button", `(uiTap)="addPictureElementsToTargetPage()"`)}
+      }
+      ${mobilePageTools}
+      @if (!overview) {
+        ${mobileElementTools}
+      }
+      ${mobileOptions}
+    </div>
+
+    <div class="editorUi-portraitOrderPanel">
+      @if (editorUi.isPortrait()) {
+        <ng-container [ngTemplateOutlet]="order" />
+      }
+    </div>
+
+    <div class="editorUi-panelSlot">
+      <ng-container [ngTemplateOutlet]="panelComponents" />
+      @if (activeUIPanel?.identifier === "pictureManager") {
+        <picture-manager [composer]="composer" (onAddPicture)="placePicture($event.picture, $event.position)" />
+      }
+      @if (!editorUi.isDesktop()) {
+        <ng-container [ngTemplateOutlet]="pictureEditors" />
+      }
+    </div>
+  </composer3-editor-ui>
+`;
