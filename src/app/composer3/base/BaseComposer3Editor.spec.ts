@@ -3,7 +3,7 @@ import { Component, inject, type Provider } from "@angular/core";
 import { TestBed } from "@angular/core/testing";
 import { provideNoopAnimations } from "@angular/platform-browser/animations";
 import { ActivatedRoute } from "@angular/router";
-import { describe, expect, it, vi } from "vitest";
+import { beforeAll, describe, expect, it, vi } from "vitest";
 import { CompositionCartItem } from "@/composer/project/CompositionCartItem";
 import { ComposerComponent } from "@/composer/screen/ComposerComponent";
 import { addPicture, useTestFont } from "@/composer/testing/designs";
@@ -33,7 +33,7 @@ import { BaseComposer3Editor } from "./BaseComposer3Editor";
 const [MUG, BOOK] = [1005, 1017];
 
 useShop();
-useTestFont();
+beforeAll(() => useTestFont());
 
 @Component({
   imports: [AsyncPipe, Composer3EditorUI, ComposerComponent],
