@@ -39,7 +39,7 @@ import { ProjectNameField } from "./ProjectNameField";
               [checked]="saveOnline() === choice.online"
               (change)="saveOnline.set(choice.online)"
             />
-            <ui-svg-icon [class]="choice.name" [imageUrl]="choice.icon | assetUrl" />
+            <ui-svg-icon [size]="24" [class]="choice.name" [imageUrl]="choice.icon | assetUrl" />
             <span>
               <b>{{ "app.editor.projectDialog." + choice.name | message }}</b>
               <span class="secondary">
