@@ -76,6 +76,15 @@ const TEXT_PANELS: readonly PanelComponentIdentifier[] = [
   "textEditorTextColor",
 ];
 
+/** What is checked before a product of one page is ordered. */
+export const SINGLE_PAGE_CHECKS: readonly ValidationCheck[] = [
+  "EmptyPage",
+  "EmptyText",
+  "EmptyPicture",
+  "BadPictureQuality",
+  "TextOutsidePage",
+];
+
 /** Milliseconds that a save gets to finish before the application quits. */
 const QUIT_DELAY = 1000;
 
@@ -543,6 +552,12 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
     this.openUiPanel(identifier, !this.composer3Ui.panelOpen);
   }
 
+  /** The new text is selected already. */
+  editNewText(): void {
+    const isDesktop = this.composer3Ui.isDesktop();
+    this.openUiPanel(isDesktop ? "textEditorDesktop" : "textEditorEditText", true);
+  }
+
   /** The selection frame shows its edit handle only while somebody listens to it. */
   manageElementEditHandle(): void {
     const menu = this.composerEditor?.onElementContextMenu;
@@ -642,10 +657,13 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
 
   /** The next edit closes the toast, whose button would then undo that one. */
   showUndoToast(messageKey: string): void {
-    if (!messageKey) return;
+    if (messageKey) this.offerUndo(nuvel.message(messageKey), () => this.canUndo() && this.undo());
+  }
+
+  protected offerUndo(message: string, undo: () => void): void {
     const toast = this.services.uiToaster.showSimpleUndoToast(
-      nuvel.message(messageKey),
-      () => this.canUndo() && this.undo(),
+      message,
+      undo,
       nuvel.message("app.multiPageSimple.overview.undoToast.message"),
     );
     const nextEdit = this.transactionManager?.onChange.first().subscribe(() => toast.close());
@@ -769,11 +787,17 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
   // Ordering and leaving
 
   /** The usual way into the cart: the checks, then upselling. */
-  protected async checkAndOrder(checks: readonly ValidationCheck[]): Promise<void> {
+  protected checkAndOrder(checks: readonly ValidationCheck[]): Promise<void> {
+    return this.orderIf(() => this.passesChecks(checks));
+  }
+
+  /** For editors with questions of their own before upselling. One order runs at a time. */
+  protected async orderIf(isAccepted: () => Promise<boolean>): Promise<void> {
     if (this.isOrdering) return;
     this.isOrdering = true;
     try {
-      if (await this.passesChecks(checks)) await this.upsellAndAddToCart();
+      this.closePanelNow();
+      if (await isAccepted()) await this.upsellAndAddToCart();
     } finally {
       this.isOrdering = false;
     }

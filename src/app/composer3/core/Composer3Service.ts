@@ -16,6 +16,7 @@ import { LoaderService } from "../../common/services/LoaderService";
 import { ComposerConfirmService } from "../../composer/confirm/ComposerConfirmService";
 import { ConfirmQuitDecision } from "../../composer/confirm/ConfirmQuitDecision";
 import { ProjectService } from "../../project/ProjectService";
+import { editorDialog } from "../../shared/dialogs/editor/editorDialog";
 import { SaveReminder } from "./saveReminder";
 
 export const SimpleBookRoutes = {
@@ -134,15 +135,12 @@ export class Composer3Service {
 
   /** True when the user wants to order all the same. */
   openTroubleshooter(validator: Validator, multiplePages = false): Promise<boolean> {
-    return isAccepted(
-      this.dialogs.openWithPromise({
-        template: "<troubleshooter-dialog></troubleshooter-dialog>",
-        plain: true,
-        center: true,
-        ariaLabelledById: "troubleshooter-dialog-title",
-        data: { validator, multiplePages },
-      }),
-    );
+    return this.askInDialog("troubleshooter-dialog", { validator, multiplePages });
+  }
+
+  /** Opens the dialog of this element. Backing out of it counts as no. */
+  askInDialog(tag: string, data?: object): Promise<boolean> {
+    return isAccepted(this.dialogs.openWithPromise(editorDialog(tag, data)));
   }
 
   async getEmptyPicturesCount(cartItem: CompositionCartItem): Promise<number> {
