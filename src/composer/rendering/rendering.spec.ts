@@ -66,10 +66,10 @@ describe("a picture", () => {
     ],
     ["stored on its side", ExifOrientation.ROTATE_90, () => {}, "black red green blue"],
     [
-      "stored on its side and mirrored",
+      "stored on its side and mirrored, along its stored rows",
       ExifOrientation.ROTATE_90,
       (it) => it.setMirrored(true),
-      "red black blue green",
+      "blue green red black",
     ],
   ])("is drawn %s", async (_, orientation, change, colors) => {
     const page = createSheet();

@@ -56,12 +56,8 @@ export class PictureNode extends SceneNode {
       .setTranslate(-window.getWidth() / 2, -window.getHeight() / 2)
       .transform(picture.createTransform(pictureElement.getEffectiveCropping()))
       .translate(width / 2, height / 2);
-    if (pictureElement.isMirrored()) {
-      // Left and right are top and bottom of a photo that is stored on its side.
-      const { m00, m01 } = picture.getOriginal().getTransform();
-      if (Math.abs(m00) < Math.abs(m01)) transform.scaleY(-1);
-      else transform.scaleX(-1);
-    }
+    // Flips the stored pixels. For a photo stored on its side, designs add half a turn to the crop.
+    if (pictureElement.isMirrored()) transform.scaleX(-1);
     imageNode.invalidate();
   }
 }
