@@ -1,8 +1,10 @@
 import { ImmutableVector2 } from "@/zirca/math/ImmutableVector2";
 import type { Signal } from "@/zirca/Signal";
 import { HOLD_DELAY, isStray, isTap } from "@/zirca-ui/gestures";
+import { PointerDownEvent } from "@/zirca-ui/PointerDownEvent";
 import type { PointerEvent } from "@/zirca-ui/PointerEvent";
 import {
+  getScenePosition,
   type ScenePointerDownEvent,
   type ScenePointerEvent,
   SceneTapEvent,
@@ -80,6 +82,13 @@ class TransformGesture {
     const position = down.getScenePosition();
     const pointer: Pointer = { start: position, current: position };
 
+    // A node above may take the moves for itself, and a pinch must still begin where the finger is.
+    const press = down.getOrigPointerEvent();
+    if (press instanceof PointerDownEvent) {
+      press.onPointerMove.connect((move) => {
+        pointer.current = getScenePosition(move);
+      });
+    }
     down.onPointerMove.connect((move) => {
       pointer.current = move.getScenePosition();
       this.step(move.getOrigPointerEvent());
