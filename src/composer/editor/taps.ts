@@ -42,6 +42,8 @@ function handleElementTap(editor: Editor, tap: SceneTapEvent): void {
   const element = getElement(tap);
   const config = editor.getConfig();
   tap.stopPropagation();
+  // A key may have removed it since the press.
+  if (!element.isOnPage()) return;
   if (tap.getButton() === RIGHT_BUTTON) {
     if (!editor.isElementSelected(element)) editor.setSelectedElement(element);
     editor.onElementContextMenu.emit(tap.getPosition());

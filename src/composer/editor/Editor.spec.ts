@@ -1,0 +1,186 @@
+import { beforeEach, describe, expect, it } from "vitest";
+import { Point } from "@/zirca/math/Point";
+import type { PictureElement } from "../composition/PictureElement";
+import { addPicture, getBox, listen } from "../testing/designs";
+import type { Place } from "../testing/EditorDriver";
+import { EditorDriver } from "../testing/EditorDriver";
+import type { Editor } from "./Editor";
+
+let driver: EditorDriver;
+let editor: Editor;
+let left: PictureElement;
+let right: PictureElement;
+
+beforeEach(() => {
+  driver = EditorDriver.open();
+  editor = driver.editor;
+  left = driver.addPhoto([40, 40, 40, 30]);
+  right = driver.addPhoto([83, 50, 40, 30]);
+});
+
+const command = { ctrlKey: true };
+
+describe("taps", () => {
+  it("select elements, then a page, then nothing", () => {
+    driver.tap([30, 30]).tap([90, 60], command);
+    expect(editor.getSelectedElements()).toEqual([left, right]);
+    driver.tap([30, 30], command);
+    expect(editor.getSelectedElements()).toEqual([right]);
+    driver.tap([300, 100]);
+    expect([editor.getSelectedElement(), editor.getSelectedPage()]).toEqual([
+      null,
+      driver.facingPage,
+    ]);
+    expect(driver.tap([-30, -30]).editor.getSelectedPage()).toBe(null);
+  });
+
+  it("reach the page through two overlapping frames", () => {
+    driver.select(left, right).tap([61.5, 42]);
+    expect([editor.getSelectedElement(), editor.getSelectedPage()]).toEqual([null, driver.page]);
+  });
+
+  it("with the right button ask for the menu and keep the selection", () => {
+    const menus = listen(editor.onElementContextMenu);
+    driver.select(left, right).tap([30, 30], { button: 2 });
+    expect([menus, editor.getSelectedElements()]).toEqual([
+      [driver.locate([30, 30])],
+      [left, right],
+    ]);
+  });
+
+  it("ask for a picture where nothing can be selected", () => {
+    editor.getConfig().selection = false;
+    const requests = listen(editor.onSelectPicture);
+    driver.tap([30, 30]);
+    expect([requests, editor.getSelectedElements()]).toEqual([[left], []]);
+  });
+
+  it("twice zoom to an element and out again", () => {
+    driver.doubleTap([90, 60]);
+    expect(editor.getZoom()).toBeCloseTo(20 / 3);
+    expect(editor.getElementBounds(right, "window").getY()).toBe(100);
+    expect(driver.doubleTap([90, 60]).editor.getZoom()).toBe(1);
+  });
+});
+
+describe("the view", () => {
+  it("zooms about the pointer, and pans within its limits", () => {
+    const place: Place = [300, 75];
+    const pointer = driver.locate(place);
+    for (let turn = 0; turn < 4; turn++) driver.wheel(place, -1);
+    expect(editor.getZoom()).toBeCloseTo(1.36);
+    expect(driver.locate(place).getDistance(pointer)).toBeLessThan(0.5);
+    driver.drag(pointer, pointer.translate(-30, 0));
+    expect(driver.locate(place).x).toBeCloseTo(pointer.x - 30, 0);
+    driver.drag(pointer, pointer.translate(-600, 0));
+    expect(editor.getScrollX()).toBeCloseTo(editor.getMaxScrollX());
+    driver.pinch(place, 0.5);
+    expect([editor.getZoom(), editor.getFocusedPoint()]).toEqual([1, new Point(200, 75)]);
+  });
+
+  it("follows a resize without committing what is open", () => {
+    editor.zoomToPage(driver.page);
+    left.setX(50);
+    editor.setViewPadding(0, 0, 400, 0);
+    expect(editor.getFocusedPoint().x).toBe(200);
+    expect(driver.history.isCommitted()).toBe(false);
+  });
+
+  it("leafs through pages and views", () => {
+    const { facingPage } = driver;
+    editor.setSelectedPage(driver.page).gotoNextPage();
+    expect([editor.getSelectedPage(), editor.getFocusedPage()]).toEqual([facingPage, facingPage]);
+    editor.gotoNextPage();
+    expect(editor.getSelectedPage()?.getIndexInComposition()).toBe(
+      facingPage.getIndexInComposition() + 1,
+    );
+    expect(() => editor.setViewIndex(99)).toThrow("View index out of bounds: 99");
+  });
+
+  it("and its selection outlast a change of the project, which is no step of the view", () => {
+    const index = editor.getViewIndex();
+    driver.select(right);
+    editor.getProject()!.setLocale("de-DE");
+    expect(editor.getViewIndex()).toBe(index);
+    expect(editor.getSelectedElement()?.getId()).toBe(right.getId());
+    expect(driver.history.isCommitted()).toBe(false);
+    expect(driver.skipFades().getHandles().has("rotate")).toBe(true);
+  });
+
+  it("draws nothing while it is idle", async () => {
+    listen(editor.onElementContextMenu);
+    driver.select(left);
+    const frames = listen(editor.getScene().onValidate);
+    await expect
+      .poll(async () => {
+        frames.length = 0;
+        for (let frame = 0; frame < 5; frame++) await new Promise(requestAnimationFrame);
+        return frames.length;
+      })
+      .toBe(0);
+  });
+});
+
+describe("keys", () => {
+  it("move by pixels, delete, and undo", () => {
+    driver.select(left).step(() => driver.key("Right", { shiftKey: true }));
+    expect(left.getX()).toBe(45);
+    driver.key("a", { metaKey: true });
+    driver.step(() => expect(driver.key("Delete")).toBe(true));
+    expect(driver.page.getElements()).toEqual([]);
+    driver.key("z", command);
+    expect(driver.page.getElements()).toEqual([left, right]);
+  });
+
+  it("delete nothing when one element must stay", () => {
+    driver.select(left, right.restrict("remove")).key("Backspace");
+    expect(driver.page.getElements()).toHaveLength(2);
+  });
+
+  it("paste beside the original, once for a held key, in place of a placeholder", () => {
+    addPicture(driver.page, [150, 100, 20, 20], null);
+    driver.select(left).key("c", command);
+    driver.step(() => expect(driver.key("v", command)).toBe(false));
+    expect(driver.key("v", { ...command, repeat: true })).toBe(true);
+    const [, , copy, ...more] = driver.page.getPictureElements();
+    expect([getBox(copy), more, editor.getSelectedElements()]).toEqual([
+      [45, 45, 40, 30],
+      [],
+      [copy],
+    ]);
+    expect(copy.getId()).not.toBe(left.getId());
+  });
+
+  it("cut from both pages, and paste onto both pages of another spread", () => {
+    driver.select(left, driver.addPhoto([30, 90, 20, 20], driver.facingPage));
+    driver.step(() => driver.key("x", command));
+    editor.gotoNextView();
+    driver.skipFades().step(() => driver.key("v", command));
+    const boxes = editor.getViewPages().map((page) => page.getElements().map(getBox));
+    expect(boxes).toEqual([[[40, 40, 40, 30]], [[30, 90, 20, 20]]]);
+  });
+});
+
+describe("arranging", () => {
+  it.each<[string, () => void, number[]]>([
+    ["aligns with each other", () => editor.alignSelectedElements("right"), [150, 150, 160]],
+    [
+      "centres as a block on the page",
+      () => editor.alignSelectedElements("center", true),
+      [45, 88, 165],
+    ],
+    ["spreads centres", () => editor.distributeSelectedElements("centers-h"), [40, 100, 160]],
+    ["spreads gaps", () => editor.distributeSelectedElements("spaces-h"), [40, 105, 160]],
+  ])("%s", (_, arrange, expected) => {
+    driver.select(left, right, driver.addPhoto([160, 100, 20, 20])).step(arrange);
+    expect(editor.getSelectedElements().map((element) => element.getX())).toEqual(expected);
+  });
+
+  it("aligns with the page the second time, by the turned extent", () => {
+    driver.select(left, right.setRotation(Math.PI / 6));
+    editor.alignSelectedElements("top");
+    editor.alignSelectedElements("top");
+    expect(left.getY()).toBeCloseTo(15);
+    expect(right.getY()).toBeCloseTo(22.99, 2);
+  });
+});
