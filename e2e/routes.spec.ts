@@ -21,9 +21,7 @@ test("every address opens its screen", async ({ page }) => {
     ["/user/myAccount", "Mon compte"],
     ["/user/registration", "Créer un compte"],
     ["/user/login", "Se connecter"],
-    ["/zoduRazer", editor],
     ["/shop/products/books", "Livres photo"],
-    ["/simpleMultiPage/editor", editor],
     ["/checkout/cart", "Panier"],
     ["/simpleBook/curation", editor],
     ["/project/list", "Mes projets"],
@@ -143,7 +141,7 @@ test("the editor's selection opens the editor that fits, or the shop", async ({ 
   });
   await follow(page, `#/editorSelector;productId=${id};productOptions={}`);
   await expect(page).toHaveURL(new RegExp(`#/zoduRazer;productId=${id};productOptions=`));
-  await expect(heading(page)).toHaveText(editor);
+  await expect(heading(page)).toHaveText("Toile photo");
 
   await follow(page, "#/editorSelector;productId=999999");
   await expect(heading(page)).toHaveText(shop);

@@ -28,7 +28,7 @@ import { SimpleMultiPageService } from "./SimpleMultiPageService";
   `,
   styles: `
     :host { flex: auto; display: flex; flex-direction: column; min-height: 0; }
-    .page-notice { margin: auto; }
+    .page-notice { margin: auto; padding-inline: var(--s6); }
     .cards { display: flex; margin-bottom: var(--s6); }
     i { width: 72px; height: 108px; border: 6px solid var(--paper); border-radius: var(--r-s); background: var(--accent-tint); box-shadow: var(--shadow-2); }
     i:first-child { transform: translate(16px, 6px) rotate(-10deg); background: var(--warn-tint); }

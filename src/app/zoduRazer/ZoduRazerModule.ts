@@ -3,6 +3,7 @@ import { RouterModule, type Routes } from "@angular/router";
 import { CanDeactivateGuard } from "../common/routing/CanDeactivateGuard";
 import { CartItemIdValidationGuard } from "../common/routing/CartItemIdValidationGuard";
 import { TrackingGuard } from "../common/routing/TrackingGuard";
+import { Composer3Module } from "../composer3/Composer3Module";
 import { ZoduRazer } from "./ZoduRazer";
 
 const routes: Routes = [
@@ -14,5 +15,5 @@ const routes: Routes = [
   },
 ];
 
-@NgModule({ imports: [RouterModule.forChild(routes)] })
+@NgModule({ imports: [Composer3Module, RouterModule.forChild(routes)] })
 export class ZoduRazerModule {}

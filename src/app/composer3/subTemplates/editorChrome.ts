@@ -88,7 +88,7 @@ export const canvas = `
 
 export const floatingControls = `
   <div editorUiFloatingElement="north_west" composerBlindSpot="north_west" [composer]="composer" [class.away]="composerPreviewMode">
-    <print-quality-indicator [cartItem]="cartItem" />
+    <print-quality-indicator [cartItem]="cartItem" [view]="composerEditor?.getView()" />
     @if (hasOrderWarnings) {
       <order-warning-indicator [cartItem]="cartItem" />
     }
