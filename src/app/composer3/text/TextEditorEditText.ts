@@ -3,10 +3,13 @@ import {
   type ElementRef,
   effect,
   input,
+  type OnDestroy,
   output,
   untracked,
   viewChild,
 } from "@angular/core";
+import { toObservable } from "@angular/core/rxjs-interop";
+import { skip } from "rxjs";
 import { SoftKeyboardResizeHelper } from "@/vrx-ui/touch/SoftKeyboardResizeHelper";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
 import type { ComposerInput } from "../left-menu/editorState";
@@ -26,8 +29,8 @@ const FOCUS_DELAY = 500;
       [maxLength]="maxLength()"
       [style.text-align]="textAlignment()"
       (input)="setText(field.value)"
-      (focus)="onFocusChange.emit(true)"
-      (blur)="onFocusChange.emit(false)"
+      (focus)="reportFocus(true)"
+      (blur)="reportFocus(false)"
       (contextmenu)="$event.stopPropagation()"
     ></textarea>
   `,
@@ -48,7 +51,9 @@ const FOCUS_DELAY = 500;
     }
   `,
 })
-export class TextEditorEditText extends TextPanel {
+export class TextEditorEditText extends TextPanel implements OnDestroy {
+  private hasFocus = false;
+
   readonly composer = input<ComposerInput>();
   readonly maxLength = input(600);
   readonly onTextChange = output<string>();
@@ -69,11 +74,20 @@ export class TextEditorEditText extends TextPanel {
       field.value = text;
       untracked(() => this.onTextChange.emit(text));
     });
+    // After choosing an alignment, the user can type on.
+    toObservable(this.textAlignment)
+      .pipe(skip(1))
+      .subscribe(() => this.focus());
     effect((onCleanup) => {
       if (this.textElement()?.getText() !== "") return;
       const timer = setTimeout(() => this.focus(), FOCUS_DELAY);
       onCleanup(() => clearTimeout(timer));
     });
+  }
+
+  /** A field that is removed reports its blur too late, or never. */
+  ngOnDestroy(): void {
+    this.reportFocus(false);
   }
 
   async setText(text: string): Promise<void> {
@@ -84,5 +98,11 @@ export class TextEditorEditText extends TextPanel {
 
   focus(): void {
     this.field()?.nativeElement.focus({ preventScroll: true });
+  }
+
+  protected reportFocus(hasFocus: boolean): void {
+    if (hasFocus === this.hasFocus) return;
+    this.hasFocus = hasFocus;
+    this.onFocusChange.emit(hasFocus);
   }
 }

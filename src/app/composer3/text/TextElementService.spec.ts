@@ -17,14 +17,16 @@ function open() {
 }
 
 it.each([
-  ["the look last chosen", "none", 20],
-  ["all but the size when it scales its font", "scale-font", 10],
-] as const)("a new text gets %s", async (_, mode, size) => {
+  ["the look last chosen", "none", false, 20],
+  ["all but the size in an automatic layout", "none", true, 10],
+  ["all but the size when it scales its font", "scale-font", false, 10],
+] as const)("a new text gets %s", async (_, mode, autoLayouting, size) => {
   const { texts, page, element } = open();
   await texts.setColor(element, Color.fromString("red"));
   await texts.setAlignment(element, "right");
   await texts.setSize(element, 20);
   const next = addText(page, [100, 20, 80, 20]).setAutoSizeMode(mode);
+  page.setAutoLayouting(autoLayouting);
   await texts.initLastUsedValues(next);
   expect(texts.getColor(next)?.toCSS()).toBe("rgb(255,0,0)");
   expect(next.getDocument()?.getAlignment()).toBe("right");

@@ -1,6 +1,7 @@
 import type { Type } from "@angular/core";
 import { TestBed } from "@angular/core/testing";
 import { BehaviorSubject } from "rxjs";
+import { onTestFinished } from "vitest";
 import { Composer3Service } from "../../core/Composer3Service";
 import { OnlineDesignContentService } from "../../core/OnlineDesignContentService";
 
@@ -12,6 +13,7 @@ export function createService<Service>(
 ): Service {
   const { deviceOnlineStatus$ = new BehaviorSubject(true) } = content;
   const isOnline = () => deviceOnlineStatus$.value;
+  onTestFinished(() => void TestBed.resetTestingModule());
   TestBed.configureTestingModule({
     providers: [
       { provide: Composer3Service, useValue: composer3 },
