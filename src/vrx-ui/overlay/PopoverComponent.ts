@@ -141,7 +141,7 @@ export class PopoverComponent extends AbstractConnectedOverlayComponent {
     this.placement = null;
     this.positionStrategy?.positionChanges.subscribe(({ connectionPair }) => {
       this.placement = connectionPair;
-      this.placeArrow();
+      this.fit();
     });
     if (this.autoCloseTimeout) this.startAutoCloseTimer(this.autoCloseTimeout);
     if (!this.isStatic) this.startObservingAnchorPosition();
@@ -155,6 +155,19 @@ export class PopoverComponent extends AbstractConnectedOverlayComponent {
   /** The overlay reports a placement only when it is another of the preferred positions. */
   private updatePosition(): void {
     this.overlayRef?.updatePosition();
+    this.fit();
+  }
+
+  /** Where no position fits, the overlay is pushed into the window first and then out again by its offset. */
+  private fit(): void {
+    const pane = this.getOverlayElement();
+    if (!pane) return;
+    pane.style.translate = "";
+    const { x, y, width, height } = pane.getBoundingClientRect();
+    const { clientWidth } = document.documentElement;
+    const shiftX = clamp(x, 0, clientWidth - width) - x;
+    const shiftY = clamp(y, 0, innerHeight - height) - y;
+    pane.style.translate = `${shiftX}px ${shiftY}px`;
     this.placeArrow();
   }
 

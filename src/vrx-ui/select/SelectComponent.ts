@@ -54,7 +54,7 @@ export interface OptionChangeEvent<Value = unknown> {
       [attr.aria-expanded]="overlayOpened"
       [attr.aria-controls]="overlayOpened ? dropdown.listId : null"
       [attr.aria-activedescendant]="overlayOpened ? preselectedOption?.id : null"
-      (keydown.enter)="fullscreen && $event.preventDefault()"
+      (keydown.enter)="handleEnter($event)"
       (uiTap)="toggle()"
     >
       <span class="text">{{ selectedOption?.viewValue }}</span>
@@ -227,6 +227,11 @@ export class SelectComponent implements BrandingComponent, AfterContentInit, OnD
       "": { border: `1px solid ${theme.uiBorderColor}`, color: theme.uiFontColorDark },
       "ui-svg-icon": iconColor(theme.uiSelectionColor),
     };
+  }
+
+  /** Only Space opens the full-screen list. */
+  protected handleEnter(event: Event): void {
+    if (this.fullscreen) event.preventDefault();
   }
 
   protected toggle(): void {

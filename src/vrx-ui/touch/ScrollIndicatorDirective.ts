@@ -1,4 +1,4 @@
-import { Directive, Input, inject, NgZone } from "@angular/core";
+import { afterNextRender, Directive, Input, inject, NgZone } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { fromEvent, Subject } from "rxjs";
 import { Element } from "@/zirca-ui/Element";
@@ -47,6 +47,7 @@ export class ScrollIndicatorDirective {
   readonly onOverflowChange = new Subject<boolean>();
 
   constructor() {
+    afterNextRender(() => this.checkResize());
     connectOutsideAngular(Element.from(this.host).onResize, () => this.checkResize());
     inject(NgZone).runOutsideAngular(() =>
       fromEvent(this.host, "scroll", { passive: true })

@@ -1,0 +1,66 @@
+// What the application may use of the kit. Screens that load early import single files instead.
+
+export * from "./animations";
+export { Batcher } from "./Batcher";
+export { BRANDING_COMPONENT, BrandingDirective, provide } from "./branding/BrandingDirective";
+export { BrandingService } from "./branding/BrandingService";
+export { ButtonComponent } from "./button/ButtonComponent";
+export { FloatingButtonComponent } from "./button/floating/FloatingButtonComponent";
+export { ToggleButtonComponent } from "./button/ToggleButtonComponent";
+export { ToolbarButtonComponent } from "./button/ToolbarButtonComponent";
+export {
+  ButtonToggleComponent,
+  buttonToggleComponentSelector,
+} from "./button/toggle/ButtonToggleComponent";
+export { ButtonToggleGroupComponent } from "./button/toggle/ButtonToggleGroupComponent";
+export { Widget } from "./button/Widget";
+export { ColorSliderComponent } from "./color/ColorSliderComponent";
+export { ShadeColorSelectorComponent } from "./color/ShadeColorSelectorComponent";
+export { SimpleColorSelectorComponent } from "./color/SimpleColorSelectorComponent";
+export { normalizeColorString } from "./color/shades";
+export { DragDropContainerDirective, UiDropEvent } from "./drag/DragDropContainerDirective";
+export { DragDropDirective, UiDragEvent } from "./drag/DragDropDirective";
+export { DropzoneDirective } from "./drag/DropzoneDirective";
+export { getIntersectionInfo, getThresholdedIntersectionArea } from "./drag/intersection";
+export { UiDraggableEvent } from "./draggable/DraggableDirective";
+export { ExpansionPanelComponent } from "./expansion/ExpansionPanelComponent";
+export * from "./grid/GridComponent";
+export { SvgIconComponent } from "./icon/SvgIconComponent";
+export { SvgIconService } from "./icon/SvgIconService";
+export { LazyLoadingContainerDirective } from "./lazy/LazyLoadingContainerDirective";
+export { LazyLoadingImgDirective } from "./lazy/LazyLoadingImgDirective";
+export { ConnectedOverlayTrigger } from "./overlay/ConnectedOverlayTrigger";
+export { OverlaysService } from "./overlay/OverlaysService";
+export { PopoverComponent } from "./overlay/PopoverComponent";
+export { DoubleTapDirective } from "./pointer/DoubleTapDirective";
+export { HoldDirective } from "./pointer/HoldDirective";
+export { PointerDownDirective } from "./pointer/PointerDownDirective";
+export { TapDirective } from "./pointer/TapDirective";
+export { allowTouchClick, preventTouchClick } from "./pointer/touchClick";
+export { ReorderAnimationContainerDirective } from "./reorder/ReorderAnimationContainerDirective";
+export { ReorderAnimationDirective } from "./reorder/ReorderAnimationDirective";
+export * from "./reorder/reorderInfo";
+export { HeaderHeightDirective } from "./responsive/HeaderHeightDirective";
+export { OptionComponent } from "./select/OptionComponent";
+export { type OptionChangeEvent, SelectComponent } from "./select/SelectComponent";
+export { SelectionIndicatorComponent } from "./selection-list/SelectionIndicatorComponent";
+export { SelectionListActionDirective } from "./selection-list/SelectionListActionDirective";
+export { SelectionListComponent } from "./selection-list/SelectionListComponent";
+export { SelectionListControlsComponent } from "./selection-list/SelectionListControlsComponent";
+export { SelectionListItemComponent } from "./selection-list/SelectionListItemComponent";
+export { BottomSheetComponent } from "./sheet/BottomSheetComponent";
+export { ConnectedSheetMenuComponent } from "./sheet/ConnectedSheetMenuComponent";
+export { ModalBarComponent } from "./sheet/ModalBarComponent";
+export { SheetMenuComponent } from "./sheet/SheetMenuComponent";
+export { SheetMenuItemComponent } from "./sheet/SheetMenuItemComponent";
+export { SliderComponent } from "./slider/SliderComponent";
+export { NumberStepperComponent } from "./stepper/NumberStepperComponent";
+export { TabComponent } from "./tabs/TabComponent";
+export { TabGroupComponent } from "./tabs/TabGroupComponent";
+export { TOAST_DATA } from "./toast/ToastConfig";
+export { ToasterService } from "./toast/ToasterService";
+export { ToastRef } from "./toast/ToastRef";
+export { ScrollIndicatorDirective } from "./touch/ScrollIndicatorDirective";
+export { SwipeEvent } from "./touch/SwipeableDirective";
+export { UiModule } from "./UiModule";
+export { UrlResolver } from "./UrlResolver";
