@@ -49,6 +49,12 @@ export function createOrbitCamera(scene: Scene, canvas: HTMLCanvasElement): ArcR
     multiTouchPanning: false,
     multiTouchPanAndZoom: false,
   });
+  // The field of view spans the canvas's shorter side, or an upright phone would cut the product off.
+  scene.onBeforeRenderObservable.add(() => {
+    const { FOVMODE_HORIZONTAL_FIXED, FOVMODE_VERTICAL_FIXED } = ArcRotateCamera;
+    camera.fovMode =
+      canvas.width < canvas.height ? FOVMODE_HORIZONTAL_FIXED : FOVMODE_VERTICAL_FIXED;
+  });
   camera.attachControl(canvas, true);
   scene.activeCamera ??= camera;
   return camera;
