@@ -132,6 +132,14 @@ export class CommandManager {
     return this.move(this.redoStack, this.undoStack, (command) => command.doCommand());
   }
 
+  /** Forgets what could be undone and redone. */
+  clear(): this {
+    this.undoStack.length = 0;
+    this.redoStack.length = 0;
+    this.onChanged().trigger(this);
+    return this;
+  }
+
   canUndo(): boolean {
     return this.undoStack.length > 0;
   }

@@ -40,15 +40,15 @@ export abstract class InteractiveElement extends ElementBox {
   }
 
   setContextMenu(menu: ContextMenu | null): this {
-    this.onContextMenu().remove(this.openContextMenu, this);
+    this.onContextMenu().remove(this.showContextMenu, this);
     this.contextMenu = menu;
     if (menu) {
-      this.onContextMenu().add(this.openContextMenu, this);
+      this.onContextMenu().add(this.showContextMenu, this);
     }
     return this;
   }
 
-  private openContextMenu(event: UiEvent<MouseEvent>): void {
+  private showContextMenu(event: UiEvent<MouseEvent>): void {
     UiEvent.PREVENT_AND_STOP(event);
     const { pageX, pageY } = event.getOriginalEvent();
     this.contextMenu?.open(pageX, pageY);

@@ -81,3 +81,11 @@ export class PictureConnectivityProblem extends PictureProblem {
     super(element, "connectivity");
   }
 }
+
+/** Whether the shop wants to hear nothing of this kind of problem. */
+export function isIgnored(problem: nuvel.validation.Problem): boolean {
+  const isSet = (name: string) =>
+    nuvel.config.getBoolean(`qem.composition.ignoreProblems.${name}`, false);
+  if (problem instanceof PageWithEmptyPicturesProblem) return isSet("emptyPictures");
+  return problem instanceof PageWithoutPicturesProblem && isSet("pagesWithoutPictures");
+}

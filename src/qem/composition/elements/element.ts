@@ -133,6 +133,19 @@ export abstract class Element extends nuvel.Object {
     };
   }
 
+  /** Returns a function that brings the present state back, for undo. */
+  remember(): () => void {
+    const { position, size, rotation, mirrored, error, boxBeforeMaximizing } = this;
+    const permissions = this.permissions.getExplicitPermissions();
+    return () => {
+      this.place(position, size, rotation);
+      this.setMirrored(mirrored);
+      this.setError(error);
+      this.permissions.setExplicitPermissions(permissions);
+      this.boxBeforeMaximizing = boxBeforeMaximizing;
+    };
+  }
+
   onPermissionsChanged(): nuvel.ListenerList<Element> {
     return nuvel.listOf(this, "onPermissionsChanged");
   }

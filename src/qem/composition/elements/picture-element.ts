@@ -123,6 +123,25 @@ export class PictureElement extends CropableElement implements EditablePicture {
     });
   }
 
+  override remember(): () => void {
+    const restoreElement = super.remember();
+    const { picture, decoEffectGroupId, background, cropping, contentRotation } = this;
+    const { filters, imageEnhancement } = this;
+    return () => {
+      if (picture !== this.picture) this.setPicture(picture);
+      this.setBackground(background);
+      restoreElement();
+      Object.assign(this, {
+        decoEffectGroupId,
+        cropping,
+        contentRotation,
+        filters,
+        imageEnhancement,
+      });
+      this.change();
+    };
+  }
+
   onEditablePictureChanged(): nuvel.ListenerList<PictureElement> {
     return nuvel.listOf(this, "onEditablePictureChanged");
   }

@@ -21,7 +21,7 @@ export async function applyFirstLayout(composition: Composition): Promise<void> 
   });
 }
 
-function followChain(head: LayoutInfo, maxLength: number): LayoutInfo[] {
+export function followChain(head: LayoutInfo, maxLength: number): LayoutInfo[] {
   const chain: LayoutInfo[] = [];
   for (
     let info: LayoutInfo | null = head;

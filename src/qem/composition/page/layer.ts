@@ -153,6 +153,19 @@ export class Layer extends nuvel.Object {
     return index;
   }
 
+  /** Returns a function that brings these very elements back, in their present order and state. */
+  remember(): () => void {
+    const elements = [...this.elements];
+    const states = elements.map((element) => element.remember());
+    return () => {
+      this.forEachElement((element) => elements.includes(element) || element.remove());
+      elements.forEach((element, i) => {
+        if (this.elements[i] !== element) this.insertElement(element, i);
+        states[i]();
+      });
+    };
+  }
+
   clone(): Layer {
     const elements = this.elements.map((element) => element.clone());
     return new Layer(this.permissions.clone(), elements);

@@ -130,6 +130,19 @@ export class Page extends nuvel.Object {
     return copy;
   }
 
+  /** Returns a function that brings the present content back: the same layers and elements, not copies. */
+  remember(): () => void {
+    const { layers, background, usedLayout } = this;
+    const states = layers.map((layer) => layer.remember());
+    return () => {
+      this.background = background;
+      this.usedLayout = usedLayout;
+      if (layers !== this.layers) this.attach(layers);
+      for (const restore of states) restore();
+      this.announceLayers();
+    };
+  }
+
   onLayersChanged(): nuvel.ListenerList<Page> {
     return nuvel.listOf(this, "onLayersChanged");
   }
@@ -488,6 +501,10 @@ export class Page extends nuvel.Object {
 
   getUsedLayout(): PageLayout | null {
     return this.usedLayout;
+  }
+
+  overrideUsedLayout(layout: PageLayout): void {
+    this.usedLayout = layout;
   }
 
   /** The page's pictures go into the layout's frames; those without one are dropped. */

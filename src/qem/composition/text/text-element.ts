@@ -142,6 +142,17 @@ export class TextElement extends Element {
     return copy;
   }
 
+  override remember(): () => void {
+    const restoreElement = super.remember();
+    const { html, color, font, alignment, lineHeight, textImage, textImageId } = this;
+    return () => {
+      Object.assign(this, { html, color, font, alignment, lineHeight, parsed: null });
+      restoreElement();
+      this.change();
+      if (textImage !== this.textImage) this.replaceImage(textImage, textImageId);
+    };
+  }
+
   getHtml(): string {
     return this.html;
   }

@@ -1,9 +1,4 @@
-import {
-  PageProblem,
-  PageWithEmptyPicturesProblem,
-  PageWithoutPicturesProblem,
-  PictureProblem,
-} from "../checks/problems";
+import { isIgnored, PageProblem, PictureProblem } from "../checks/problems";
 import type { Composition } from "../model/composition";
 import type { View } from "../model/view";
 import { ViewImageLoader } from "./view-image-loader";
@@ -25,9 +20,6 @@ const DEFAULT_IMAGE_SIZE = 128;
 /** Milliseconds for which a gesture's changes gather before the previews follow. */
 const UPDATE_DELAY = 150;
 
-const isIgnored = (name: string) =>
-  nuvel.config.getBoolean(`qem.composition.ignoreProblems.${name}`, false);
-
 /** Small previews of all views of a composition, marked with their problems. */
 export class ViewList extends nuvel.ui.List<View> {
   static {
@@ -42,8 +34,6 @@ export class ViewList extends nuvel.ui.List<View> {
   private previewSize = Number(this.getData("imageSize", DEFAULT_IMAGE_SIZE));
   private showPictureProblems = this.getData("showPictureProblems", "true") === "true";
   private showPageProblems = this.getData("showPageProblems") === "true";
-  private readonly ignoresEmptyPictures = isIgnored("emptyPictures");
-  private readonly ignoresPagesWithoutPictures = isIgnored("pagesWithoutPictures");
   private isRebuilding = false;
 
   constructor(element?: HTMLElement | string | null) {
@@ -171,10 +161,7 @@ export class ViewList extends nuvel.ui.List<View> {
   isProblemShown(problem: nuvel.validation.Problem): boolean {
     if (problem instanceof PictureProblem) return this.showPictureProblems;
     if (!(problem instanceof PageProblem)) return true;
-    if (problem instanceof PageWithEmptyPicturesProblem && this.ignoresEmptyPictures) return false;
-    if (problem instanceof PageWithoutPicturesProblem && this.ignoresPagesWithoutPictures)
-      return false;
-    return this.showPageProblems;
+    return this.showPageProblems && !isIgnored(problem);
   }
 
   /** The view's former preview stands in until the new one is drawn. */
