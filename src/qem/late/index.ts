@@ -2,6 +2,7 @@
 
 export * as arranging from "../arranging";
 export * as arvix from "../arvix";
+export * as composer from "../composer";
 export * as composition from "../composition";
 export * as cropper from "../cropper";
 export * as picedit from "../picedit";

@@ -1,0 +1,93 @@
+import { TextElement } from "../../composition";
+import { parseMillimeters } from "../../composition/text/html";
+import { ChangeTextSizeCommand, EditTextCommand, MIN_FONT_SIZE } from "../commands";
+import type { Editor } from "../editor/editor";
+import { confirmFont } from "../text-editor/font-changed-info-dialog";
+import { TextEditorDialog } from "../text-editor/text-editor-dialog";
+import { RuledAction } from "./ruled-action";
+
+/** Millimetres. */
+const SMALLEST_CHOICE = 4;
+
+function getSelectedText(editor: Editor): TextElement | null {
+  const element = editor.getSelectedElement();
+  return element instanceof TextElement ? element : null;
+}
+
+function openTextDialog(editor: Editor, element: TextElement): void {
+  const dialog = new TextEditorDialog().closeWith(editor);
+  const text = dialog.getTextEditor();
+  const stored = element.getHtml() ? null : editor.getStoredTextProperties();
+  text.setFont(stored?.font ?? element.getFont());
+  text.setColor(stored?.color ?? element.getColor());
+  text.setAlignment(element.getAlignment());
+  text.setLineHeight(parseMillimeters(element.getLineHeight()));
+  if (element.getHtml()) text.setHTML(element.getHtml());
+  text.clearHistory();
+  const height = editor.getComposition()?.getMaxViewSize().getHeight();
+  if (height) dialog.setFontSizeRange(new nuvel.Range(SMALLEST_CHOICE, height));
+  dialog.open(() => {
+    const [font, color, lineHeight] = [text.getFont(), text.getColor(), text.getLineHeight()];
+    editor.doCommand(
+      new EditTextCommand(
+        editor,
+        element,
+        text.getHTML(),
+        font,
+        color,
+        text.getAlignment(),
+        lineHeight === null ? null : `${lineHeight}mm`,
+      ),
+    );
+    editor.storeTextProperties(font, color);
+  });
+}
+
+export class EditTextAction extends RuledAction {
+  constructor(editor: Editor) {
+    super("editText", {
+      isEnabled: () => getSelectedText(editor) !== null,
+      run() {
+        const element = getSelectedText(editor) as TextElement;
+        confirmFont(editor, element, () => openTextDialog(editor, element));
+      },
+    });
+  }
+}
+
+/** The first click of a burst acts at once, the others together at its end: each command draws the text anew. */
+export class ChangeTextSizeAction extends RuledAction {
+  constructor(editor: Editor, step: number) {
+    let burst: { readonly element: TextElement; clicks: number } | null = null;
+    let timer = 0;
+    const change = (element: TextElement, steps: number) => {
+      if (steps > 0 && !editor.isDestroyed())
+        editor.doCommand(new ChangeTextSizeCommand(editor, element, steps * step));
+    };
+    const click = (element: TextElement) => {
+      if (burst && burst.element !== element) return;
+      if (!burst) change(element, 1);
+      const current = burst ?? { element, clicks: -1 };
+      current.clicks++;
+      burst = current;
+      window.clearTimeout(timer);
+      timer = window.setTimeout(
+        () => {
+          burst = null;
+          change(element, current.clicks);
+        },
+        nuvel.config.getInt("qem.composer.changeTextSize.delay", 300),
+      );
+    };
+    super(step > 0 ? "increaseTextSize" : "decreaseTextSize", {
+      isEnabled() {
+        const size = getSelectedText(editor)?.getFormatting().fontSize;
+        return size !== undefined && (step > 0 || size > MIN_FONT_SIZE);
+      },
+      run() {
+        const element = getSelectedText(editor) as TextElement;
+        confirmFont(editor, element, () => click(element));
+      },
+    });
+  }
+}

@@ -1,0 +1,151 @@
+import { ElementType, layouter, type Page } from "../../composition";
+import { followChain } from "../../composition/model/first-layout";
+import type { Editor } from "../editor/editor";
+import { PagesCommand } from "./pages-command";
+
+type PageLayout = qem.resources.PageLayout;
+
+export class ApplyLayoutCommand extends PagesCommand {
+  constructor(
+    private readonly editor: Editor,
+    page: Page,
+    private readonly layout: PageLayout,
+  ) {
+    super([page]);
+  }
+
+  protected override change(): void {
+    const { editor, layout } = this;
+    this.pages[0].applyLayout(layout.isCustom() ? moveFontsIntoTexts(layout) : layout);
+    editor.markResourceAsRecentlyUsed(layout);
+    editor.markLayoutContentAsRecentlyUsed(this.pages[0]);
+  }
+}
+
+/** A custom layout keeps its fonts in the elements, where a page keeps them in the texts. */
+function moveFontsIntoTexts(layout: PageLayout): PageLayout {
+  const copy = layout.clone();
+  for (const element of copy.getElementsByType(ElementType.TEXT)) {
+    const [text, font] = [element.getText(), element.getFont()];
+    element.setHtml('<p style=""><span style=""></span></p>');
+    if (text) element.setText(text);
+    element.setHtmlAttribute("fontFamily", font.getName());
+    element.setHtmlAttribute("fontSize", font.getSize());
+    element.setFont(new nuvel.Font());
+  }
+  return copy;
+}
+
+/** Gives the n-th page the n-th layout of a chain. */
+export class ApplyChainedLayoutCommand extends PagesCommand {
+  private head: qem.resources.PageLayoutInfo;
+  private layouts: readonly PageLayout[] = [];
+
+  constructor(
+    private readonly editor: Editor,
+    info: qem.resources.PageLayoutInfo,
+  ) {
+    super(editor.getComposition()?.getPages() ?? []);
+    this.head = info;
+    // A chain that a damaged package closes into a ring has no first link.
+    for (let prev = info.getPrev(); prev && prev !== info; prev = prev.getPrev()) this.head = prev;
+  }
+
+  protected override async load(): Promise<void> {
+    const chain = followChain(this.head, this.pages.length);
+    this.layouts = await Promise.all(chain.map((info) => info.loadResource()));
+  }
+
+  protected override change(): void {
+    for (const [i, layout] of this.layouts.entries()) this.pages[i].applyLayout(layout);
+    if (this.editor.isDestroyed()) return;
+    this.editor.markResourceAsRecentlyUsed(this.head);
+    for (const page of this.pages.slice(0, this.layouts.length))
+      this.editor.markLayoutContentAsRecentlyUsed(page);
+  }
+}
+
+/** Empties the n-th page and gives it the n-th layout. */
+export class ReplaceLayoutsCommand extends PagesCommand {
+  constructor(
+    pages: readonly Page[],
+    private readonly layouts: readonly PageLayout[],
+  ) {
+    super(pages.slice(0, layouts.length));
+  }
+
+  protected override change(): void {
+    this.pages.forEach((page, i) => {
+      page.clear();
+      page.applyLayout(this.layouts[i]);
+    });
+  }
+}
+
+export class ClearPageCommand extends PagesCommand {
+  constructor(page: Page) {
+    super([page]);
+  }
+
+  protected override change(): void {
+    this.pages[0].clear();
+  }
+}
+
+export class FlipLayoutCommand extends PagesCommand {
+  constructor(
+    page: Page,
+    private readonly orientation: nuvel.Orientation,
+  ) {
+    super([page]);
+  }
+
+  protected override change(): void {
+    const [page] = this.pages;
+    for (const element of page.getElements().filter((each) => each.isMoveAllowed())) {
+      const [x, y] = [element.getX(), element.getY()];
+      if (this.orientation === nuvel.Orientation.HORIZONTAL)
+        element.setPosition(page.getWidth() - x, y);
+      else element.setPosition(x, page.getHeight() - y);
+    }
+  }
+}
+
+class AutoLayoutCommand extends PagesCommand {
+  protected override change(): void {
+    for (const page of this.pages) layouter.getPageLayouter(page)?.layout(page);
+  }
+}
+
+/** Runs a command, and then the selected page's layouter if it has one. */
+export class WithAutoLayoutCommand extends nuvel.Command {
+  private autoLayout: AutoLayoutCommand | null = null;
+
+  constructor(
+    private readonly editor: Editor,
+    private readonly command: nuvel.Command,
+  ) {
+    super("", true);
+  }
+
+  override hasEffect(): boolean {
+    return this.command.hasEffect();
+  }
+
+  override doCommand() {
+    const layOut = () => {
+      const page = this.editor.getSelectedPage()?.getPage();
+      this.autoLayout ??= new AutoLayoutCommand(
+        page && layouter.getPageLayouter(page) ? [page] : [],
+      );
+      return this.autoLayout.doCommand();
+    };
+    const running = this.command.doCommand();
+    return running ? running.then(layOut) : layOut();
+  }
+
+  override undoCommand() {
+    this.autoLayout?.undoCommand();
+    return this.command.undoCommand();
+  }
+}

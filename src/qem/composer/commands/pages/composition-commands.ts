@@ -1,0 +1,115 @@
+import type { Composition, View } from "../../../composition";
+import { changeOrRestore, PAGE_COUNT } from "../../../composition/model/page-count";
+
+type CartItem = qem.cart.CompositionCartItem;
+type Options = Readonly<Record<string, string>>;
+
+const toast = (text: string) => qem.notification.showSimpleToast(text).done();
+
+/** Gives the cart item another composition. Undo brings the very same one back, whose elements older commands hold. */
+abstract class CompositionCommand extends nuvel.Command {
+  private restoreOld: (() => void) | null = null;
+  private restoreNew: (() => void) | null = null;
+
+  constructor(protected readonly item: CartItem) {
+    super("", true);
+  }
+
+  /** Must leave the given composition as it is. */
+  protected abstract change(composition: Composition): Promise<Composition>;
+
+  override doCommand(): Promise<Composition> | undefined {
+    if (this.restoreNew) {
+      this.restoreNew();
+      return undefined;
+    }
+    const composition = this.item.getComposition();
+    if (!composition) throw new nuvel.IllegalStateError("The cart item has no composition");
+    this.restoreOld = this.remember();
+    return changeOrRestore(this.item, () => this.change(composition));
+  }
+
+  override undoCommand(): void {
+    this.restoreNew = this.remember();
+    this.restoreOld?.();
+  }
+
+  private remember(): () => void {
+    const { item } = this;
+    const [options, composition] = [item.getOptions(), item.getComposition()];
+    return () => {
+      item.setOptions(options);
+      if (composition && composition !== item.getComposition()) item.setComposition(composition);
+    };
+  }
+}
+
+const getPageKind = (view: View) => (view.countPages() === 2 ? "doublePage" : "page");
+
+export class InsertViewCommand extends CompositionCommand {
+  constructor(
+    item: CartItem,
+    private readonly view: View,
+  ) {
+    super(item);
+  }
+
+  protected override async change(composition: Composition): Promise<Composition> {
+    const copy = composition.clone();
+    this.item.setComposition(copy);
+    try {
+      const result = await copy.insertView(this.view.getIndex());
+      const growth = result.getPageCount() > composition.getPageCount() ? "WithGrow" : "";
+      toast(nuvel.message(`qem.composer.${getPageKind(this.view)}Inserted${growth}`));
+      return result;
+    } catch (error) {
+      toast(error instanceof Error ? error.message : String(error));
+      return copy;
+    }
+  }
+}
+
+export class DeleteViewCommand extends CompositionCommand {
+  constructor(
+    item: CartItem,
+    private readonly view: View,
+  ) {
+    super(item);
+  }
+
+  protected override async change(composition: Composition): Promise<Composition> {
+    const result = await composition.removeView(this.view.getIndex());
+    toast(nuvel.message(`qem.composer.${getPageKind(this.view)}Deleted`));
+    return result;
+  }
+}
+
+export class ChangeOptionsCommand extends CompositionCommand {
+  constructor(
+    item: CartItem,
+    private readonly options: Options,
+  ) {
+    super(item);
+  }
+
+  override hasEffect(): boolean {
+    const current = this.item.getOptions();
+    return Object.entries(this.options).some(([id, value]) => value !== current[id]);
+  }
+
+  protected override async change(composition: Composition): Promise<Composition> {
+    const { item } = this;
+    const former = item.getOptions();
+    const copy = composition.clone();
+    const result = await copy.changeOptions(this.options);
+    if (result === copy) return composition;
+    const isPageCountOnly = nuvel.equals(
+      { ...former, [PAGE_COUNT]: "" },
+      { ...item.getOptions(), [PAGE_COUNT]: "" },
+    );
+    const needsLayout =
+      item.getProduct().hasTag(qem.portfolio.ProductTag.APPLY_FIRST_LAYOUT) &&
+      !result.isCompatibleTo(composition);
+    return needsLayout && !isPageCountOnly ? result.applyFirstLayout() : result;
+  }
+}

@@ -1,0 +1,112 @@
+import type { Element, Page, PictureElement } from "../../composition";
+import {
+  copyEdits,
+  type EditablePicture,
+  EditablePictureWrapper,
+} from "../../picedit/editor/editable-picture";
+import type { Editor } from "../editor/editor";
+import { ChangeElementsCommand, getPagesOf, PagesCommand } from "./pages-command";
+
+type Picture = nuvel.io.Picture;
+type Group = qem.resources.DecoEffectGroup;
+
+export class SetPictureCommand extends ChangeElementsCommand<PictureElement> {
+  constructor(_editor: Editor, element: PictureElement, picture: Picture | null) {
+    super([element], () => {
+      if (picture?.getId() !== element.getPicture()?.getId()) element.setFilters([]);
+      element.setPicture(picture);
+    });
+  }
+}
+
+export class SwapPicturesCommand extends PagesCommand {
+  constructor(
+    _editor: Editor,
+    private readonly first: PictureElement,
+    private readonly second: PictureElement,
+  ) {
+    super(getPagesOf([first, second]));
+  }
+
+  protected override change(): void {
+    const formerFirst = this.first.clone();
+    this.first.copyContent(this.second);
+    this.second.copyContent(formerFirst);
+    // The copy would go on listening to its picture.
+    formerFirst.setPicture(null);
+  }
+}
+
+export class ApplyPicturesCommand extends PagesCommand {
+  private filled: Element[] = [];
+
+  constructor(
+    private readonly editor: Editor,
+    private readonly page: Page,
+    private readonly pictures: readonly Picture[],
+  ) {
+    super([page]);
+  }
+
+  override hasEffect(): boolean {
+    return this.pictures.length > 0 && takesPictures(this.page);
+  }
+
+  protected override change(): void {
+    this.filled = this.page.applyPictures(this.pictures);
+  }
+
+  protected override showResult(): void {
+    this.editor.setSelectedElements(
+      this.filled.filter(
+        (each) => each.isMoveAllowed() || each.isResizeAllowed() || each.isRotateAllowed(),
+      ),
+    );
+  }
+}
+
+export function takesPictures(page: Page): boolean {
+  return page.isAddPictureAllowed() || page.hasEmptyPictureElements();
+}
+
+export class ApplyDecoEffectCommand extends ChangeElementsCommand<PictureElement> {
+  constructor(editor: Editor, element: PictureElement, group: Group | null) {
+    super([element], () => {
+      element.setDecoEffectGroup(group);
+      editor.markPictureElementAsRecentlyUsed(element);
+    });
+  }
+}
+
+export class SpreadOutDecoEffectCommand extends ChangeElementsCommand<PictureElement> {
+  constructor(editor: Editor, group: Group) {
+    const elements = editor.getComposition()?.getPictureElements() ?? [];
+    super(
+      elements.filter((element) => !element.isBackground()),
+      (element) => element.setDecoEffectGroup(group),
+    );
+  }
+}
+
+export class ChangeEditablePictureCommand extends nuvel.Command {
+  private readonly changed: EditablePicture;
+  private former: EditablePicture | null = null;
+
+  constructor(
+    private readonly picture: EditablePicture,
+    changed: EditablePicture,
+  ) {
+    super("", true);
+    // The picture editor goes on working with its copy.
+    this.changed = new EditablePictureWrapper(changed);
+  }
+
+  override doCommand(): void {
+    this.former = new EditablePictureWrapper(this.picture);
+    copyEdits(this.changed, this.picture);
+  }
+
+  override undoCommand(): void {
+    if (this.former) copyEdits(this.former, this.picture);
+  }
+}

@@ -1,0 +1,304 @@
+import "@/qem/testing/late";
+import { describe, expect, it } from "vitest";
+import { show } from "@/nuvel/ui/testing/pointer";
+import {
+  composeViews,
+  createFrame,
+  createPage,
+  createPicture,
+  createText,
+  ProductId,
+} from "../../testing/designs";
+import { useShop } from "../../testing/shop";
+import { EditorDriver, getBox, pressDialogButton, type Spot } from "../testing/editor-driver";
+
+useShop();
+
+const { commands } = qem.composer;
+const getResources = async (
+  { editor }: EditorDriver,
+  type: "BACKGROUND" | "CLIPART" | "PAGELAYOUT" | "DECOEFFECT",
+) => (await editor.getComposition()!.loadPackages()).getResources(type);
+
+function openPage(...elements: qem.composition.Element[]) {
+  return new EditorDriver(composeViews([createPage(380, 280, ...elements)]));
+}
+
+function type(selector: string, value: string, event: string) {
+  const field = document.querySelector<HTMLInputElement>(selector)!;
+  field.value = value;
+  field.dispatchEvent(new Event(event));
+}
+
+const ACTIONS =
+  `copy paste cut deleteElements selectAll bringElementsToFront sendElementsToBack addEmptyPicture mirror turnLeft
+turnRight cropZoomIn toggleElementMaximization useAsPageBackground useAsViewBackground useAsProductBackground
+unsetBackgroundAction clearBackground applyBackgroundToAllPages clearPage removeDecoEffects toggleImageEnhancement
+flipLayoutHorizontal flipLayoutVertical insertView deleteView nextView previousView undo`.split(
+    /\s+/,
+  );
+
+describe("undo and redo", () => {
+  it.each([
+    [ProductId.BOOK, 1],
+    [ProductId.BOOK, 2],
+    [ProductId.COLLAGE, 3],
+    [ProductId.CALENDAR, 4],
+    [ProductId.GRID, 5],
+  ])(
+    "lead through a random run on product %i (seed %i)",
+    async (productId, seed) => {
+      const driver = await EditorDriver.open(productId, productId === ProductId.BOOK ? 2 : 0);
+      const { editor } = driver;
+      let state = seed;
+      const random = () => {
+        state = (state * 48271) % 2147483647;
+        return state / 2147483647;
+      };
+      const pick = <T>(values: readonly T[]) => values[Math.floor(random() * values.length)];
+      const spot = (): Spot => [
+        random() * editor.getView()!.getWidth(),
+        random() * editor.getView()!.getHeight(),
+      ];
+      const [layouts, backgrounds, cliparts, effects] = await Promise.all(
+        (["PAGELAYOUT", "BACKGROUND", "CLIPART", "DECOEFFECT"] as const).map((kind) =>
+          getResources(driver, kind),
+        ),
+      );
+      await Promise.all([...layouts, ...effects].map((info) => info.loadResource()));
+      const steps = [
+        () => driver.dropPictures([createPicture(`photo-${random()}`)], spot()),
+        () => driver.drag([spot(), spot()]),
+        () =>
+          editor
+            .setSelectedElements(driver.page.getElements().slice(-1))
+            .moveElementsByPixels(10, 1),
+        () => driver.drop({ "qem.pageLayoutInfo": pick(layouts) }, spot()),
+        () => driver.drop({ "qem.backgroundInfo": pick(backgrounds) }, spot()),
+        () => driver.drop({ "qem.clipartInfo": pick(cliparts) }, spot()),
+        () => driver.drop({ "qem.decoEffectGroupInfo": pick(effects) }, spot()),
+        ...Array(7).fill(() => {
+          editor.setSelectedElements(
+            driver.page
+              .getPictureElements()
+              .filter((each) => !each.isEmpty())
+              .slice(-1),
+          );
+          driver.run(pick(ACTIONS));
+        }),
+      ];
+      const first = driver.getStored();
+      for (let i = 0; i < 90; i++) {
+        pick(steps)();
+        await driver.settle();
+      }
+      driver.repeat("redo");
+      const last = driver.getStored();
+      expect(driver.repeat("undo")).toBeGreaterThan(10);
+      expect(driver.getStored()).toBe(first);
+      driver.repeat("redo");
+      expect(driver.getStored()).toBe(last);
+    },
+    60_000,
+  );
+
+  it("aren't needed after a command that fails half-way", () => {
+    const frames = [createFrame([50, 50, 40, 30]), createFrame([150, 50, 40, 30])];
+    const driver = openPage(...frames);
+    const before = driver.getStored();
+    const failing = new commands.ChangeElementsCommand(frames, (frame) => {
+      frame.remove();
+      if (frame === frames[1]) throw new Error("half-way");
+    });
+    expect(() => driver.editor.doCommand(failing)).toThrow("half-way");
+    expect([driver.getStored(), driver.editor.canUndo(), driver.editor.isBusy()]).toEqual([
+      before,
+      false,
+      false,
+    ]);
+  });
+});
+
+describe("elements", () => {
+  it("are pasted a step further each time", () => {
+    const driver = openPage(createFrame([100, 100, 40, 30]))
+      .tap([100, 100])
+      .run("copy", "paste", "paste");
+    expect(driver.page.getElements().map((element) => getBox(element)[0])).toEqual([
+      100, 105.6, 111.2,
+    ]);
+  });
+
+  it("take one dropped picture, while two are for the page", () => {
+    const frame = createFrame([100, 100, 80, 60], createPicture("old"));
+    const picture = createPicture("new");
+    const driver = openPage(frame)
+      .dropPictures([picture], [100, 100])
+      .dropPictures([createPicture("b"), createPicture("c")], [100, 100]);
+    expect(frame.getPicture()).toBe(picture);
+    expect(driver.page.getElements()).toHaveLength(3);
+  });
+
+  it("of a grid lose their picture first, and then their cell", async () => {
+    const driver = await EditorDriver.open(ProductId.GRID);
+    driver.editor.getCartItem()!.getCompositionMetaInfo()["forceGridPageLayout"] = true;
+    driver
+      .run("clearPage")
+      .editor.applyPictures(["a", "b", "c"].map((name) => createPicture(name)));
+    driver.editor.setSelectedElements(driver.page.getPictureElements().slice(0, 1));
+    const count = () => [
+      driver.page.getPictureElements().length,
+      driver.editor.getPictures().length,
+    ];
+    expect([
+      driver.run("deleteElements") && count(),
+      driver.run("deleteElements") && count(),
+    ]).toEqual([
+      [3, 2],
+      [2, 2],
+    ]);
+  });
+
+  it("are placed by typed coordinates of a corner", () => {
+    const frame = createFrame([60, 40, 100, 50]);
+    openPage(frame).tap([60, 40]).run("openCoordsDialog");
+    document.querySelector<HTMLElement>(".anchors > .north-west")!.click();
+    type(".qem-composer-coordsdialog .x input", "20", "change");
+    type(".qem-composer-coordsdialog .width input", "wide", "change");
+    expect(getBox(frame)).toEqual([70, 40, 100, 50]);
+  });
+
+  it("take what the picture editor applies as an undo step", () => {
+    const frame = createFrame([100, 100, 80, 60], createPicture("a"));
+    const driver = openPage(frame).tap([100, 100]);
+    const pictureEditor = new qem.picedit.PictureEditor();
+    driver.editor
+      .getAction("editPicture")
+      .onExecute()
+      .add((picture) => pictureEditor.setup(picture as qem.picedit.EditablePicture));
+    driver.run("editPicture");
+    pictureEditor.getEditablePicture()?.setContentRotation(Math.PI);
+    pictureEditor.apply();
+    expect([frame.getContentRotation(), driver.repeat("undo"), frame.getContentRotation()]).toEqual(
+      [Math.PI, 1, 0],
+    );
+  });
+});
+
+describe("a text", () => {
+  it("is written in a dialog, whose undo is its own", () => {
+    const text = createText([100, 100, 120, 40], "Old");
+    const driver = openPage(text).tap([100, 100]).tap([100, 100]);
+    type("textarea", "Été <b>", "input");
+    document.querySelector<HTMLElement>(".font-style-bold")!.click();
+    document.querySelector<HTMLElement>(".alignment-right")!.click();
+    document
+      .querySelector("textarea")!
+      .dispatchEvent(new KeyboardEvent("keydown", { key: "z", ctrlKey: true }));
+    pressDialogButton("nuvel.ui.button.ok");
+    expect([text.getText(), text.getFormatting()]).toMatchObject([
+      "Été <b>",
+      { bold: true, alignment: "START" },
+    ]);
+    expect([driver.repeat("undo"), text.getText(), document.querySelector("textarea")]).toEqual([
+      1,
+      "Old",
+      null,
+    ]);
+  });
+
+  it("grows by a burst of clicks in two steps", async () => {
+    const text = createText([100, 100, 120, 40], "Title");
+    const size = text.getFormatting().fontSize;
+    const driver = openPage(text)
+      .tap([100, 100])
+      .run(...Array(5).fill("increaseTextSize"));
+    expect(text.getFormatting().fontSize).toBeCloseTo(size + 1);
+    await expect.poll(() => text.getFormatting().fontSize).toBeCloseTo(size + 5);
+    expect(driver.repeat("undo")).toBe(2);
+  });
+});
+
+describe("the pages of a book", () => {
+  const findView = ({ editor }: EditorDriver) =>
+    editor
+      .getComposition()!
+      .getPictureElements()
+      .find((each) => !each.isEmpty())
+      ?.getPage()
+      ?.getViewPage()
+      ?.getView()
+      .getIndex();
+
+  it("are inserted, sorted and deleted", async () => {
+    const driver = await EditorDriver.open(ProductId.BOOK, 2);
+    const { editor } = driver;
+    const first = editor.getComposition();
+    editor.applyPictures([createPicture("a")]);
+    await driver.run("useAsPageBackground", "insertView").settle();
+    expect([findView(driver), editor.getView()?.getIndex()]).toEqual([3, 2]);
+
+    const sorter = new qem.composer.ViewSorter(show("<ul></ul>"));
+    sorter.setCompositionProvider(editor);
+    sorter.changeItemPosition(sorter.getItem(5)!, sorter.getItem(3)!, true);
+    sorter.movePagesInEditor();
+    expect([findView(driver), sorter.getItem(0)?.isDraggable()]).toEqual([5, false]);
+    sorter.destroy();
+
+    await driver.run("deleteView").settle();
+    expect(findView(driver)).toBe(4);
+    driver.repeat("undo");
+    expect(editor.getComposition()).toBe(first);
+  });
+
+  it("change in number, and undo gives the option back", async () => {
+    const driver = await EditorDriver.open(ProductId.BOOK);
+    const { editor } = driver;
+    const before = driver.getStored();
+    const button = new qem.composer.PageCountButton();
+    button.setEditor(editor);
+    const largest = editor.getCartItem()!.getValidOptionValues("pagecount").at(-1)!.getId();
+    (button.getMenu().getChildren().at(-1) as nuvel.ui.MenuItem).choose();
+    await expect.poll(() => button.element.textContent).toBe(largest);
+    await driver.settle();
+    expect(editor.getComposition()?.getPageCount()).toBe(Number(largest) + 1);
+    expect(driver.run("undo").getStored()).toBe(before);
+  });
+
+  it("stay as they are when a layout of a chain can't be loaded", async () => {
+    const driver = await EditorDriver.open(ProductId.BOOK);
+    const [good] = await getResources(driver, "PAGELAYOUT");
+    const size = driver.page.getSize();
+    const chain = [
+      new qem.resources.PageLayoutInfo(good.getUri(), [], size, 1, null, null, "qem:/lost"),
+      new qem.resources.PageLayoutInfo("qem:/lost", [], size, 1),
+    ];
+    chain[0].linkTo(chain);
+    const before = driver.getStored();
+    await expect(
+      new commands.ApplyChainedLayoutCommand(driver.editor, chain[1]).doCommand(),
+    ).rejects.toThrow();
+    expect(driver.getStored()).toBe(before);
+  });
+
+  it("are summed up by their problems", async () => {
+    const driver = await EditorDriver.open(ProductId.BOOK, 2);
+    const summary = new qem.composer.ProblemsSummary();
+    summary.setEditor(driver.editor);
+    const getKinds = () =>
+      [...summary.element.querySelectorAll(".problem")].map(
+        (line) => /problem-(\w+)/.exec(line.className)?.[1],
+      );
+    expect(getKinds()).toEqual(["allPagesEmpty"]);
+    driver.run("clearPage").editor.applyPictures([createPicture("tiny", 60, 40)]);
+    expect(getKinds()).toEqual(["pictureQuality", "emptyPages"]);
+    driver
+      .run("nextView")
+      .editor.focusProblem(
+        driver.editor
+          .getProblems()
+          .find((each) => each instanceof qem.composition.validation.PictureProblem)!,
+      );
+    expect(driver.editor.getEditablePicture()?.getContentSize().getWidth()).toBe(60);
+  });
+});

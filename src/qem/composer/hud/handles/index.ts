@@ -1,0 +1,3 @@
+export { MoveHandle } from "./move-handle";
+export { ResizeHandle } from "./resize-handle";
+export { AntennaRotateHandle, RotateHandle } from "./rotate-handles";

@@ -1,0 +1,237 @@
+import "@/qem/testing/late";
+import { describe, expect, it } from "vitest";
+import { composeViews, createFrame, createPage, createPicture } from "../../testing/designs";
+import { EditorDriver, getBox, type Spot } from "../testing/editor-driver";
+
+const FREE = { shiftKey: true };
+
+/** A spread of 380 × 280 mm at one pixel a millimetre. The selected frame spans 40…120 and 70…130. */
+function open() {
+  const frame = createFrame([80, 100, 80, 60], createPicture("a", 3000, 1500));
+  const other = createFrame([100, 230, 120, 40], createPicture("b"));
+  const pages = [createPage(190, 280, frame, other), createPage(190, 280)];
+  const driver = new EditorDriver(composeViews(pages));
+  driver.editor.setSelectedElements([frame]);
+  return { driver, editor: driver.editor, frame, other, pages };
+}
+
+describe("a gesture", () => {
+  it.each<[string, Spot[], PointerEventInit, number[]]>([
+    [
+      "moves",
+      [
+        [80, 100],
+        [103, 117],
+      ],
+      FREE,
+      [103, 117, 80, 60],
+    ],
+    [
+      "moves by finger, and snaps to the page's middle",
+      [
+        [80, 100],
+        [98, 143],
+      ],
+      { pointerType: "touch" },
+      [100, 140, 80, 60],
+    ],
+    [
+      "moves from its start, not from its last step",
+      [
+        [80, 100],
+        [150, 30],
+        [87, 100],
+      ],
+      FREE,
+      [87, 100, 80, 60],
+    ],
+    [
+      "pulls the bottom edge",
+      [
+        [80, 130],
+        [95, 160],
+      ],
+      FREE,
+      [80, 115, 80, 90],
+    ],
+    [
+      "pulls the left edge",
+      [
+        [40, 100],
+        [25, 90],
+      ],
+      FREE,
+      [72.5, 100, 95, 60],
+    ],
+    [
+      "snaps an edge to another element's width",
+      [
+        [120, 100],
+        [154, 100],
+      ],
+      {},
+      [100, 100, 120, 60],
+    ],
+    [
+      "keeps the shape at a corner, by the outward move",
+      [
+        [120, 130],
+        [140, 110],
+      ],
+      FREE,
+      [90, 107.5, 100, 75],
+    ],
+    [
+      "snaps a corner to the first line in reach",
+      [
+        [120, 130],
+        [128, 136],
+      ],
+      {},
+      [86.67, 105, 93.33, 70],
+    ],
+  ])("%s, as one undo step", (_, spots, init, box) => {
+    const { driver, frame } = open();
+    const before = driver.getStored();
+    driver.drag(spots, init);
+    expect(getBox(frame)).toEqual(box);
+    const after = driver.getStored();
+    expect([driver.repeat("undo"), driver.getStored()]).toEqual([1, before]);
+    expect([driver.repeat("redo"), driver.getStored()]).toEqual([1, after]);
+  });
+
+  it.each([
+    ["freely", 100, 30, FREE, 30],
+    ["onto a right angle", 100, 87, {}, 90],
+    ["onto the grid when the pointer comes nearer", 40, 30, {}, 33.75],
+  ])("turns %s", (_, radius, degrees, init, expected) => {
+    const { driver, frame } = open();
+    const way = new nuvel.graphics.Vector2(52, 42)
+      .toUnit()
+      .scale(radius)
+      .rotate(nuvel.math.toRadians(degrees));
+    driver.drag(
+      [
+        [132, 142],
+        [80 + way.x, 100 + way.y],
+      ],
+      init,
+    );
+    expect(nuvel.math.toDegrees(frame.getRotation())).toBeCloseTo(expected, 0);
+  });
+
+  it("takes an element to the other page, and undo back to its place in the stack", () => {
+    const { driver, editor, frame, other, pages } = open();
+    driver.drag(
+      [
+        [80, 100],
+        [260, 100],
+      ],
+      FREE,
+    );
+    expect([frame.getPage() === pages[1], frame.getX(), driver.page === pages[1]]).toEqual([
+      true,
+      70,
+      true,
+    ]);
+    expect(editor.getSelectedElement()).toBe(frame);
+    driver.run("undo");
+    expect([frame.getIndex(), other.getIndex(), frame.getX()]).toEqual([0, 1, 80]);
+  });
+
+  it.each([
+    [false, 250],
+    [true, 750],
+  ])("moves the picture in its frame (mirrored: %s)", (isMirrored, left) => {
+    const { driver, editor, frame } = open();
+    frame.setMirrored(isMirrored);
+    driver.press(
+      [
+        [80, 100],
+        [90, 100],
+      ],
+      {},
+      editor.element.querySelector<HTMLElement>(".pan-button")!,
+    )();
+    expect(frame.getEffectiveCropping().getX()).toBe(left);
+    expect(getBox(frame)).toEqual([80, 100, 80, 60]);
+  });
+
+  it("announces nothing before its end", () => {
+    const { driver, editor } = open();
+    let changes = 0;
+    editor
+      .getComposition()
+      ?.onChanged()
+      .add(() => changes++);
+    const release = driver.press([
+      [80, 100],
+      [90, 110],
+      [100, 120],
+    ]);
+    expect(changes).toBe(0);
+    release();
+    expect(changes).toBeGreaterThan(0);
+  });
+
+  it("isn't made of a trembling tap", () => {
+    expect(
+      open()
+        .driver.drag([
+          [80, 100],
+          [82, 101],
+        ])
+        .repeat("undo"),
+    ).toBe(0);
+  });
+
+  it("isn't thrown back by the arrow keys before it", () => {
+    const { driver, editor, frame } = open();
+    for (let i = 0; i < 3; i++) editor.moveElementsByPixels(1, 0);
+    driver.drag(
+      [
+        [83, 100],
+        [83, 120],
+      ],
+      FREE,
+    );
+    editor.finalizeReusableCommand();
+    expect(getBox(frame)).toEqual([83, 120, 80, 60]);
+    expect([driver.repeat("undo"), frame.getX()]).toEqual([2, 80]);
+  });
+
+  it("swaps two pictures by the toolbar's drag button", () => {
+    const { driver, editor, frame, other } = open();
+    const [a, b] = [frame.getPicture(), other.getPicture()];
+    driver.press(
+      [
+        [80, 160],
+        [100, 230],
+      ],
+      {},
+      editor.element.querySelector<HTMLElement>(".drag-button")!,
+    )();
+    expect([frame.getPicture() === b, other.getPicture() === a]).toEqual([true, true]);
+  });
+});
+
+describe("the view", () => {
+  it("zooms about an anchor and scrolls by a drag of more than 5 pixels", () => {
+    const { driver, editor } = open();
+    const anchor = new nuvel.Point(300, 50);
+    const before = editor.mapFromComposition(anchor);
+    editor.setZoom(2, anchor);
+    expect(editor.mapFromComposition(anchor)).toEqual(before);
+    const scrollX = editor.getScrollX();
+    driver.drag([
+      [300, 50],
+      [302, 50],
+    ]);
+    expect(editor.getScrollX()).toBe(scrollX);
+    driver.drag([
+      [300, 50],
+      [310, 50],
+    ]);
+    expect(editor.getScrollX()).toBe(scrollX - 20);
+  });
+});

@@ -1,0 +1,1 @@
+export { ClipartToolbar, PictureToolbar, TextToolbar } from "./toolbars";

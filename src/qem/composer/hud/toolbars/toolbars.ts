@@ -1,0 +1,121 @@
+import { PictureElement } from "../../../composition";
+import { ZoomElementCommand } from "../../commands";
+import { createIconButton } from "../../icon-button";
+import type { Hud } from "../hud";
+import { hudConfig } from "../hud-config";
+import { HudPanel } from "./hud-panel";
+import { PictureZoomSlider } from "./picture-zoom-slider";
+
+/** Hangs centred under the element, and stays inside the editor. */
+export class HudToolbar extends HudPanel {
+  static {
+    nuvel.register(this, "qem.composer.HudToolbar");
+  }
+
+  update(): void {
+    const element = this.compositionElement;
+    if (!element || this.showActivity()) return;
+    const anchor = this.locate(element, element.getBounds().getBottom());
+    if (!anchor) return;
+    const viewport = this.hud.getEditor().getViewport();
+    const half = this.element.offsetWidth / 2;
+    const x = Math.min(viewport.getWidth() - half, Math.max(half, anchor.getX()));
+    const y = Math.min(
+      viewport.getHeight() - this.element.offsetHeight,
+      Math.max(0, anchor.getY() + hudConfig.getToolbarDistance()),
+    );
+    this.setXY(x - half, y);
+  }
+}
+
+export class PictureToolbar extends HudToolbar {
+  static {
+    nuvel.register(this, "qem.composer.toolbars.PictureToolbar");
+  }
+
+  private readonly slider = new PictureZoomSlider(this.hud);
+  private readonly dragButton = createIconButton(
+    "drag-button",
+    nuvel.message("qem.composer.dragElement.tooltip"),
+  );
+
+  constructor(hud: Hud) {
+    super(hud);
+    this.append(
+      this.createButton(
+        "turn-right-button",
+        "turnRight",
+        "qem.composer.rotateElementRight.tooltip",
+      ),
+    );
+    this.append(
+      this.createButton("turn-left-button", "turnLeft", "qem.composer.rotateElementLeft.tooltip"),
+    );
+    this.append(this.createButton("mirror-button", "mirror", "qem.composer.mirrorElement.tooltip"));
+    this.append(
+      this.createButton(
+        "maximize-button",
+        "toggleElementMaximization",
+        "qem.composer.maximizeElement.tooltip",
+      ),
+    );
+    this.append(this.dragButton);
+    const zoomControls = this.getOrCreateChild("div", "zoom-controls");
+    for (const part of [this.slider, ...this.createZoomButtons()]) zoomControls.append(part);
+    this.dragButton.onPointerDown().add((down) => {
+      nuvel.ui.events.Event.PREVENT_AND_STOP(down);
+      if (this.compositionElement && down.getButton() === 0)
+        hud.startDrag(this.compositionElement, down);
+    });
+  }
+
+  override update(): void {
+    const element = this.compositionElement;
+    const picture = element instanceof PictureElement ? element : null;
+    this.toggleClass("zooming", this.hud.getCommand() instanceof ZoomElementCommand);
+    if (!this.hud.isBusy()) {
+      this.dragButton.setEnabled(picture?.isEmpty() === false);
+      this.toggleClass("empty", picture?.isEmpty() ?? true);
+      if (this.hud.getEditor().getSelectedElements().length > 1) this.removeClass("zoom-enabled");
+      this.slider.showPicture(picture);
+    }
+    super.update();
+  }
+}
+
+export class TextToolbar extends HudToolbar {
+  static {
+    nuvel.register(this, "qem.composer.toolbars.TextToolbar");
+  }
+
+  constructor(hud: Hud) {
+    super(hud);
+    this.append(this.createButton("edit-text-button", "editText", "qem.composer.editText.toolTip"));
+    this.append(
+      this.createButton(
+        "increase-font-size-button",
+        "increaseTextSize",
+        "qem.composer.actions.increaseTextSize.toolTip",
+      ),
+    );
+    this.append(
+      this.createButton(
+        "decrease-font-size-button",
+        "decreaseTextSize",
+        "qem.composer.actions.decreaseTextSize.toolTip",
+      ),
+    );
+  }
+}
+
+export class ClipartToolbar extends HudToolbar {
+  static {
+    nuvel.register(this, "qem.composer.toolbars.ClipartToolbar");
+  }
+
+  constructor(hud: Hud) {
+    super(hud);
+    this.append(this.createButton("mirror-button", "mirror", "qem.composer.mirrorElement.tooltip"));
+    this.append(this.createButton("delete-button", "deleteElements"));
+  }
+}
