@@ -11,6 +11,8 @@ export class CanvasElement extends Element {
 
   declare protected readonly element: HTMLCanvasElement;
   private valid = true;
+  /** Apart from `valid`: a canvas that was drawn early must not wait for two frames at once. */
+  private isFrameRequested = false;
   // What the canvas was last fitted to.
   private previousOffsetWidth: number;
   private previousOffsetHeight: number;
@@ -45,10 +47,13 @@ export class CanvasElement extends Element {
 
   /** Has the canvas fitted and redrawn in the next frame. */
   invalidate(): void {
-    if (!this.valid) return;
     this.valid = false;
+    if (this.isFrameRequested) return;
+    this.isFrameRequested = true;
     requestAnimationFrame(() => {
-      if (!this.isDestroyed()) this.validate();
+      if (this.isDestroyed()) return;
+      this.isFrameRequested = false;
+      if (!this.valid) this.validate();
     });
   }
 

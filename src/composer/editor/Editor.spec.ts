@@ -1,4 +1,5 @@
-import { beforeEach, describe, expect, it } from "vitest";
+import { beforeEach, describe, expect, it, vi } from "vitest";
+import { SceneElement } from "@/duvane/scene/SceneElement";
 import { Point } from "@/zirca/math/Point";
 import type { PictureElement } from "../composition/PictureElement";
 import { addPicture, getBox, listen } from "../testing/designs";
@@ -183,4 +184,15 @@ describe("arranging", () => {
     expect(left.getY()).toBeCloseTo(15);
     expect(right.getY()).toBeCloseTo(22.99, 2);
   });
+});
+
+it("draws once a frame, however often it was drawn in between", async () => {
+  // The first layout draws as well.
+  for (let frame = 0; frame < 2; frame++) await new Promise(requestAnimationFrame);
+  driver.select(left).down([30, 30]);
+  for (const x of [35, 40, 45, 50]) driver.move([x, 30]);
+  const redraw = vi.spyOn(SceneElement.from(driver.canvas), "redraw");
+  await new Promise(requestAnimationFrame);
+  expect(redraw).toHaveBeenCalledOnce();
+  driver.up();
 });
