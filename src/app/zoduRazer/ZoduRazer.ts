@@ -70,7 +70,9 @@ export class ZoduRazer extends BaseComposer3Editor {
   }
 
   initPage(): void {
-    const [page] = this.project$.value?.getComposition().getPages() ?? [];
+    const project = this.project$.value;
+    const isUntouched = project?.getLastModified() === 0;
+    const [page] = project?.getComposition().getPages() ?? [];
     if (page) {
       const picture = this.firstPictureElement ?? page.addPictureElement();
       this.handleFirstPictureElement();
@@ -79,6 +81,8 @@ export class ZoduRazer extends BaseComposer3Editor {
       this.composerEditor?.setSelectedElement(picture);
     }
     this.resetTransactionStack();
+    // The preparation is nothing that the user would want to be asked about when leaving.
+    if (isUntouched) project.resetLastModified();
   }
 
   handleFirstPictureElement(): void {
