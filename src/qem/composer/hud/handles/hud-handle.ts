@@ -126,9 +126,15 @@ export function traceDisc(context: Context, { x, y }: Vector, radius: number): v
 
 /** Erases first, so that nothing shows through a translucent colour. */
 export function paintOver(context: Context, paint: "fill" | "stroke"): void {
-  context.globalCompositeOperation = "destination-out";
-  context[paint]();
-  context.globalCompositeOperation = "source-over";
+  // A context reports opaque colours in hexadecimal.
+  const isOpaque = String(paint === "fill" ? context.fillStyle : context.strokeStyle).startsWith(
+    "#",
+  );
+  if (!isOpaque) {
+    context.globalCompositeOperation = "destination-out";
+    context[paint]();
+    context.globalCompositeOperation = "source-over";
+  }
   context[paint]();
 }
 
