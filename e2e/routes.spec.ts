@@ -23,7 +23,6 @@ test("every address opens its screen", async ({ page }) => {
     ["/user/login", "Se connecter"],
     ["/shop/products/books", "Livres photo"],
     ["/checkout/cart", "Panier"],
-    ["/simpleBook/curation", editor],
     ["/project/list", "Mes projets"],
     ["/settings/developerTools", "Outils de développement"],
     ["/printsClient", editor],

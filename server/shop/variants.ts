@@ -81,6 +81,7 @@ const variants: Readonly<Record<string, (baseUrl: string) => Settings>> = {
   }),
   phone: (baseUrl) => ({ ...inContainer("phone", "android", baseUrl), operationMode: "offline" }),
   osx: (baseUrl) => ({ ...inContainer("osx", "osx", baseUrl), device: "desktop" }),
+  ios: (baseUrl) => inContainer("osx", "ios", baseUrl),
   windows: (baseUrl) => ({ ...inContainer("windows", "windows", baseUrl), device: "desktop" }),
   plum: () => ({
     branding: {

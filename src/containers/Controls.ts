@@ -1,4 +1,4 @@
-export type Activity = "transfer" | "update" | "text";
+export type Activity = "transfer" | "update" | "text" | "analysis";
 
 /** Stopped on purpose: by the application, the user or a test. */
 export class Cancelled extends Error {}

@@ -1,4 +1,5 @@
 import { Device } from "./Device";
+import { createIOSContainer } from "./faces/ios";
 import { createOSXContainer } from "./faces/osx";
 import { createPhonePlugins } from "./faces/phone";
 import { createWindowsContainer } from "./faces/windows";
@@ -14,6 +15,7 @@ declare global {
 const faces: Readonly<Record<ContainerKind, (device: Device) => object>> = {
   phone: (device) => ({ garrow: { platformId: "android", phone: createPhonePlugins(device) } }),
   osx: (device) => ({ _osx: createOSXContainer(device) }),
+  ios: (device) => ({ _osx: createIOSContainer(device) }),
   windows: (device) => ({ _win32: createWindowsContainer(device) }),
 };
 

@@ -1,6 +1,6 @@
 // What the stand-in and the local server, which is its disk, have agreed on.
 
-const KINDS = ["phone", "osx", "windows"] as const;
+const KINDS = ["phone", "osx", "ios", "windows"] as const;
 export type ContainerKind = (typeof KINDS)[number];
 
 export function isContainerKind(name: unknown): name is ContainerKind {

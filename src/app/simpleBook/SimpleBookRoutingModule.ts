@@ -1,8 +1,10 @@
-import { NgModule } from "@angular/core";
-import { RouterModule, type Routes } from "@angular/router";
+import { inject, NgModule } from "@angular/core";
+import { Router, RouterModule, type Routes } from "@angular/router";
 import { CanDeactivateGuard } from "../common/routing/CanDeactivateGuard";
 import { CartItemIdValidationGuard } from "../common/routing/CartItemIdValidationGuard";
+import { feature } from "../common/routing/feature";
 import { TrackingGuard } from "../common/routing/TrackingGuard";
+import { VistrelXApp } from "../vrx/VistrelXApp";
 import { SimpleBookEditor } from "./editor/SimpleBookEditor";
 import { SimpleBookStart } from "./SimpleBookStart";
 import { SimpleBookWizard } from "./wizard/SimpleBookWizard";
@@ -16,6 +18,12 @@ const routes: Routes = [
   { path: "", component: SimpleBookStart, ...guards },
   { path: "wizard", component: SimpleBookWizard, ...guards },
   { path: "editor", component: SimpleBookEditor, ...guards },
+  {
+    path: "curation",
+    // A load guard also keeps the module out of the preloading, on the platforms that never need it.
+    canLoad: [() => inject(VistrelXApp).platform === "ios" || inject(Router).parseUrl("/")],
+    loadChildren: feature(async () => (await import("../curation/CurationModule")).CurationModule),
+  },
 ];
 
 @NgModule({ imports: [RouterModule.forChild(routes)], exports: [RouterModule] })

@@ -34,7 +34,7 @@ function answering<Args extends unknown[], Values extends unknown[]>(
   };
 }
 
-function operation<Args extends unknown[], Value>(
+export function operation<Args extends unknown[], Value>(
   work: (...args: Args) => Value | Promise<Value>,
 ): Operation<Args, [Value]> {
   return answering(async (...args: Args): Promise<[Value]> => [await work(...args)]);

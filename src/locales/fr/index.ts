@@ -3,6 +3,7 @@ import { cart } from "./cart";
 import { checkout } from "./checkout";
 import { comingSoon } from "./comingSoon";
 import { composer } from "./composer";
+import { curation } from "./curation";
 import { device } from "./device";
 import { dialogs } from "./dialogs";
 import { editorControls } from "./editorControls";
@@ -33,6 +34,7 @@ nuvel.localizedMessages["fr"] = {
   ...checkout,
   ...comingSoon,
   ...composer,
+  ...curation,
   ...device,
   ...dialogs,
   ...editorFrame,

@@ -219,7 +219,7 @@ export const simpleBookTemplate = `
     <div class="editorUi-panelSlot">
       <ng-container [ngTemplateOutlet]="panelComponents" />
       @if (activeUIPanel?.identifier === "pictureManager") {
-        <picture-manager [composer]="composer" (onAddPicture)="placePicture($event.picture, $event.position)" />
+        <picture-manager (onAddPicture)="placePicture($event.picture, $event.position)" />
       }
       @if (!editorUi.isDesktop()) {
         <ng-container [ngTemplateOutlet]="pictureEditors" />

@@ -1,0 +1,33 @@
+import { inject, NgModule } from "@angular/core";
+import { type CanDeactivateFn, RouterModule, type Routes } from "@angular/router";
+import { Composer3Service } from "../composer3/core/Composer3Service";
+import { takesOverBook } from "../simpleBook/bookRoutes";
+import { CartItemResolverService } from "./screens/CartItemResolverService";
+import { CurationDataResolverService } from "./screens/CurationDataResolverService";
+import { CurationSettingsForm } from "./screens/CurationSettingsForm";
+import { EventSelection } from "./screens/events/EventSelection";
+import { PictureSelection } from "./screens/pictures/PictureSelection";
+
+const releaseBook: CanDeactivateFn<unknown> = (_screen, _route, _state, next) => {
+  if (!takesOverBook(next.url)) inject(Composer3Service).setActiveCartItem(null);
+  return true;
+};
+
+const routes: Routes = [
+  {
+    path: "",
+    component: EventSelection,
+    resolve: { cartItem: CartItemResolverService },
+    canDeactivate: [releaseBook],
+  },
+  {
+    path: "pictureSelection",
+    component: PictureSelection,
+    resolve: { cartItem: CartItemResolverService, eventIds: CurationDataResolverService },
+    canDeactivate: [releaseBook],
+  },
+  { path: "settings", component: CurationSettingsForm },
+];
+
+@NgModule({ imports: [RouterModule.forChild(routes)], exports: [RouterModule] })
+export class CurationRoutingModule {}
