@@ -43,7 +43,6 @@ export class ZoduRazer extends BaseComposer3Editor {
   protected connectEvents(): void {
     this.listen(this.onStartOrder$, () => this.startOrder());
     this.listen(this.onComposerConfigInitialize$, () => this.disablePageSelection());
-    this.listen(this.onCompositionChange$, () => this.handleFirstPictureElement());
     const taps$ = merge(this.onPictureElementTap$, this.onTextElementTap$);
     this.listen(merge(this.onElementSelectionChange$, taps$), () => {
       if (this.takesSeveralPictures) this.handleSelectionChange();
@@ -52,6 +51,7 @@ export class ZoduRazer extends BaseComposer3Editor {
 
   protected onInit(): void {
     this.initPage();
+    this.listen(this.onCompositionChange$, () => this.handleFirstPictureElement());
     this.manageElementEditHandle();
     const pinches = this.composerEditor?.onPinchStart.subscribe(() =>
       this.userHasPinched.set(true),
