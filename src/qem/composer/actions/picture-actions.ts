@@ -1,4 +1,6 @@
 import { layouter, type ViewPage } from "../../composition";
+import type { PictureList } from "../../media";
+import { PictureConsumerAction } from "../../media/actions";
 import { type EditablePicture, EditablePictureWrapper } from "../../picedit";
 import {
   ChangeEditablePictureCommand,
@@ -10,7 +12,6 @@ import type { Editor } from "../editor/editor";
 import { RuledAction } from "./ruled-action";
 
 type Picture = nuvel.io.Picture;
-type PictureList = nuvel.ui.List<Picture>;
 
 /** A copy for a picture editor to work on. What is written into it reaches the picture as a command. */
 function wrap(
@@ -56,7 +57,7 @@ export class SetupPictureEditorAction extends RuledAction {
 }
 
 /** What a picture list offers to do with its one selected picture. */
-export abstract class UsePictureAsBackgroundAction extends nuvel.ui.Action {
+export abstract class UsePictureAsBackgroundAction extends PictureConsumerAction {
   constructor(
     protected readonly editor: Editor,
     name: string,
@@ -81,11 +82,11 @@ export abstract class UsePictureAsBackgroundAction extends nuvel.ui.Action {
     return viewPage && isAllowed && this.suits(viewPage) ? viewPage : null;
   }
 
-  updateWithPictureList(entry: nuvel.ui.Action, list: PictureList): void {
+  override updateWithPictureList(entry: nuvel.ui.Action, list: PictureList): void {
     entry.setName(this.getName()).setEnabled(this.findTarget(list.getSelectedValues()) !== null);
   }
 
-  executeWithPictureList(list: PictureList): void {
+  override executeWithPictureList(list: PictureList): void {
     const pictures = list.getSelectedValues();
     const viewPage = this.findTarget(pictures);
     if (viewPage) this.editor.doCommand(this.createCommand(pictures[0], viewPage));

@@ -281,6 +281,39 @@ describe("the pages of a book", () => {
     expect(driver.getStored()).toBe(before);
   });
 
+  it("count their problems, those of pages only on request", async () => {
+    const driver = await EditorDriver.open(ProductId.BOOK, 2);
+    const viewer = new qem.composer.ProblemViewer();
+    let count = 0;
+    viewer.onProblemsChanged().add((shown) => {
+      count = shown;
+    });
+    viewer.setEditor(driver.editor);
+    driver.editor.applyPictures([createPicture("tiny", 60, 40)]);
+    expect([count, viewer.isEnabled()]).toEqual([1, true]);
+    viewer.showAllProblems();
+    expect(count).toBe(driver.editor.getComposition()?.getPageCount());
+    viewer.destroy();
+  });
+
+  it("all take the picture that is selected in a list as their background", async () => {
+    const { editor } = await EditorDriver.open(ProductId.BOOK, 2);
+    const list = new qem.media.PictureList();
+    const entry = editor.getPictureActions().at(-1)!.getPictureListAction(list);
+    list.setValues([createPicture("a"), createPicture("b")]);
+    list.selectAll();
+    expect(entry.isEnabled()).toBe(false);
+    list.setSelectedIndex(1);
+    entry.execute();
+    expect(
+      editor
+        .getComposition()
+        ?.getPages()
+        .every((page) => page.getBackgroundPicture()),
+    ).toBe(true);
+    list.destroy();
+  });
+
   it("are summed up by their problems", async () => {
     const driver = await EditorDriver.open(ProductId.BOOK, 2);
     const summary = new qem.composer.ProblemsSummary();

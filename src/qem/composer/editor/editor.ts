@@ -9,6 +9,7 @@ import {
   type ViewPage,
   validation,
 } from "../../composition";
+import type { PictureConsumer } from "../../media";
 import type { EditablePicture, EditablePictureViewer, PictureEditor } from "../../picedit";
 import { createActions } from "../actions/editor-actions";
 import {
@@ -54,7 +55,7 @@ const SECONDARY_BUTTON = 2;
  * The editor of the older designs: a viewer with a selection, an overlay of handles and named actions. Every change
  * of the composition is a command that passes through `doCommand`.
  */
-export class Editor extends Viewer {
+export class Editor extends Viewer implements PictureConsumer {
   static {
     nuvel.register(this, "qem.composer.Editor");
   }
