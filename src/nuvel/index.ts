@@ -62,7 +62,7 @@ export {
   unsupportedOperation,
 } from "./core/object";
 export { Range } from "./core/range";
-export { getObjectByName, register } from "./core/registry";
+export { getDisplayName, getObjectByName, register } from "./core/registry";
 export { Formatter, formatter } from "./core/text/format";
 export { LocalizedString } from "./core/text/localized-string";
 export {

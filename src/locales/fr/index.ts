@@ -14,6 +14,7 @@ import { navigation } from "./navigation";
 import { olderDesigns } from "./olderDesigns";
 import { olderEditorWidgets } from "./olderEditorWidgets";
 import { panels } from "./panels";
+import { pictureLists } from "./pictureLists";
 import { platform } from "./platform";
 import { projects } from "./projects";
 import { services } from "./services";
@@ -45,6 +46,7 @@ nuvel.localizedMessages["fr"] = {
   ...olderDesigns,
   ...olderEditorWidgets,
   ...panels,
+  ...pictureLists,
   ...platform,
   ...projects,
   ...services,

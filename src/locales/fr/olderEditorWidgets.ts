@@ -4,6 +4,8 @@ export const olderEditorWidgets = {
   "qem.composer.packageSelector": "Collection",
   "qem.composer.button.cancel": "Annuler",
 
+  "qem.ui.problemList.next": "Problème suivant",
+  "qem.ui.problemList.previous": "Problème précédent",
   "qem.composer.actions.nextView": "Page suivante",
   "qem.composer.actions.previousView": "Page précédente",
   "qem.composer.actions.undo": "Annuler",

@@ -1,5 +1,6 @@
 export { Arranger, InternalArrangementError } from "./arranger";
 export { BookWizard } from "./book-wizard";
 export { PictureQuantity, Strategy, ThemePicture } from "./settings";
+export { BookCoverPictureList } from "./widgets/book-cover-picture-list";
 export { ThemeList, ThemeListItem } from "./widgets/theme-list";
 export { WizardStrategy } from "./widgets/wizard-strategy";

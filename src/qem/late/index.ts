@@ -5,6 +5,7 @@ export * as arvix from "../arvix";
 export * as composer from "../composer";
 export * as composition from "../composition";
 export * as cropper from "../cropper";
+export * as media from "../media";
 export * as picedit from "../picedit";
 export * as resources from "../resources/loaders";
 export * as smartpage from "../smartpage";

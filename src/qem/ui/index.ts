@@ -1,3 +1,4 @@
+export { AdjustFilterSlider } from "./adjust-filter-slider";
 export { ConversionDialog, OptionsDialog } from "./cart-item/cart-item-dialogs";
 export { CartItemForm } from "./cart-item/cart-item-form";
 export { CartItemOptions } from "./cart-item/cart-item-options";
@@ -7,3 +8,5 @@ export { CartItemThumbnails } from "./cart-item/cart-item-thumbnails";
 export { PresentationResource } from "./presentation/presentation-resource";
 export { StencilEditor } from "./presentation/stencil-editor";
 export { ZoomedPresentationImage } from "./presentation/zoomed-presentation-image";
+export { ProblemList } from "./problems/problem-list";
+export { ProblemListCollection } from "./problems/problem-list-collection";

@@ -1,4 +1,4 @@
-import { ImageView } from "../image-view";
+import { ImageView } from "../../ui/image-view";
 import type { ResourceList } from "./resource-list";
 
 /** What lies behind an entry's image, as the class that draws it. */

@@ -1,10 +1,10 @@
 import type { ResourceType } from "@/qem/resources/model/resource-info";
 import type { CompositionPackages, Page, ViewPage } from "../../composition";
+import { ImageView } from "../../ui/image-view";
 import { type ActionRules, RuledAction } from "../actions/ruled-action";
 import type { Editor } from "../editor/editor";
 import { EditorLink } from "../editor/editor-link";
 import { isRecentlyUsedEnabled } from "../editor/recently-used";
-import { ImageView } from "../image-view";
 import { distinct, mergePackages } from "./merge-packages";
 import type { PackageSelector } from "./package-selector";
 import { type BackgroundType, ResourceListItem } from "./resource-list-item";

@@ -1,4 +1,4 @@
-import { ImageView } from "../image-view";
+import { ImageView } from "../../ui/image-view";
 import type { ViewSorter } from "./view-sorter";
 import type { ViewSorterItem } from "./view-sorter-item";
 

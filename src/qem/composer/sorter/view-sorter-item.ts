@@ -1,5 +1,5 @@
 import type { View } from "../../composition";
-import { ImageView } from "../image-view";
+import { ImageView } from "../../ui/image-view";
 import type { ViewSorter } from "./view-sorter";
 
 export class ViewSorterItem extends nuvel.ui.Component {

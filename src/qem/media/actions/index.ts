@@ -1,0 +1,7 @@
+export {
+  AddPicturesToConsumerAction,
+  PicturePreviewAction,
+  RemovePicturesAction,
+} from "./named-actions";
+export { PictureConsumerAction } from "./picture-consumer-action";
+export { PictureListAction } from "./picture-list-action";

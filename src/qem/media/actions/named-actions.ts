@@ -1,0 +1,93 @@
+import type { PictureList } from "../picture-list";
+import { ListBoundAction } from "./list-bound-action";
+
+/** Which pictures of its list an action is about. */
+type Scope = "all" | "selected" | "selectedOrAll";
+
+const takesSelection = (list: PictureList, scope: Scope) =>
+  scope === "selected" || (scope === "selectedOrAll" && list.getSelectionCount() > 0);
+
+const getPictures = (list: PictureList, scope: Scope) =>
+  takesSelection(list, scope) ? list.getSelectedValues() : list.getPictures();
+
+export class AddPicturesToConsumerAction extends ListBoundAction {
+  static {
+    nuvel.register(this, "qem.media.actions.AddPicturesToConsumerAction");
+  }
+
+  constructor(
+    list: PictureList,
+    private readonly scope: Scope,
+  ) {
+    super(list);
+    this.update();
+  }
+
+  override update(): void {
+    const { list, scope } = this;
+    const pictures = getPictures(list, scope);
+    const consumer = list.getPictureConsumer();
+    const isTaken = !!consumer && (consumer.canApplyPictures?.(pictures) ?? true);
+    const key = takesSelection(list, scope) ? "addSelected" : "addAll";
+    this.setName(nuvel.message(`qem.media.addToPicureConsumer.${key}`, pictures.length));
+    this.setEnabled(pictures.length > 0 && isTaken);
+  }
+
+  override execute(): void {
+    const { list, scope } = this;
+    const consumer = list.getPictureConsumer();
+    if (!consumer) throw new nuvel.IllegalStateError("No picture consumer defined");
+    const isSelection = takesSelection(list, scope);
+    const pictures = getPictures(list, scope);
+    if (isSelection && pictures.length === 0) return;
+    consumer.applyPictures(pictures);
+    if (isSelection) list.deselectAll();
+    super.execute();
+  }
+}
+
+export class RemovePicturesAction extends ListBoundAction {
+  static {
+    nuvel.register(this, "qem.media.actions.RemovePicturesAction");
+  }
+
+  constructor(
+    list: PictureList,
+    private readonly scope: "all" | "selected",
+  ) {
+    super(list);
+    this.setName(nuvel.message(`qem.media.actions.remove.${scope}`)).update();
+  }
+
+  override update(): void {
+    this.setEnabled(getPictures(this.list, this.scope).length > 0);
+  }
+
+  override execute(): void {
+    this.list.removeValues(getPictures(this.list, this.scope));
+    super.execute();
+  }
+}
+
+/** Asks the list's owner to show the picture that was selected last. */
+export class PicturePreviewAction extends ListBoundAction {
+  static {
+    nuvel.register(this, "qem.media.actions.PicturePreviewAction");
+  }
+
+  constructor(list: PictureList) {
+    super(list);
+    this.setName(nuvel.message("qem.media.actions.preview")).update();
+  }
+
+  override update(): void {
+    this.setEnabled(this.list.getSelectionCount() > 0);
+  }
+
+  override execute(): void {
+    const picture = this.list.getSelectedValue();
+    if (!picture) return;
+    this.list.onShowPicturePreview().trigger(picture);
+    super.execute();
+  }
+}

@@ -1,0 +1,81 @@
+import "../testing/late";
+import { afterEach, describe, expect, it, vi } from "vitest";
+import { createPicture } from "../testing/designs";
+import { AddToPictureConsumerButton, PictureList, PictureListSortOrder } from ".";
+
+const [a, b, c] = [
+  createPicture("img2.jpg", 4000, 3000, { time: 3 }),
+  createPicture("img10.jpg", 300, 200, { time: 1, orientation: 6 }),
+  createPicture("img1.jpg", 600, 400, { time: 2 }),
+];
+const lists: PictureList[] = [];
+
+function createList(pictures: nuvel.io.Picture[] = []): PictureList {
+  const list = new PictureList();
+  list.element.style.cssText = "width: 500px; height: 300px";
+  document.body.append(list.element);
+  list.applyPictures(pictures);
+  lists.push(list);
+  return list;
+}
+
+afterEach(() => {
+  for (const list of lists.splice(0)) list.destroy();
+});
+
+describe("a picture list", () => {
+  it.each([
+    ["NAME", [c, a, b]],
+    ["LAST_MODIFIED_INV", [a, c, b]],
+    ["DIMENSION", [b, c, a]],
+    ["ADDED_TO_LIST_INV", [c, b, a]],
+  ] as const)("sorts by %s", (order, expected) => {
+    const list = createList([a, b]);
+    list.setSortOrder(PictureListSortOrder[order]);
+    list.applyPictures([c, a]);
+    expect(list.getPictures()).toEqual(expected);
+  });
+
+  it("replaces its pictures by a selector's batches, and sorts and counts them after the last", async () => {
+    const selector = new qem.io.FileSelector();
+    await new Promise((resolve) => selector.onInitialized().add(resolve));
+    const list = createList([createPicture("old.jpg")]);
+    const added = vi.fn();
+    list.onAllPicturesAdded().add(added);
+    list.setSortOrder(PictureListSortOrder.NAME);
+    list.setFileSelector(selector);
+
+    selector.trigger("change", [b], 1, -1).trigger("change", [a, b], 2, -1);
+    expect(list.getPictures()).toEqual([b, a]);
+    selector.trigger("change", [c], 3, 3);
+    expect(list.getPictures()).toEqual([c, a, b]);
+    expect(added.mock.calls.map(([count]) => count)).toEqual([3]);
+    selector.destroy();
+  });
+
+  it("takes its consumer's pictures once, and from then on only marks them", () => {
+    const [list, consumer] = [createList(), createList([a, b])];
+    list.setPictureConsumer(consumer, true);
+    consumer.setValues([b, c]);
+    list.validate();
+
+    expect(list.getPictures()).toEqual([a, b]);
+    expect(list.getComponent(0)?.hasClass("consumed")).toBe(false);
+    expect(list.getComponent(1)?.element.matches(".consumed.rotation-90")).toBe(true);
+  });
+
+  it("hands over the selected pictures, or all without a selection", () => {
+    const [list, consumer] = [createList([a, b, c]), createList()];
+    const button = new AddToPictureConsumerButton();
+    button.setPictureList(list);
+    expect(() => button.getAction()?.execute()).toThrow("No picture consumer defined");
+    list.setPictureConsumer(consumer);
+
+    list.setSelectedValues([b]);
+    button.element.click();
+    expect(consumer.getPictures()).toEqual([b]);
+    expect(list.getSelectionCount()).toBe(0);
+    button.element.click();
+    expect(consumer.getPictures()).toEqual([b, a, c]);
+  });
+});

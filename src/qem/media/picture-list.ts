@@ -1,0 +1,294 @@
+import {
+  AddPicturesToConsumerAction,
+  type PictureConsumerAction,
+  PicturePreviewAction,
+  RemovePicturesAction,
+} from "./actions";
+import type { PictureConsumer } from "./picture-consumer";
+import { dragPictures } from "./picture-list-drag";
+import { isRemote, PictureListItem } from "./picture-list-item";
+import type { PictureListSortOrder } from "./sort-order";
+import "./media.css";
+
+type Picture = nuvel.io.Picture;
+
+const DEFAULT_IMAGE_SIZE = 128;
+
+/** The grid in which the user sorts and selects pictures, and from which they go to a consumer. */
+export class PictureList extends nuvel.ui.List<Picture> implements PictureConsumer {
+  static {
+    nuvel.register(this, "qem.media.PictureList");
+  }
+
+  /** Derived lists may add their own. */
+  protected readonly actions = new Map<string, nuvel.ui.Action>();
+  private consumedIds = new Set<string>();
+  /** The rank in which each picture joined, by its id. */
+  private readonly arrivals = new Map<string, number>();
+  private arrivalCount = 0;
+  private fileSelector: qem.io.FileSelector | null = null;
+  private consumer: PictureConsumer | null = null;
+  private applyPicturesFromConsumer = false;
+  private dragEnabled = this.getData("dragEnabled") === "true";
+  private sortOrder: PictureListSortOrder | null = null;
+  private isSortingSuspended = false;
+  private addedCount = 0;
+  private showRemoveSelectedPicturesInContextMenu = false;
+  private readonly runtime = qem.runtime.Runtime.get();
+
+  constructor(element?: HTMLElement | string | null) {
+    super(element);
+    this.setSelectionMode(nuvel.ui.SelectionMode.MULTI);
+    this.onItemDoubleTap().add((tap) => this.handleItemDoubleTap(tap.getItem()));
+    this.onAddItems().add((pictures) => {
+      for (const picture of pictures) this.arrivals.set(picture.getId(), this.arrivalCount++);
+    });
+    this.onItemsAdded().add(() => this.onPicturesChanged().trigger(null));
+    this.onItemsRemoved().add((pictures) => {
+      // One that was replaced by itself has already arrived anew.
+      for (const picture of pictures)
+        if (!this.containsValue(picture)) this.arrivals.delete(picture.getId());
+      this.onPicturesChanged().trigger(null);
+    });
+    this.onDragDetect().add(this.handleDragDetect, this);
+
+    this.setFileSelector(nuvel.ui.get<qem.io.FileSelector>(this.getData("fileSelector")));
+    this.setPictureConsumer(findConsumer(this.getData("pictureConsumer")));
+    this.setImageSize(Number(this.getData("imageSize", DEFAULT_IMAGE_SIZE)));
+    this.setSortOrder(nuvel.config.getOptInt(this.getSortOrderKey()) as PictureListSortOrder);
+    this.actions
+      .set("addAllPicturesToConsumer", new AddPicturesToConsumerAction(this, "all"))
+      .set("addSelectedPicturesToConsumer", new AddPicturesToConsumerAction(this, "selected"))
+      .set(
+        "addSelectedOrAllPicturesToConsumer",
+        new AddPicturesToConsumerAction(this, "selectedOrAll"),
+      )
+      .set("removeSelectedPictures", new RemovePicturesAction(this, "selected"))
+      .set("removeAllPictures", new RemovePicturesAction(this, "all"))
+      .set("picturePreview", new PicturePreviewAction(this));
+    this.runtime.onOnlineStateChange().add(this.followRuntime, this);
+    this.followRuntime();
+  }
+
+  protected override createItemComponent(): PictureListItem {
+    return new PictureListItem(this);
+  }
+
+  /** Where the configuration may name the list's first sort order. */
+  protected getSortOrderKey(): string {
+    return "qem.media.PictureList.sortOrder";
+  }
+
+  /** Whether the pictures that the consumer uses are marked. */
+  protected showsConsumedMarks(): boolean {
+    return true;
+  }
+
+  onPicturesChanged(): nuvel.ListenerList<null> {
+    return nuvel.listOf(this, "onPicturesChanged");
+  }
+
+  /** The file selector's last batch has come. Triggered with the number of new pictures in all batches. */
+  onAllPicturesAdded(): nuvel.ListenerList<number> {
+    return nuvel.listOf(this, "onAllPicturesAdded");
+  }
+
+  onApplyPicturesChanged(): nuvel.ListenerList<null> {
+    return nuvel.listOf(this, "onApplyPicturesChanged");
+  }
+
+  /** The consumer, or its ability to take pictures, has changed. */
+  onApplyPicturesToConsumerChanged(): nuvel.ListenerList<null> {
+    return nuvel.listOf(this, "onApplyPicturesToConsumerChanged");
+  }
+
+  onShowPicturePreview(): nuvel.ListenerList<Picture> {
+    return nuvel.listOf(this, "onShowPicturePreview");
+  }
+
+  getPictures(): Picture[] {
+    return this.getValues();
+  }
+
+  applyPictures(pictures: readonly Picture[]): void {
+    this.addValues(pictures);
+  }
+
+  getPictureActions(): readonly PictureConsumerAction[] {
+    return [];
+  }
+
+  hasRemotePictures(): boolean {
+    return this.getPictures().some(isRemote);
+  }
+
+  getAction(name: string): nuvel.ui.Action | null {
+    return this.actions.get(name) ?? null;
+  }
+
+  setDragEnabled(enabled: boolean): void {
+    this.dragEnabled = enabled;
+  }
+
+  setShowRemoveSelectedPicturesInContextMenu(shown: boolean): void {
+    this.showRemoveSelectedPicturesInContextMenu = shown;
+  }
+
+  setOnline(online: boolean): void {
+    this.toggleClass("offline", !online);
+  }
+
+  private followRuntime(): void {
+    this.setOnline(this.runtime.isOnline());
+  }
+
+  /** Without one, pictures stay in the order in which they come. */
+  setSortOrder(order: PictureListSortOrder | null | undefined): void {
+    this.sortOrder = order ?? null;
+    this.updateSortOrder();
+  }
+
+  updateSortOrder(): void {
+    const order = this.isSortingSuspended ? null : this.sortOrder;
+    const compare = order === null ? undefined : this.getComparers()[Math.floor(order / 2)];
+    const sign = order && order % 2 ? -1 : 1;
+    this.setSortComparer(compare ? (a, b) => sign * compare(a, b) : null);
+  }
+
+  private getComparers(): ((a: Picture, b: Picture) => number)[] {
+    const { File, Picture } = nuvel.io;
+    const getArrival = (picture: Picture) => this.arrivals.get(picture.getId()) ?? 0;
+    return [
+      File.compareNaturalName,
+      File.compareLastModified,
+      File.compareSize,
+      Picture.compareExifDate,
+      Picture.compareDimension,
+      (a, b) => getArrival(a) - getArrival(b),
+    ];
+  }
+
+  setFileSelector(selector: qem.io.FileSelector | null): void {
+    if (!this.fileSelector?.isDestroyed()) this.fileSelector?.off("change", this.addBatch, this);
+    this.fileSelector = selector;
+    selector?.on("change", this.addBatch, this);
+  }
+
+  /** Sorts once, after the last batch. Until then their number may be unknown. */
+  private addBatch(_: unknown, pictures: Picture[] | null, batch: number, batches: number): void {
+    const selector = this.fileSelector;
+    if (!selector || selector.isDestroyed()) return;
+    if (batch <= 1) {
+      this.isSortingSuspended = true;
+      this.updateSortOrder();
+      const keepsPictures =
+        selector.getFileSelectorComponent() instanceof nuvel.io.Uploader &&
+        !nuvel.config.getBoolean("qem.media.PictureList.clearOnUploader", true);
+      if (!keepsPictures) this.clear();
+      this.addedCount = 0;
+    }
+    this.addedCount += this.addValues(pictures ?? []);
+    if (batch === batches) {
+      this.isSortingSuspended = false;
+      this.updateSortOrder();
+      this.updateConsumedMarks();
+      this.onAllPicturesAdded().trigger(this.addedCount);
+      this.addedCount = 0;
+    }
+  }
+
+  getPictureConsumer(): PictureConsumer | null {
+    return this.consumer;
+  }
+
+  /** With `applyPicturesFromConsumer` an empty list takes the consumer's pictures, once. */
+  setPictureConsumer(consumer: PictureConsumer | null, applyPicturesFromConsumer = false): void {
+    const isOther = consumer !== this.consumer;
+    const hasOtherFlag = applyPicturesFromConsumer !== this.applyPicturesFromConsumer;
+    this.applyPicturesFromConsumer = applyPicturesFromConsumer;
+    if (isOther) {
+      this.releaseConsumer();
+      this.consumer = consumer;
+      consumer?.onPicturesChanged().add(this.updateConsumedMarks, this);
+      consumer?.onApplyPicturesChanged().add(this.announceConsumer, this);
+    }
+    if (isOther || hasOtherFlag) this.updateConsumedMarks();
+    if (isOther) this.announceConsumer();
+  }
+
+  private releaseConsumer(): void {
+    if (!this.consumer || this.consumer.isDestroyed()) return;
+    this.consumer.onPicturesChanged().remove(this.updateConsumedMarks, this);
+    this.consumer.onApplyPicturesChanged().remove(this.announceConsumer, this);
+  }
+
+  private announceConsumer(): void {
+    this.onApplyPicturesToConsumerChanged().trigger(null);
+  }
+
+  isConsumed(picture: Picture): boolean {
+    return this.consumedIds.has(picture.getId());
+  }
+
+  private updateConsumedMarks(): void {
+    const { consumer } = this;
+    const isMarking = consumer && !consumer.isDestroyed() && this.showsConsumedMarks();
+    const used = isMarking ? consumer.getPictures() : [];
+    if (this.applyPicturesFromConsumer && used.length > 0 && this.getItemCount() === 0) {
+      this.applyPicturesFromConsumer = false;
+      this.addValues(used);
+    }
+    this.consumedIds = new Set(used.map((picture) => picture.getId()));
+    this.updateAll();
+  }
+
+  protected handleItemDoubleTap(picture: Picture): void {
+    const { consumer } = this;
+    if (consumer && (consumer.canApplyPictures?.([picture]) ?? true))
+      consumer.applyPictures([picture]);
+  }
+
+  private handleDragDetect(event: nuvel.ui.events.DragEvent): void {
+    const item = this.dragEnabled && this.getComponent(this.getIndexAtPointer(event));
+    if (!(item instanceof PictureListItem)) return;
+    if (!this.isIndexSelected(item.getIndex())) this.selectIndex(item.getIndex());
+    dragPictures(this, item, event as nuvel.ui.events.DragEvent<nuvel.ui.NuvelDragContext>);
+  }
+
+  override getContextMenuPopup(): nuvel.ui.PopupMenu | null {
+    const offered = (this.consumer?.getPictureActions() ?? []).map((action) =>
+      action.getPictureListAction(this),
+    );
+    const items = offered.map((action) => new nuvel.ui.MenuItem().setAction(action));
+    if (this.showRemoveSelectedPicturesInContextMenu) {
+      const remove = new nuvel.ui.MenuItem().setAction(this.getAction("removeSelectedPictures"));
+      items.push(remove.toggleClass("separate", items.length > 0));
+    }
+    if (items.length === 0) return null;
+    const menu = new nuvel.ui.PopupMenu();
+    for (const item of items) menu.append(item);
+    // A turn later: the menu closes before the chosen item has run.
+    menu.onClose().addOnce(() => {
+      setTimeout(() => {
+        for (const done of [menu, ...offered]) done.destroy();
+      });
+    });
+    return menu;
+  }
+
+  override destroy(): void {
+    this.runtime.onOnlineStateChange().remove(this.followRuntime, this);
+    this.setFileSelector(null);
+    this.releaseConsumer();
+    super.destroy();
+  }
+}
+
+function findConsumer(id: string | undefined): PictureConsumer | null {
+  const component = nuvel.ui.get<nuvel.ui.Component & Partial<PictureConsumer>>(id);
+  if (component && !component.getPictures)
+    throw new nuvel.ui.IllegalDataArgumentError(
+      "consumer must implement qem.media.PictureConsumer",
+    );
+  return component as PictureConsumer | null;
+}
