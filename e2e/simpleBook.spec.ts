@@ -1,0 +1,129 @@
+import { getCalls, openInContainer } from "./container";
+import { type Customer, expect, test } from "./customer";
+import { paintPhotos } from "./photos";
+
+interface StoredItem {
+  readonly project: {
+    readonly composition: {
+      readonly pageGroups: readonly { readonly pages: readonly unknown[] }[];
+    };
+  };
+}
+
+async function startBook(customer: Customer): Promise<void> {
+  await customer.page.getByText("Créer un livre").click();
+  await expect(customer.heading).toHaveText("Livre photo Prestige");
+  await customer.press(/^(Continuer|Créer|Commencer|Personnaliser)/);
+}
+
+test("photos become a book that grows, is rearranged, edited again and ordered", async ({
+  page,
+  customer,
+}) => {
+  test.slow();
+  const spreads = page.locator(".viewListItem");
+  const photos = await paintPhotos(page, 54, { width: 2400, height: 1600 });
+  const addToCart = async () => {
+    await customer.press(/^Ajouter au panier/);
+    // The photos are too small for the cover.
+    await customer.press("Commander quand même");
+  };
+  await customer.enter();
+  await startBook(customer);
+  await customer.press("C’est parti");
+  for (const hint of [/un titre/, /combien de photos/, /vos photos ici/]) {
+    await page.locator("tutorial-bubble-content").getByText(hint).click();
+  }
+
+  await customer.pickPhotos(() => customer.press("Choisir mes photos"), photos.slice(0, 49));
+  await expect(page.locator("photos-manager .count")).toHaveText(Array(48).fill("1×"), {
+    timeout: 60_000,
+  });
+  await page.getByLabel("Titre du livre").fill("Été en Bretagne");
+  await customer.press("Personnaliser le livre");
+  await expect(spreads).toHaveCount(14);
+
+  await customer.pickPhotos(() => customer.press("Ajouter des photos"), photos.slice(49));
+  await expect(spreads).toHaveCount(18);
+  await page.locator("[undoButton]").click();
+  await expect(spreads).toHaveCount(14);
+  await expect(page.locator("[undoButton]")).toBeDisabled();
+  await page.locator("[redoButton]").click();
+  await expect(spreads).toHaveCount(18);
+
+  // Pages 24 to 31 are the new ones. Without them, the book shrinks again.
+  await customer.button("Organiser les pages").first().click();
+  const movable = page.locator("rearrange-grid .movable");
+  for (let count = 15; count > 11; count--) {
+    await expect(movable).toHaveCount(count);
+    await movable.last().getByRole("button").click();
+  }
+  await movable.first().dragTo(movable.nth(1));
+  await page.locator("rearrange-controls toolbar-button").first().click();
+  await expect(spreads).toHaveCount(14);
+
+  await addToCart();
+  await expect(page.locator("cart-table")).toContainText("Livre photo Prestige", {
+    timeout: 60_000,
+  });
+  await customer
+    .button(/^Modifier/)
+    .first()
+    .click();
+  await expect(spreads).toHaveCount(14);
+  await addToCart();
+  await expect(page.locator("cart-table")).toBeVisible({ timeout: 60_000 });
+
+  const { items } = await customer.loadOrder(await customer.order());
+  expect(items).toHaveLength(1);
+  const { pageGroups } = (items[0] as unknown as StoredItem).project.composition;
+  const shown = pageGroups.map((group) =>
+    JSON.stringify(group)
+      .match(/(?<=IMG_10)\d\d/g)!
+      .map(Number)
+      .sort((a, b) => a - b),
+  );
+  const from = (first: number) => [first, first + 1, first + 2, first + 3];
+  expect(shown).toEqual([
+    [1],
+    [2, 3],
+    from(8),
+    from(4),
+    ...[12, 16, 20, 24, 28, 32, 36, 40, 44].map(from),
+    [48, 49],
+  ]);
+  expect(JSON.stringify(pageGroups[0])).toContain("Été en Bretagne");
+});
+
+test("on iOS a book begins with suggested photos, and a cancelled analysis ends", async ({
+  page,
+  customer,
+}) => {
+  await page.addInitScript(() => localStorage.setItem("vrx.tutorial.photobookWizard", "true"));
+  await openInContainer(page, "ios");
+  await startBook(customer);
+  await customer.press("Passer");
+  await customer.press("Afficher tous les moments");
+  await expect(page.locator("curation-event-card .cover[style*=url]")).toHaveCount(3);
+  const suggest = async () => {
+    await page.getByRole("checkbox", { name: /Appareil photo/ }).click();
+    await page.getByRole("checkbox", { name: /Montagne, Vacances/ }).click();
+    await customer.press("Voir les photos proposées");
+  };
+
+  await page.evaluate(() => window.standInDevice.controls.hold("analysis"));
+  await suggest();
+  await expect(page.locator("curation-loading")).toContainText("50");
+  await customer.press("Annuler");
+  await expect.poll(() => getCalls(page)).toContainEqual(["cancelRequest"]);
+  await page.evaluate(() => window.standInDevice.controls.release("analysis"));
+
+  await suggest();
+  const tiles = page.locator("curation-multi-picture-selection");
+  await expect(tiles.getByRole("button", { pressed: true })).toHaveCount(6);
+  await tiles.getByRole("button", { pressed: false }).first().click();
+  await customer.press("Créer le livre");
+  await expect(page.locator("photos-manager .count")).toHaveCount(6);
+  await customer.press("Personnaliser le livre");
+  await expect(page.locator(".viewListItem img").first()).toBeVisible();
+});

@@ -1,0 +1,80 @@
+import { TestBed } from "@angular/core/testing";
+import { beforeEach, describe, expect, it } from "vitest";
+import type { CompositionCartItem } from "@/composer/project/CompositionCartItem";
+import { bookDefinition, createProject, photo } from "@/composer/testing/projects";
+import { Composer3Service } from "../composer3/core/Composer3Service";
+import { stub } from "../testing/stub";
+import { SimpleBookService } from "./service/SimpleBookService";
+import { HighlightedElementClass, TutorialService } from "./tutorial/TutorialService";
+
+describe("filling a book with one picture a page", () => {
+  const steps = [4, 6, 8];
+
+  async function fill(changes: object, ...batches: string[]) {
+    const definition = { ...bookDefinition(), template: "simplebook", merged: false, ...changes };
+    const project = createProject(definition, { pages: "4" });
+    const item = stub<CompositionCartItem>({
+      getProject: async () => project,
+      getOptions: () => ({ pagecount: project.getOptions()["pages"] }),
+    });
+    const composer3 = stub<Composer3Service>({
+      getSortedValidItemCounts: () => steps,
+      setItemCountToNeeded: async (_item, needed) => {
+        const step = steps.find((count) => count >= needed) ?? 8;
+        project.convert(definition, project.getSettings().setOptions({ pages: String(step) }));
+        return step;
+      },
+    });
+    TestBed.resetTestingModule().configureTestingModule({
+      providers: [{ provide: Composer3Service, useValue: composer3 }],
+    });
+    for (const batch of batches) {
+      await TestBed.inject(SimpleBookService).addSinglePicturePages(
+        item,
+        [...batch].map((id) => photo(id)),
+      );
+    }
+    return project
+      .getComposition()
+      .getPages()
+      .map((page) => page.getPictures()[0]?.getId() ?? "-")
+      .join("");
+  }
+
+  it.each([
+    ["begins on the cover", {}, ["abc"], "abc--"],
+    ["grows by the step that is needed", {}, ["abcd", "ef"], "abcdef-"],
+    [
+      "counts a blank inside of the cover",
+      { designableInnerFrontCover: false },
+      ["abcde"],
+      "abcde-",
+    ],
+    [
+      "keeps a fixed last page at the end",
+      { merged: true, designableInnerFrontCover: false, designableInnerBackCover: false },
+      ["abcde", "fg"],
+      "abcdfge",
+    ],
+  ])("%s", async (_, changes, batches, expected) => {
+    expect(await fill(changes, ...batches)).toBe(expected);
+  });
+});
+
+describe("a step of a tour", () => {
+  let tutorial: TutorialService;
+
+  beforeEach(() => {
+    tutorial = TestBed.inject(TutorialService);
+    tutorial.tutorialActive = true;
+  });
+
+  it("ends by a press that comes before its bubble", async () => {
+    const highlightedElement = document.createElement("div");
+    const step = tutorial.showTutorialForElement({ highlightedElement, tutorialText: "Hello" });
+    expect(highlightedElement.classList).toContain(HighlightedElementClass);
+    document.body.dispatchEvent(new PointerEvent("pointerdown", { clientX: 50, clientY: 50 }));
+    await step;
+    expect(highlightedElement.classList).not.toContain(HighlightedElementClass);
+  });
+});
