@@ -1,5 +1,8 @@
 import { puzzleAreas } from "../drawings/puzzle";
 
+/** A veil, which leaves the attention to the photos. */
+const bleedStyle = { fillColor: "rgba(255,255,255,0.6)", strokeColor: "rgba(0,0,0,0.25)" };
+
 /** The value of an option, as a size. */
 const sizeOf = (option: string, fallback: string) => ({
   $eval: `size(option('${option}','${fallback}'))`,
@@ -41,6 +44,7 @@ const canvas = {
   frameOverlap: byOption("frame", { oak: 5 }, 0),
   frameImage: "frame.svg",
   frameScene: "frame.glb",
+  bleedStyle,
   multiPanel: { grid: textOf("zodurazerMultiPanel", "1x1") },
 };
 
@@ -50,6 +54,7 @@ export const definitions: Readonly<Record<string, unknown>> = {
     template: "simple",
     printSize: "100x150",
     bleedSize: 3,
+    bleedStyle,
     pages: numberOf("itemCount", "4"),
     pageLayoutProviders: [{ type: "single" }],
   },
@@ -57,6 +62,7 @@ export const definitions: Readonly<Record<string, unknown>> = {
     template: "simple",
     printSize: "200x90",
     bleedSize: 2,
+    bleedStyle,
     scene: "scene.glb",
     sceneOptions: { materials: { inside: mugColor, handle: mugColor } },
     pageLayoutProviders: [{ type: "single" }],
@@ -65,6 +71,7 @@ export const definitions: Readonly<Record<string, unknown>> = {
     template: "simple",
     printSize: "380x260",
     bleedSize: 3,
+    bleedStyle,
     ...puzzleAreas,
     backgroundImage: "table.svg",
     overlayImage: { $eval: "'pieces-' + option('pieces','112') + '.svg'", $type: "string" },
@@ -76,6 +83,7 @@ export const definitions: Readonly<Record<string, unknown>> = {
     size: sizeOf("format", "210x210"),
     pages: numberOf("pagecount", "24"),
     bleedSize: 3,
+    bleedStyle,
     cover: { type: "designable", thickness: 2 },
     pageLayoutProviders: [{ type: "simplebook" }, { type: "single" }],
   },
@@ -85,6 +93,7 @@ export const definitions: Readonly<Record<string, unknown>> = {
     pages: numberOf("pagecount", "24"),
     pageThickness: 0.5,
     bleedSize: 3,
+    bleedStyle,
     merged: true,
     designableInnerFrontCover: false,
     designableInnerBackCover: false,
