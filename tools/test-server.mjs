@@ -8,7 +8,8 @@ import { fontFolder, scalingScript } from "./server.mjs";
 
 /** A POST here gives the caller a platform server of its own, over an empty data folder. */
 const START = "/test/shop";
-const SERVED = /^\/(qem\/|test\/(faults|changes)|device\/|kelo\/|cloudresources|errors|designContent\/|legal\/)/;
+const SERVED =
+  /^\/(qem\/|test\/(faults|changes)|device\/|kelo\/|cloudresources|errors|designContent\/|legal\/)/;
 const COOKIE = "test-shop";
 
 /**
