@@ -59,6 +59,18 @@ it("ends with the latest of overlapping requests, and without a cover photo that
   wizard.getCompositionCartItem().validate();
 });
 
+it("names the theme that its pages are made of, not one whose layouts haven't come", async () => {
+  const wizard = await startWizard();
+  const [first, second] = wizard.getThemePictures().map((each) => each.getPackage());
+  const [info] = BookWizard.getLayoutInfos(null, second);
+  const loading = vi.spyOn(info, "loadResource").mockReturnValue(new Promise(() => {}));
+  wizard.setTheme(second);
+  loading.mockRestore();
+  wizard.setStrategyPageCount(48);
+  await new Promise((resolve) => wizard.onArrangement().add(resolve));
+  expect(wizard.getComposition()?.getSelectedPackageUris()).toEqual([first.getUri()]);
+});
+
 it("fills a booklet with one picture on each page", async () => {
   const { item } = await createItem(ProductId.CALENDAR);
   await Arranger.createQuickfold(item, photos);

@@ -17,6 +17,8 @@ export class BookWizard {
   private themePictures: readonly ThemePicture[] = [];
   private theme: Package | null = null;
   private layouts: readonly qem.resources.PageLayout[] | null = null;
+  /** Differs from the chosen theme while that loads, and after it has failed to. */
+  private themeOfLayouts: Package | null = null;
   private layoutsPromise: Promise<unknown> | null = null;
   private strategy: Strategy = Strategy.AUTOMATIC;
   private pictureQuantity: PictureQuantity = PictureQuantity.FEW;
@@ -176,6 +178,7 @@ export class BookWizard {
       .then((layouts) => {
         if (loading !== this.layoutsPromise) return;
         this.layouts = layouts;
+        this.themeOfLayouts = theme;
         this.arrange();
       })
       .finally(() => {
@@ -201,7 +204,7 @@ export class BookWizard {
   }
 
   private async runArrangement(): Promise<void> {
-    const { layouts, theme } = this;
+    const { layouts, themeOfLayouts: theme } = this;
     this.isArrangementDue = false;
     if (!layouts || this.destroyed) return;
     this.composition = await this.arranger.arrange(layouts);
