@@ -3,12 +3,13 @@ import { provideHttpClient } from "@angular/common/http";
 import {
   type DoBootstrap,
   ErrorHandler,
+  Injector,
+  inject,
   NgModule,
   type Provider,
   type ProviderToken,
   provideZoneChangeDetection,
 } from "@angular/core";
-import { FormsModule } from "@angular/forms";
 import { BrowserModule } from "@angular/platform-browser";
 import { provideAnimationsAsync } from "@angular/platform-browser/animations/async";
 import { ActivatedRoute, RouteReuseStrategy, Router } from "@angular/router";
@@ -64,7 +65,6 @@ function olderService(provide: ProviderToken<unknown> | string, name: string): P
     BrowserModule,
     UpgradeModule,
     EditorsSharedModule,
-    FormsModule,
     MainModule,
     UtilsModule,
     AppRoutingModule,
@@ -102,9 +102,18 @@ function olderService(provide: ProviderToken<unknown> | string, name: string): P
   ],
 })
 export class AppModule implements DoBootstrap {
+  private readonly injector = inject(Injector);
+
   constructor(readonly upgrade: UpgradeModule) {}
 
   ngDoBootstrap(): void {}
+
+  /** Once it exists, the service warns of projects on the device whose product has expired. */
+  async watchDeviceProjects(): Promise<void> {
+    if (!qem.runtime.Runtime.get().hasOfflineProjectService()) return;
+    const { ProjectService } = await import("./project/ProjectService");
+    this.upgrade.ngZone.run(() => this.injector.get(ProjectService));
+  }
 }
 
 GlobalModule.factory("Router", downgradeInjectable(Router));
