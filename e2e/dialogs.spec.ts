@@ -70,7 +70,8 @@ test.describe("in the phone container", () => {
     await expect(progress).toHaveAttribute("aria-valuenow", "50");
     await press("Mettre en pause");
     await goBack();
-    await press("Reprendre");
+    // Published before the server has answered, the change would make this download an outdated one.
+    await Promise.all([page.waitForResponse(/kelo\/download\//), press("Reprendre")]);
     await expect(progress).toBeVisible();
     await expect(progress).toHaveAttribute("aria-valuenow", "50");
     await publishChange();
