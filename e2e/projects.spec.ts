@@ -105,3 +105,18 @@ test("a project on the device survives a cut-off save and a restart, and its del
   const { items } = await customer.loadOrder(await customer.order());
   expect(items[0]["pictureIds"]).toHaveLength(1);
 });
+
+test("the start page warns of a device project whose product has expired", async ({ page }) => {
+  const listing = page.waitForRequest(/\/device\/[^/]+\/store\/$/);
+  await openInContainer(page, "windows");
+  const store = (await listing).url();
+  await page.request.post(`${store}old.json`, {
+    data: { id: "old", title: "Ancien tapis", productId: 1019 },
+  });
+  await page.request.post(`${store}damaged.json`, { data: "{" });
+
+  await page.reload();
+  await answer(page, "Voir mes projets");
+  await expect(tiles(page)).toHaveText([/Ancien tapis/]);
+  await expect(tiles(page)).toHaveClass(/expirationWarning/);
+});

@@ -30,7 +30,12 @@ export interface InitOptions {
   readonly preferencesUrl?: string;
   readonly defaultSettings?: DefaultSettings;
   readonly mainModule: angular.IModule;
-  readonly rootModule: Type<{ readonly upgrade: UpgradeModule }>;
+  readonly rootModule: Type<RootModule>;
+}
+
+export interface RootModule {
+  readonly upgrade: UpgradeModule;
+  watchDeviceProjects(): Promise<void>;
 }
 
 /**

@@ -4,7 +4,7 @@ import { NavigationEnd, Router, RouterPreloader } from "@angular/router";
 import { delay, filter, first, skip } from "rxjs";
 import { SizeMonitor } from "@/zirca-ui/SizeMonitor";
 import { focusHeading } from "../../common/routing/focusHeading";
-import type { InitOptions, VistrelXApp } from "../VistrelXApp";
+import type { InitOptions, RootModule, VistrelXApp } from "../VistrelXApp";
 import { publicPath } from "./loadScript";
 import { configureOlderFramework } from "./olderFramework";
 
@@ -26,7 +26,7 @@ export async function startFrameworks(
   const zone = injector.get(NgZone);
   SizeMonitor.getInstance().setIntervalContext((action) => zone.runOutsideAngular(action));
   instance.upgrade.bootstrap(document.documentElement, [mainModule.name], { strictDi: true });
-  preloadScreens(app, injector);
+  preloadScreens(app, injector, instance);
   focusNewScreens(injector.get(Router), zone);
 }
 
@@ -34,7 +34,7 @@ export async function startFrameworks(
 const headStart = 2000;
 
 /** The router preloads by itself only for applications that the newer framework has started on the page. */
-function preloadScreens(app: VistrelXApp, injector: Injector): void {
+function preloadScreens(app: VistrelXApp, injector: Injector, root: RootModule): void {
   const preloader = injector.get(RouterPreloader);
   const shown = first((event: unknown) => event instanceof NavigationEnd);
   injector
@@ -44,6 +44,7 @@ function preloadScreens(app: VistrelXApp, injector: Injector): void {
       preloader.setUpPreloading();
       preloader.preload().subscribe();
       startImagingWorker(app).catch((error) => console.warn("No imaging worker", error));
+      root.watchDeviceProjects().catch((error) => console.warn("No project service", error));
     });
 }
 
