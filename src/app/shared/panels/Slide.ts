@@ -31,7 +31,7 @@ export class Slide implements OnChanges, OnDestroy {
     const isIn = this.slideIn();
     const away = outside[this.slide()];
     const from = this.animation ? getComputedStyle(this.element).translate : away;
-    this.animation?.cancel();
+    this.stop();
     this.animation = this.element.animate(
       { translate: [from, isIn ? "none" : away] },
       {
@@ -41,10 +41,17 @@ export class Slide implements OnChanges, OnDestroy {
         fill: isIn ? "none" : "forwards",
       },
     );
-    this.animation.addEventListener("finish", () => this.slideEnd.emit(isIn));
+    this.animation.onfinish = () => this.slideEnd.emit(isIn);
   }
 
   ngOnDestroy(): void {
-    this.animation?.cancel();
+    this.stop();
+  }
+
+  /** Cancelling doesn't take back a "finish" that is queued already, as when two sheets leave together. */
+  private stop(): void {
+    if (!this.animation) return;
+    this.animation.onfinish = null;
+    this.animation.cancel();
   }
 }
