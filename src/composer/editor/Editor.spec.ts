@@ -1,10 +1,11 @@
 import { beforeEach, describe, expect, it, vi } from "vitest";
 import { SceneElement } from "@/duvane/scene/SceneElement";
+import { createCanvasContext2D } from "@/zirca/graphics";
 import { Point } from "@/zirca/math/Point";
 import type { PictureElement } from "../composition/PictureElement";
 import { addPicture, getBox, listen } from "../testing/designs";
 import type { Place } from "../testing/EditorDriver";
-import { EditorDriver } from "../testing/EditorDriver";
+import { createPlainBook, EditorDriver } from "../testing/EditorDriver";
 import type { Editor } from "./Editor";
 
 let driver: EditorDriver;
@@ -195,4 +196,12 @@ it("draws once a frame, however often it was drawn in between", async () => {
   await new Promise(requestAnimationFrame);
   expect(redraw).toHaveBeenCalledOnce();
   driver.up();
+});
+
+it("hands out a round sample of the bleed, ready to be drawn", async () => {
+  const { editor } = EditorDriver.open(createPlainBook({ bleedSize: 3 }));
+  const context = createCanvasContext2D(await editor.createBleedImage(64, 64, true, 2));
+  const isDrawn = (x: number, y: number) =>
+    context.getImageData(x, y, 6, 6).data.some((level) => level > 0);
+  expect([isDrawn(0, 0), isDrawn(29, 29), isDrawn(29, 58)]).toEqual([false, true, true]);
 });

@@ -1,5 +1,5 @@
 import { Path } from "@/duvane/geometry/Path";
-import { createCanvasContext2D, createImage } from "@/zirca/graphics";
+import { createCanvasContext2D, loadImage } from "@/zirca/graphics";
 import { ImmutableAffineTransform } from "@/zirca/math/ImmutableAffineTransform";
 import type { BleedArea } from "../model/areas/BleedArea";
 
@@ -25,5 +25,5 @@ export async function createBleedImage(
     .setPath(path)
     .setLineWidth(2 * scaleFactor)
     .draw(context, ImmutableAffineTransform.identity);
-  return createImage(context.canvas);
+  return loadImage(context.canvas);
 }
