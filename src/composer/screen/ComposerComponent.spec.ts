@@ -8,7 +8,8 @@ import { Point } from "@/zirca/math/Point";
 import { SizeMonitor } from "@/zirca-ui/SizeMonitor";
 import { onDevicePixelRatioChange } from "@/zirca-ui/window";
 import { ColorBackground } from "../composition/background/ColorBackground";
-import { addPicture } from "../testing/designs";
+import type { PictureElement } from "../composition/PictureElement";
+import { addPicture, createSlicedFrame, getStored } from "../testing/designs";
 import { createQuarters, getColors } from "../testing/drawings";
 import { createPlainBook, EditorDriver } from "../testing/EditorDriver";
 import { ComposerComponent } from "./ComposerComponent";
@@ -29,6 +30,17 @@ import { ComposerModule } from "./ComposerModule";
     <button id="clear" clearPictureButton [composer]="c"></button>
     <button id="cut" cutElementButton [composer]="c"></button>
     <button id="background" clearBackgroundButton [commitOnExecute]="false" [composer]="c"></button>
+    <button id="redo" redoButton [composer]="c"></button>
+    <button id="front" bringElementToFrontButton [composer]="c"></button>
+    <button id="unmaximize" unmaximizeElementButton [composer]="c"></button>
+    <button id="reset" resetPictureButton [composer]="c"></button>
+    <button id="unframe" clearFrameButton [composer]="c"></button>
+    <button id="copy" copyElementButton [composer]="c"></button>
+    <button id="paste" pasteElementButton [composer]="c"></button>
+    <button id="nextPage" nextPageButton [composer]="c"></button>
+    <button id="previousPage" previousPageButton [composer]="c"></button>
+    <button id="nextView" nextViewButton [disableOnEmpty]="true" [composer]="c"></button>
+    <button id="previousView" previousViewButton [composer]="c"></button>
     <span id="remove" removeElementButton [composer]="c"></span>
     <p id="picture" ifPictureElement [composer]="c"></p>
     <input id="zoom" type="range" cropZoomSlider [composer]="c" />
@@ -66,6 +78,38 @@ describe("the buttons", () => {
       expect(get("undo").disabled).toBe(false);
     },
   );
+
+  it.each<[string, (photo: PictureElement) => unknown]>([
+    ["front", (photo) => photo.sendToBack()],
+    ["unmaximize", (photo) => photo.maximize()],
+    ["reset", (photo) => photo.setMirrored(true)],
+    ["unframe", (photo) => photo.setFrame(createSlicedFrame())],
+    ["paste", () => get("copy").click()],
+    ["redo", () => ["clear", "undo"].map((id) => get(id).click())],
+  ])("%s waits until it has something to do", (id, prepare) => {
+    const { driver, editor } = open();
+    driver.addPhoto([150, 100, 30, 30]);
+    const photo = driver.addPhoto([70, 50, 60, 40]);
+    driver.select(photo);
+    expect(get(id).disabled).toBe(true);
+    prepare(photo);
+    driver.history.commit();
+    const before = getStored(editor.getComposition()!);
+    get(id).click();
+    expect(getStored(editor.getComposition()!)).not.toEqual(before);
+    expect(driver.history.isCommitted()).toBe(true);
+  });
+
+  it("leaf back to the first page, and not on to an empty view", () => {
+    const { driver, editor } = open();
+    expect(get("nextView").disabled).toBe(true);
+    editor.setSelectedPage(driver.page);
+    get("nextPage").click();
+    expect(editor.getSelectedPages()).toEqual([driver.facingPage]);
+    for (const _ of editor.getComposition()!.getPages()) get("previousPage").click();
+    expect(editor.getViewIndex()).toBe(0);
+    expect([get("previousPage").disabled, get("previousView").disabled]).toEqual([true, true]);
+  });
 
   it("follow the selection, and do nothing while disabled", () => {
     const { driver, fixture } = open();

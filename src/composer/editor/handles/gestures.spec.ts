@@ -1,14 +1,25 @@
 import { beforeEach, describe, expect, it, onTestFinished, vi } from "vitest";
+import { Cropping } from "@/picture/Cropping";
 import { Config } from "@/zirca/Config";
 import { toDegrees, toRadians } from "@/zirca/math";
 import { Dimension } from "@/zirca/math/Dimension";
 import { Direction } from "@/zirca/math/Direction";
+import { ExifOrientation } from "@/zirca/math/ExifOrientation";
 import { Point } from "@/zirca/math/Point";
 import { createSeededRandom } from "@/zirca/testing/random";
 import { sendMouse, sendTouch } from "@/zirca-ui/testing/input";
 import type { PageElement } from "../../composition/PageElement";
 import type { PictureElement } from "../../composition/PictureElement";
-import { type Box, getBox, getStored, listen } from "../../testing/designs";
+import {
+  addPicture,
+  addText,
+  type Box,
+  getBox,
+  getStored,
+  listen,
+  useTestFont,
+} from "../../testing/designs";
+import { createQuarters, getColors } from "../../testing/drawings";
 import type { Press } from "../../testing/EditorDriver";
 import { EditorDriver, type Place } from "../../testing/EditorDriver";
 import { BlindSpot } from "./BlindSpot";
@@ -127,6 +138,16 @@ describe("resizing", () => {
     expect(getBox(photo)).toEqual(expected);
   });
 
+  it("changes only the width of a text that sizes itself", async () => {
+    await useTestFont();
+    const text = addText(driver.page, [100, 110, 60, 20]).setAutoSizeMode("resize-element");
+    driver.select(text);
+    expect([...driver.getHandles().keys()]).toEqual(["rotate", "east", "west"]);
+    const height = text.getHeight();
+    driver.step(() => driver.drag(driver.handle("east"), driver.handle("east", 20, 15), free));
+    expect([text.getX(), text.getWidth(), text.getHeight()]).toEqual([110, 80, height]);
+  });
+
   it("follows the sides of a turned element", () => {
     photo.setRotation(toRadians(30));
     const way = new Point(20, 5).rotate(toRadians(30));
@@ -152,6 +173,28 @@ describe("turning", () => {
 });
 
 describe("cropping", () => {
+  it.each([
+    [ExifOrientation.NORMAL, false],
+    [ExifOrientation.NORMAL, true],
+    [ExifOrientation.ROTATE_90, false],
+    [ExifOrientation.ROTATE_90, true],
+  ])("takes a photo of orientation %d along, mirrored: %s", async (orientation, mirrored) => {
+    const element = addPicture(driver.page, [100, 75, 100, 100], createQuarters(orientation));
+    element.setCropping(new Cropping(0.5, 0.5, 0.2, 0.2)).setMirrored(mirrored);
+    driver.select(element).start();
+    // The four colours around the place where the photo's quarters meet.
+    const readAround = (x: number, y: number) => {
+      const places = [-12, 12].flatMap((dx) =>
+        [-12, 12].map((dy) => driver.locate([x + dx, y + dy])),
+      );
+      return getColors(driver.draw().canvas, ...places.flatMap((place) => [place.x, place.y]));
+    };
+    await expect.poll(() => new Set(readAround(100, 75).split(" ")).size).toBe(4);
+    const colors = readAround(100, 75);
+    driver.drag(driver.handle("crop"), [130, 105]);
+    await expect.poll(() => readAround(130, 105)).toBe(colors);
+  });
+
   it("by a pinch zooms the picture and not the view", () => {
     driver.step(() => driver.pinch([70, 50], 2));
     expect([getCrop(), driver.editor.getZoom()]).toEqual([[200, 100, 150, 100], 1]);
@@ -200,6 +243,16 @@ describe("the handles", () => {
       new BlindSpot(Direction.EAST, Point.ORIGIN, new Dimension(680, 600)),
     ]);
     expect(driver.draw().handle("rotate").x).toBeLessThan(driver.handle("west").x);
+  });
+
+  it("put the menu inside an element that fills the canvas", () => {
+    const menus = listen(driver.editor.onElementContextMenu);
+    driver.editor.setViewPadding(0);
+    driver.editor.zoomToElement(photo.setWidth(80).setHeight(48));
+    expect(getNames()).toContain("menu");
+    expect(getNames()).not.toContain("rotate");
+    driver.tap(driver.handle("menu"));
+    expect(menus).toHaveLength(1);
   });
 
   it("take no press while they are hidden", () => {
