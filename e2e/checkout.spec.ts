@@ -148,7 +148,10 @@ test("an upload that loses its connection says so once, and the next one succeed
   await expect(page.getByRole("heading", { name: /^Étape 1 sur 1/ })).toBeVisible();
   await customer.press("Retour");
   // The frame has a notice of its own, which stays as long as the device is offline.
-  const notice = page.getByRole("alertdialog", { name: "Attention" });
+  const notice = page
+    .getByRole("alertdialog", { name: "Attention" })
+    // The question is still fading out when the alert comes.
+    .and(page.locator(":not(.ngdialog-closing)"));
   await expect(notice).toContainText("Voulez-vous l’interrompre");
   await context.setOffline(true);
   await expect(notice).toContainText("La connexion a été interrompue");
