@@ -37,7 +37,10 @@ export class Gestures {
 
   /** Follows a press, and makes one undo step of it whether it is released or cancelled. */
   drag(down: ScenePointerDownEvent, drag: Drag): void {
+    const elements = this.editor.getSelectedElementNode()?.getPageGroupNode().getPageElementsNode();
+    elements?.hold();
     const end = this.begin(() => {
+      elements?.release();
       down.onPointerMove.disconnect(drag.move, drag);
       drag.end();
       commit(this.editor);

@@ -697,7 +697,7 @@ export class SceneNode {
     return finished;
   }
 
-  private drawChildren(
+  protected drawChildren(
     context: AnyCanvasContext2D,
     imageCache: ImageCache,
     time: Time,

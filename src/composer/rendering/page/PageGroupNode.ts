@@ -1,4 +1,5 @@
-import { SceneNode } from "@/duvane/scene/SceneNode";
+import { HoldingNode } from "@/duvane/scene/HoldingNode";
+import type { SceneNode } from "@/duvane/scene/SceneNode";
 import { UnsupportedOperationError } from "@/zirca/errors";
 import { StickerElement } from "../../composition/design/StickerElement";
 import type { AddElementEvent, Page, RemoveElementEvent } from "../../composition/Page";
@@ -19,7 +20,7 @@ import { PageNode } from "./PageNode";
 /** Draws a spread: its background, its pages, and above them all elements in one stacking order. */
 export class PageGroupNode extends NodeWithBackground {
   private readonly pageNodes: PageNode[] = [];
-  private readonly pageElementsNode = new SceneNode();
+  private readonly pageElementsNode = new HoldingNode();
   private readonly elementNodes = new Map<PageElement, PageElementNode>();
 
   constructor(
@@ -41,6 +42,11 @@ export class PageGroupNode extends NodeWithBackground {
 
   getPageNodes(): readonly PageNode[] {
     return this.pageNodes;
+  }
+
+  /** The parent of all element nodes. */
+  getPageElementsNode(): HoldingNode {
+    return this.pageElementsNode;
   }
 
   getViewNode(): ViewNode {
