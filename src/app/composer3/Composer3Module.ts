@@ -38,6 +38,7 @@ import { GroupHeaderComponent } from "./options/GroupHeaderComponent";
 import { AdjustmentFilters } from "./picture-editors/color-correction/AdjustmentFilters";
 import { CroppingEditor } from "./picture-editors/cropping/CroppingEditor";
 import { PictureEditorsDesktopComponent } from "./picture-editors/desktop/PictureEditorsDesktopComponent";
+import { PictureLayoutOperations } from "./picture-editors/desktop/PictureLayoutOperations";
 import { PictureEditOverlay } from "./picture-editors/hints/PictureEditOverlay";
 import { PinchOverlay } from "./picture-editors/hints/PinchOverlay";
 import { ImageFilters } from "./picture-editors/image-filters/ImageFilters";
@@ -96,6 +97,7 @@ const members = [
   ImageFilters,
   CroppingEditor,
   PictureEditorsDesktopComponent,
+  PictureLayoutOperations,
   PinchOverlay,
   PictureEditOverlay,
   PictureManagerComponent,

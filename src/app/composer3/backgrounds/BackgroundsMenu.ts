@@ -25,6 +25,8 @@ import { TabComponent } from "@/vrx-ui/tabs/TabComponent";
 import { TabGroupComponent } from "@/vrx-ui/tabs/TabGroupComponent";
 import type { Point } from "@/zirca/math/Point";
 import { AssetUrlPipe } from "../../shared/pipes/AssetUrlPipe";
+import { MessagePipe } from "../../shared/pipes/MessagePipe";
+import type { ContentTile } from "../left-menu/ContentTiles";
 import { findOverviewItemAt, findPageAt } from "../left-menu/dropTargets";
 import { injectIsPortrait, observe } from "../left-menu/editorState";
 import {
@@ -43,6 +45,7 @@ import { BackgroundsService, type BackgroundTab } from "./BackgroundsService";
     AssetUrlPipe,
     ButtonComponent,
     ComposerModule,
+    MessagePipe,
     NgTemplateOutlet,
     ShadeColorSelectorComponent,
     SvgIconComponent,
@@ -75,6 +78,7 @@ export class BackgroundsMenu extends OnlineDesignContentMenu<BackgroundImage> im
     "app.tenzo.backgrounds.category.allBackgrounds",
     "app.tenzo.backgrounds.category.currentlyUsed",
   );
+  protected override readonly failureKey = null;
   protected readonly isPortrait = injectIsPortrait();
   protected readonly applyToDoublePage = signal(false);
   protected readonly selectedTabKey = signal(this.service.lastSelectedBackgroundTab ?? "color");
@@ -170,6 +174,10 @@ export class BackgroundsMenu extends OnlineDesignContentMenu<BackgroundImage> im
   protected selectTab(key: BackgroundTab): void {
     this.selectedTabKey.set(key);
     this.service.lastSelectedBackgroundTab = key;
+  }
+
+  protected createTile(item: BackgroundImage): ContentTile<BackgroundImage> {
+    return { item, id: item.getId(), image: `${item.getImageUrl(this.itemPreviewSize)}?nocors` };
   }
 
   protected getAllItems(): Promise<BackgroundImage[]> {

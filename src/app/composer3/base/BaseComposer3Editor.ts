@@ -776,12 +776,7 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
   }
 
   async showBleedInfoDialog(): Promise<void> {
-    await this.services.dialogService.open({
-      template: "<bleed-info-dialog></bleed-info-dialog>",
-      plain: true,
-      center: true,
-      ariaLabelledById: "bleed-info-dialog-title",
-    }).closePromise;
+    await this.services.composer3Service.askInDialog("bleed-info-dialog");
   }
 
   // Ordering and leaving

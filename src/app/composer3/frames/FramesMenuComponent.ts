@@ -11,6 +11,8 @@ import { ButtonComponent } from "@/vrx-ui/button/ButtonComponent";
 import { SvgIconComponent } from "@/vrx-ui/icon/SvgIconComponent";
 import type { Point } from "@/zirca/math/Point";
 import { AssetUrlPipe } from "../../shared/pipes/AssetUrlPipe";
+import { MessagePipe } from "../../shared/pipes/MessagePipe";
+import type { ContentTile } from "../left-menu/ContentTiles";
 import { findOverviewItemAt } from "../left-menu/dropTargets";
 import { observe } from "../left-menu/editorState";
 import {
@@ -21,19 +23,21 @@ import {
 import { scrollToSelected } from "../left-menu/scrollToSelected";
 import { FramesService } from "./FramesService";
 
-export interface FramePreview {
-  readonly frame: Frame;
-  readonly resolver: () => Promise<string>;
-}
-
 /** Frames the selected pictures at a tap, and those under the pointer at a drop. The host commits. */
 @Component({
   selector: "frames-menu",
-  imports: [contentMenuImports, AssetUrlPipe, ButtonComponent, ComposerModule, SvgIconComponent],
+  imports: [
+    contentMenuImports,
+    AssetUrlPipe,
+    ButtonComponent,
+    ComposerModule,
+    MessagePipe,
+    SvgIconComponent,
+  ],
   templateUrl: "./FramesMenuComponent.html",
   styleUrl: "../left-menu/leftMenu.css",
 })
-export class FramesMenuComponent extends OnlineDesignContentMenu<FramePreview> {
+export class FramesMenuComponent extends OnlineDesignContentMenu<Frame> {
   private readonly service = inject(FramesService);
 
   readonly pictureElement = input<PictureElement | null>();
@@ -58,7 +62,7 @@ export class FramesMenuComponent extends OnlineDesignContentMenu<FramePreview> {
     scrollToSelected(() => [this.selectedFrameId(), this.list.items(), this.pictureElement()]);
   }
 
-  addFrame({ frame }: FramePreview, position?: Point): void {
+  addFrame(frame: Frame, position?: Point): void {
     const editor = this.editor();
     if (!editor) return;
     if (!position) {
@@ -102,28 +106,29 @@ export class FramesMenuComponent extends OnlineDesignContentMenu<FramePreview> {
     if (targets.length > 0) this.onFrameApplied.emit(targets);
   }
 
-  protected async getAllItems(): Promise<FramePreview[]> {
-    return this.createFramePreviews(await this.service.getFrames());
+  protected getAllItems(): Promise<Frame[]> {
+    return this.service.getFrames();
   }
 
-  protected getUsedItems(composition: Composition): FramePreview[] {
-    return this.createFramePreviews(this.service.getCurrentlyUsedFrames(composition));
+  protected getUsedItems(composition: Composition): Frame[] {
+    return this.service.getCurrentlyUsedFrames(composition);
   }
 
-  protected async getCategoryItems(categoryId: string): Promise<FramePreview[]> {
-    return this.createFramePreviews(await this.service.getFramesFromCategory(categoryId));
+  protected getCategoryItems(categoryId: string): Promise<Frame[]> {
+    return this.service.getFramesFromCategory(categoryId);
   }
 
-  private createFramePreviews(frames: readonly Frame[]): FramePreview[] {
+  protected createTile(item: Frame): ContentTile<Frame> {
     const options = {
       size: this.itemPreviewSize,
       noImageBitmap: true,
       keepContents: false,
     } as const;
-    return frames.map((frame) => ({
-      frame,
-      resolver: async () => (await FramePreviewImageLoader.loadImage(frame, null, options)).src,
-    }));
+    return {
+      item,
+      id: item.getId(),
+      image: async () => (await FramePreviewImageLoader.loadImage(item, null, options)).src,
+    };
   }
 }
 

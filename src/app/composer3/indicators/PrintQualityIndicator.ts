@@ -3,15 +3,11 @@ import { combineLatest, type Subscription } from "rxjs";
 import type { Composition } from "@/composer/composition/Composition";
 import { View2D } from "@/composer/model/View2D";
 import type { CompositionCartItem } from "@/composer/project/CompositionCartItem";
-import { SvgIconComponent } from "@/vrx-ui/icon/SvgIconComponent";
-import { ConnectedOverlayTrigger } from "@/vrx-ui/overlay/ConnectedOverlayTrigger";
-import { PopoverComponent } from "@/vrx-ui/overlay/PopoverComponent";
 import { sleep } from "@/zirca/async";
 import { queue } from "@/zirca/function";
-import { AssetUrlPipe } from "../../shared/pipes/AssetUrlPipe";
-import { MessagePipe } from "../../shared/pipes/MessagePipe";
 import { shakeAnimation } from "../ui/animations";
 import { AbstractWarningIndicator } from "./AbstractWarningIndicator";
+import { badgeImports, badgeTemplate } from "./badgeTemplate";
 import { collectPictureQualityMetrics, describeBadQuality } from "./pictureQuality";
 
 const SHOWN_KEY = "vrx.qualityIndicator.shown";
@@ -21,35 +17,12 @@ const OPENING_DELAY = 300;
 /** Warns of pictures that are too small to print well. The first time in a session it explains itself unasked. */
 @Component({
   selector: "print-quality-indicator",
-  imports: [AssetUrlPipe, ConnectedOverlayTrigger, MessagePipe, PopoverComponent, SvgIconComponent],
-  template: `
-    @if (hasPictures && badQuality) {
-      <button
-        type="button"
-        class="badge"
-        [class.backed]="backgroundEnabled"
-        [style.background-color]="backgroundColor"
-        [attr.aria-label]="'app.printQualityIndicator.bad' | message"
-        [uiOverlayTriggerFor]="popover"
-        [@shake]="true"
-        (@shake.start)="onShakeAnimationEvent($event)"
-        (@shake.done)="onShakeAnimationEvent($event)"
-      >
-        <ui-svg-icon [imageUrl]="'images/exclamation_mark_circle_orange' | assetUrl" [size]="30" />
-        @if (showLabel) {
-          <span class="label">{{ "app.printQualityIndicator.bad" | message }}</span>
-        }
-      </button>
-    }
-    <ui-popover
-      #popover
-      [uiConnectedOverlayHasBackdrop]="false"
-      [autoClose]="5"
-      [staticPositioning]="popoverStaticPosition"
-    >
-      <p class="explanation" [style.font-size]="fontSizeClass">{{ qualityIndicatorItems.at(0)?.text }}</p>
-    </ui-popover>
-  `,
+  imports: [badgeImports],
+  template: badgeTemplate(
+    "hasPictures && badQuality",
+    "app.printQualityIndicator.bad",
+    `<p class="explanation" [style.font-size]="fontSizeClass">{{ qualityIndicatorItems.at(0)?.text }}</p>`,
+  ),
   styleUrl: "./indicator.css",
   animations: [shakeAnimation],
   host: { "[class.bad-quality]": "badQuality" },

@@ -124,7 +124,7 @@ export class LayoutsList {
     singlePageLayouts: new PreviewList(),
     doublePageLayouts: new PreviewList(),
   };
-  private readonly shuffleOrder = new ShuffleOrder();
+  private readonly shuffleOrder = new ShuffleOrder<LayoutPreview>();
   private isApplyingLayouts = false;
   private viewRevision = 0;
 
@@ -215,15 +215,18 @@ export class LayoutsList {
       this.isApplyingLayouts = false;
     }
     if (hasChanged) this.onLayoutChange.emit(previousId);
-    if (!wasShuffled) this.shuffleOrder.reset();
+    if (!wasShuffled) this.refreshShuffledLayouts(preview.layoutId);
   }
 
   applyShuffledLayout(): void {
-    const preview = this.shuffleOrder.next(
-      this.currentList().previews.items(),
-      this.selectedLayoutId(),
-    );
-    if (preview) this.applyLayout(preview, true);
+    const previews = this.currentList().previews.items();
+    if (!this.shuffleOrder.isEmpty) {
+      const selectedId = this.selectedLayoutId();
+      const preview = this.shuffleOrder.take(previews, selectedId);
+      if (preview && preview.layoutId !== selectedId) this.applyLayout(preview, true);
+    } else if (previews.length > 0) {
+      this.applyLayout(previews[Math.floor(Math.random() * previews.length)]);
+    }
   }
 
   onCategoryChange(categoryId: string): void {
@@ -233,14 +236,14 @@ export class LayoutsList {
 
   showMorePreviews(): void {
     const { previews, more } = this.currentList();
-    previews.append(more());
+    previews.append(more(), () => this.refreshShuffledLayouts());
+    // At once: a second tap would add them again.
     more.set([]);
-    this.shuffleOrder.reset();
   }
 
   protected setLayoutMode(mode: LayoutMode): void {
     this.layoutMode.set(mode);
-    this.shuffleOrder.reset();
+    this.shuffleOrder.clear();
     if (this.currentList().previews.items().length === 0) this.createLayoutPreviews();
   }
 
@@ -308,6 +311,10 @@ export class LayoutsList {
       .some((layout) => hasSlots(layout) && layout.isMultipage());
   }
 
+  private refreshShuffledLayouts(selectedId = this.selectedLayoutId()): void {
+    this.shuffleOrder.refresh(this.currentList().previews.items(), selectedId);
+  }
+
   private reset(): void {
     for (const list of Object.values(this.lists)) list.clear();
   }
@@ -348,10 +355,11 @@ export class LayoutsList {
       : toPreviews(await this.service.getDesignedLayoutsWithMoreElements(page));
     if (revision !== list.revision) return;
 
+    this.shuffleOrder.clear();
     list.aspectRatio.set(source.getWidth() / source.getHeight());
     list.previews.show(suitable.length > 0 ? suitable : more, () => {
       if (suitable.length > 0) list.more.set(more);
-      this.shuffleOrder.reset();
+      this.refreshShuffledLayouts();
     });
   }
 

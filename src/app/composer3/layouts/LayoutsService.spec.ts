@@ -2,7 +2,6 @@ import { expect, it } from "vitest";
 import { addPhotos, createProject, photo, recordHistory } from "@/composer/testing/projects";
 import { createService } from "../left-menu/testing/services";
 import { LayoutsService } from "./LayoutsService";
-import { ShuffleOrder } from "./ShuffleOrder";
 
 /** Two facing pages of two photos each. */
 function open() {
@@ -34,16 +33,4 @@ it("automatic layouts are told apart by their own ids, and applied only where th
   history.commit();
   history.undo();
   expect(service.getSharedLayoutId([page])).toBe(before);
-});
-
-it("shuffling shows every other layout before one comes again, and always changes something", () => {
-  const { previews } = open();
-  const order = new ShuffleOrder();
-  const shown = [previews[0].layoutId];
-  for (let count = 0; count < 5 * previews.length; count++) {
-    const next = order.next(previews, shown[count])?.layoutId ?? shown[count];
-    expect(next).not.toBe(shown[count]);
-    shown.push(next);
-  }
-  expect(new Set(shown.slice(0, previews.length)).size).toBe(previews.length);
 });

@@ -1,21 +1,37 @@
-import type { LayoutPreview } from "./LayoutsService";
+interface Choice {
+  readonly layoutId: string;
+}
 
 /** Hands out each layout once, in random order, before any comes again. */
-export class ShuffleOrder {
-  private waiting: LayoutPreview[] = [];
+export class ShuffleOrder<Preview extends Choice> {
+  /** Taken from the end. */
+  private shuffledLayouts: Preview[] = [];
 
-  reset(): void {
-    this.waiting = [];
+  get isEmpty(): boolean {
+    return this.shuffledLayouts.length === 0;
   }
 
-  /** Never the one that is applied already. */
-  next(
-    previews: readonly LayoutPreview[],
-    selectedLayoutId: string | null,
-  ): LayoutPreview | undefined {
-    const isOther = (preview: LayoutPreview) => preview.layoutId !== selectedLayoutId;
-    this.waiting = this.waiting.filter(isOther);
-    if (this.waiting.length === 0) this.waiting = previews.filter(isOther);
-    return this.waiting.splice(Math.floor(Math.random() * this.waiting.length), 1)[0];
+  clear(): void {
+    this.shuffledLayouts = [];
+  }
+
+  /** Leaves the selected layout out. */
+  refresh(previews: readonly Preview[], selectedLayoutId: string | null): void {
+    const others = previews.filter(({ layoutId }) => layoutId !== selectedLayoutId);
+    this.shuffledLayouts = Array.from(
+      { length: others.length },
+      () => others.splice(Math.floor(Math.random() * others.length), 1)[0],
+    );
+  }
+
+  /** With the last one a new round is drawn, which starts at the layout that this one replaces. */
+  take(previews: readonly Preview[], selectedLayoutId: string | null): Preview | undefined {
+    const next = this.shuffledLayouts.pop();
+    if (this.isEmpty) {
+      this.refresh(previews, selectedLayoutId);
+      const selected = previews.find(({ layoutId }) => layoutId === selectedLayoutId);
+      if (selected) this.shuffledLayouts.push(selected);
+    }
+    return next;
   }
 }

@@ -2,20 +2,14 @@ import { computed, Directive, effect, inject, input, signal, untracked } from "@
 import { toSignal } from "@angular/core/rxjs-interop";
 import type { Composition } from "@/composer/composition/Composition";
 import type { DesignCategory } from "@/composer/content/DesignCategory";
-import { GridComponent } from "@/vrx-ui/grid/GridComponent";
 import { injectHostElement } from "@/vrx-ui/hostElement";
-import { LazyLoadingContainerDirective } from "@/vrx-ui/lazy/LazyLoadingContainerDirective";
-import { LazyLoadingImgDirective } from "@/vrx-ui/lazy/LazyLoadingImgDirective";
-import { TapDirective } from "@/vrx-ui/pointer/TapDirective";
-import { OfflineNotification } from "../../shared/online/OfflineNotification";
-import { MessagePipe } from "../../shared/pipes/MessagePipe";
 import {
   type DesignContentType,
   OnlineDesignContentService,
 } from "../core/OnlineDesignContentService";
 import { CategorySelect, type PseudoCategory } from "./CategorySelect";
+import { type ContentListing, type ContentTile, ContentTiles, TILE_GAP } from "./ContentTiles";
 import type { DesignContentSource } from "./DesignContentSource";
-import { DraggableTile } from "./DraggableTile";
 import { type ComposerInput, followEditor, injectIsDesktop } from "./editorState";
 import { injectGridSize } from "./gridSize";
 import { LeftMenuStyles } from "./LeftMenuStyles";
@@ -25,16 +19,7 @@ export const allItemsCategoryId = "-1";
 export const currentlyUsedCategoryId = "-2";
 
 /** What the templates of all content panels use. */
-export const contentMenuImports = [
-  CategorySelect,
-  DraggableTile,
-  GridComponent,
-  LazyLoadingContainerDirective,
-  LazyLoadingImgDirective,
-  MessagePipe,
-  OfflineNotification,
-  TapDirective,
-] as const;
+export const contentMenuImports = [CategorySelect, ContentTiles] as const;
 
 export function createPseudoCategories(allKey: string, usedKey: string): PseudoCategory[] {
   return [
@@ -60,16 +45,22 @@ export abstract class OnlineDesignContentMenu<Item> {
   protected readonly deviceOnline = toSignal(
     inject(OnlineDesignContentService).deviceOnlineStatus$,
   );
-  protected readonly orientation = computed(() => (this.vertical() ? "vertical" : "horizontal"));
   /** In pixels. */
   protected readonly itemPreviewSize = 96;
-  protected readonly gridGap = 12;
-  protected readonly grid = injectGridSize(this.gridGap);
-  protected readonly list = new StagedList<Item>();
+  /** What takes the place of an empty grid after a failed load. Tiles that are shown already stay. */
+  protected readonly failureKey: string | null = "app.tenzo.designContent.failed";
+  protected readonly list = new StagedList<ContentTile<Item>>();
   protected readonly categories = signal<readonly DesignCategory[]>([]);
   protected readonly selectedCategoryId = signal(allItemsCategoryId);
-  /** The message that tells why there are no tiles. */
-  protected readonly noticeKey = signal<string | null>(null);
+  private readonly grid = injectGridSize(TILE_GAP);
+  private readonly noticeKey = signal<string | null>(null);
+  protected readonly listing = computed<ContentListing<Item>>(() => ({
+    isOnline: !!this.deviceOnline(),
+    noticeKey: this.noticeKey(),
+    tiles: this.list.items(),
+    grid: this.grid(),
+    orientation: this.vertical() ? "vertical" : "horizontal",
+  }));
 
   constructor(private readonly source: DesignContentSource<DesignContentType>) {
     this.selectedCategoryId.set(source.getLastSelectedCategoryId() ?? allItemsCategoryId);
@@ -81,6 +72,7 @@ export abstract class OnlineDesignContentMenu<Item> {
   protected abstract getAllItems(): Promise<readonly Item[]>;
   protected abstract getUsedItems(composition: Composition): readonly Item[];
   protected abstract getCategoryItems(categoryId: string): Promise<readonly Item[]>;
+  protected abstract createTile(item: Item): ContentTile<Item>;
 
   /** Of overlapping loads only the last one shows. */
   async loadContentItems(): Promise<void> {
@@ -89,11 +81,12 @@ export abstract class OnlineDesignContentMenu<Item> {
       const [items, categories] = await Promise.all([this.getItems(), this.source.getCategories()]);
       if (load !== this.loadCount) return;
       this.categories.set(categories);
-      this.list.show(items);
+      this.list.show(items.map((item) => this.createTile(item)));
       this.noticeKey.set(items.length > 0 ? null : "app.tenzo.designContent.empty");
     } catch (error) {
       console.error("The design content could not be loaded:", error);
-      if (load === this.loadCount) this.noticeKey.set("app.tenzo.designContent.failed");
+      const isBlank = load === this.loadCount && this.list.items().length === 0;
+      if (isBlank) this.noticeKey.set(this.failureKey);
     }
   }
 

@@ -22,6 +22,7 @@ import { AssetUrlPipe } from "../../shared/pipes/AssetUrlPipe";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
 import { EditorUIService } from "../ui/EditorUIService";
+import { navigationActionsTemplate } from "./navigationActionsTemplate";
 import { OverflowingSections, type SectionKey } from "./OverflowingSections";
 
 /** The sidebar's width has stopped changing after so many milliseconds. */
@@ -40,7 +41,7 @@ const SIDEBAR_TRANSITION = 300;
     TapDirective,
     ToolbarButtonComponent,
   ],
-  templateUrl: "./NavigationActions.html",
+  template: navigationActionsTemplate,
   styles: `
     :host { flex: none; display: flex; height: 100%; }
     .section { position: relative; display: flex; align-items: center; padding: 0 var(--s1); }

@@ -3,6 +3,7 @@ import type { Composition } from "@/composer/composition/Composition";
 import type { Sticker } from "@/composer/composition/design/Sticker";
 import type { StickerElement } from "@/composer/composition/design/StickerElement";
 import type { Point } from "@/zirca/math/Point";
+import type { ContentTile } from "../left-menu/ContentTiles";
 import { findPageAt } from "../left-menu/dropTargets";
 import {
   contentMenuImports,
@@ -16,7 +17,6 @@ import { StickersService } from "./StickersService";
   imports: [contentMenuImports],
   templateUrl: "./StickersMenu.html",
   styleUrl: "../left-menu/leftMenu.css",
-  styles: ".fillHeight { height: 100%; } .fillWidth { width: 100%; }",
 })
 export class StickersMenu extends OnlineDesignContentMenu<Sticker> {
   private readonly service = inject(StickersService);
@@ -46,6 +46,15 @@ export class StickersMenu extends OnlineDesignContentMenu<Sticker> {
     }
     editor.setSelectedElement(element);
     this.onStickerAdded.emit(element);
+  }
+
+  protected createTile(item: Sticker): ContentTile<Sticker> {
+    return {
+      item,
+      id: item.getId(),
+      image: `${item.getImageUrl(this.itemPreviewSize)}?nocors`,
+      imageClass: item.getAspectRatio() < 1 ? "fillHeight" : "fillWidth",
+    };
   }
 
   protected getAllItems(): Promise<Sticker[]> {

@@ -1,15 +1,15 @@
 /** The filters stay while they are hidden: their previews take long to draw. */
 export const pictureEditors = `
   <ng-template #pictureEditors>
-    @let shown = pictureOperations || activeUIPanel?.identifier;
+    @let shown = [pictureOperations, activeUIPanel?.identifier];
     <image-filters
       #imageFilters
-      [style.display]="shown === 'imageFilters' ? null : 'none'"
+      [style.display]="shown.includes('imageFilters') ? null : 'none'"
       [composer]="composer"
       [selectedPicture]="selectedPicture"
       (onExecute)="commitOnDesktop()"
     />
-    @if (shown === "adjustmentFilters") {
+    @if (shown.includes("adjustmentFilters")) {
       <adjustment-filters
         #adjustmentFilters
         [composer]="composer"
@@ -17,7 +17,7 @@ export const pictureEditors = `
         (onExecute)="commitOnDesktop()"
       />
     }
-    @if (shown === "croppingEditor") {
+    @if (shown.includes("croppingEditor")) {
       <cropping-editor
         #croppingEditor
         [composer]="composer"

@@ -77,7 +77,7 @@ export class TextEditorEditText extends TextPanel implements OnDestroy {
     // After choosing an alignment, the user can type on.
     toObservable(this.textAlignment)
       .pipe(skip(1))
-      .subscribe(() => this.focus());
+      .subscribe(() => this.textElement() && this.focus());
     effect((onCleanup) => {
       if (this.textElement()?.getText() !== "") return;
       const timer = setTimeout(() => this.focus(), FOCUS_DELAY);

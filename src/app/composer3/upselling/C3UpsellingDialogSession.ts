@@ -1,6 +1,7 @@
 import { BehaviorSubject, type Subscription } from "rxjs";
 import type { CompositionCartItem } from "@/composer/project/CompositionCartItem";
 import type { DialogService } from "../../common/dialog/DialogService";
+import { editorDialog } from "../../shared/dialogs/editor/editorDialog";
 
 type Wizard = qem.portfolio.UpsellingWizard;
 
@@ -43,13 +44,9 @@ export class C3UpsellingDialogSession {
 
     const events = new BehaviorSubject(first);
     const upsellingSession = new C3UpsellingDialogSession(wizard, events, editCartItemCallback);
-    return dialogService.openWithPromise<CompositionCartItem>({
-      template: "<c3-upselling-dialog></c3-upselling-dialog>",
-      plain: true,
-      center: true,
-      ariaLabelledById: "c3-upselling-dialog-title",
-      data: { cartItem, upsellingSession },
-    });
+    return dialogService.openWithPromise<CompositionCartItem>(
+      editorDialog("c3-upselling-dialog", { cartItem, upsellingSession }),
+    );
   }
 
   static async buildNextUpsellingEvent(wizard: Wizard): Promise<UpsellingEvent> {
