@@ -339,6 +339,12 @@ export class Composition extends nuvel.Object {
     return pageCount.changeOptions(this, options);
   }
 
+  /** Checks that the pictures are still there, and resolves whether any element has an error. */
+  async validatePictures(): Promise<boolean> {
+    await Promise.all([this.validateServerPictures(), this.validatePlUploadPictures()]);
+    return this.getPages().some((page) => page.getElements().some((each) => each.getError()));
+  }
+
   /** Resolves whether an element has lost its picture. */
   validateServerPictures(): Promise<boolean> {
     return pictureChecks.validateServerPictures(this);

@@ -56,7 +56,6 @@ export class ToolbarMenu implements KeyHandler {
       this,
       scope,
     );
-    scope.$on("actionUpdate", () => this.setEnabled(this.isEnabled()));
   }
 
   /** Of a key and a text that change together, the text wins. */
@@ -69,6 +68,10 @@ export class ToolbarMenu implements KeyHandler {
     this.button = this.element.children().first();
     this.content = this.button.next();
     this.content.addClass([this.type ?? "", this.dropDownClass ?? ""]);
+    // The buttons inside are linked first, and have reported their states by now.
+    const followActions = () => this.setEnabled(this.isEnabled());
+    if (this.content.find("[button-action]").length > 0) followActions();
+    this.scope.$on("actionUpdate", followActions);
     this.button.on("click", () => {
       if (this.enabled) this.dropdownVisible = true;
     });
@@ -113,6 +116,7 @@ export class ToolbarMenu implements KeyHandler {
   setEnabled(enabled: boolean): void {
     this.enabled = enabled;
     this.element.toggleClass("disabled", !enabled);
+    this.button.attr("aria-disabled", enabled ? null : "true");
   }
 
   handleKey(event: KeyboardEvent): boolean {

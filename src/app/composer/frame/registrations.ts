@@ -1,0 +1,6 @@
+import { addTemplates } from "../../common/templates/templateCache";
+import "./DragOver";
+import "./NaviContainer";
+import "./SlideOut";
+
+addTemplates(import.meta.glob("./*.ng.html", { query: "?raw", import: "default", eager: true }));

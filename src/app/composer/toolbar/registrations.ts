@@ -1,0 +1,12 @@
+import { addTemplates } from "../../common/templates/templateCache";
+import "../ComposerService";
+import "./ButtonAction";
+import "./ButtonPicturePreview";
+import "./LargeToolbar";
+import "./projectButtons";
+import "./ToolbarMenuSnapping";
+import "./ToolbarTabs";
+import "./icons.css";
+import "./toolbar.css";
+
+addTemplates(import.meta.glob("./*.ng.html", { query: "?raw", import: "default", eager: true }));
