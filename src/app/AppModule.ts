@@ -33,9 +33,7 @@ import { AddressStrategy } from "./common/routing/AddressStrategy";
 import { CustomRouteReuseStrategy } from "./common/routing/CustomRouteReuseStrategy";
 import { ResizeService } from "./common/services/ResizeService";
 import { WorkflowService } from "./common/workflow/WorkflowService";
-import { EditorsSharedModule } from "./composer/EditorsSharedModule";
-import { ImageSelectionService } from "./composer/ImageSelectionService";
-import { PictureEditorService } from "./composer/PictureEditorService";
+import { PictureEditorService } from "./composer/pictureEditor/PictureEditorService";
 import { GlobalModule } from "./GlobalModule";
 import { offlineProjectStorage } from "./project/storage/offlineProjectStorage";
 import { ProductService } from "./shop/ProductService";
@@ -64,7 +62,6 @@ function olderService(provide: ProviderToken<unknown> | string, name: string): P
   imports: [
     BrowserModule,
     UpgradeModule,
-    EditorsSharedModule,
     MainModule,
     UtilsModule,
     AppRoutingModule,
@@ -86,7 +83,6 @@ function olderService(provide: ProviderToken<unknown> | string, name: string): P
     olderService(ConfirmService, "ConfirmService"),
     olderService(DialogService, "DialogService"),
     olderService(HistoryService, "HistoryService"),
-    olderService(ImageSelectionService, "ImageSelectionService"),
     olderService(VistrelXApp, "vrxApp"),
     olderService(PictureEditorService, "PictureEditorService"),
     olderService(ProductService, "ProductService"),

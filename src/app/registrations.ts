@@ -44,8 +44,7 @@ import "./common/services/ResizeService";
 import "./common/services/ToasterService";
 import "./common/templates/templates";
 import "./common/workflow/WorkflowService";
-import "./composer/ImageSelectionService";
-import "./composer/PictureEditorService";
+import "./composer/pictureEditor/PictureEditorService";
 // Nearly every screen has these; in scripts of their own they would cost the first one five requests.
 import "./common/navigation/bar/PageHeader";
 import "./legal/LegalInfo";

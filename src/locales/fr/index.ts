@@ -12,9 +12,11 @@ import { editorFrame } from "./editorFrame";
 import { errors } from "./errors";
 import { navigation } from "./navigation";
 import { olderDesigns } from "./olderDesigns";
+import { olderEditorDialogs } from "./olderEditorDialogs";
 import { olderEditorWidgets } from "./olderEditorWidgets";
 import { panels } from "./panels";
 import { pictureLists } from "./pictureLists";
+import { pictureSelection } from "./pictureSelection";
 import { platform } from "./platform";
 import { projects } from "./projects";
 import { services } from "./services";
@@ -44,9 +46,11 @@ nuvel.localizedMessages["fr"] = {
   ...errors,
   ...navigation,
   ...olderDesigns,
+  ...olderEditorDialogs,
   ...olderEditorWidgets,
   ...panels,
   ...pictureLists,
+  ...pictureSelection,
   ...platform,
   ...projects,
   ...services,

@@ -103,7 +103,7 @@ export function downgradeInjectable() {
 
 /** Names what the older injector passes to the constructor: a subclass's own names come before its base's. */
 export function inject(...names: string[]) {
-  return (target: InjectedClass): void => {
+  return (target: abstract new (...args: never[]) => object): void => {
     const inherited = (target as MarkedClass).$inject ?? [];
     Object.defineProperty(target, "$inject", {
       value: [...names, ...inherited],

@@ -1,0 +1,92 @@
+import type { DeviceStatusService } from "../../../common/device/DeviceStatusService";
+import { applyScopeIfSafe } from "../../../utils/bridge/applyScope";
+import { inject } from "../../../utils/bridge/marks";
+import type { VistrelXApp } from "../../../vrx/VistrelXApp";
+import type { FolderState, LocalSourceState, SnsState } from "../ImageSelectionService";
+import { ToggleSignals } from "../ToggleSignals";
+import { AbstractImageSelectionController } from "./AbstractImageSelectionController";
+
+/** Phones have no selector for it. */
+const PHONE_ITEMS_PER_LINE = 3;
+
+/** The dialog in which the user picks pictures from the device's folders or from cloud albums. */
+@inject("vrxApp", "DeviceStatusService")
+export class ImageSelectionDialogController extends AbstractImageSelectionController {
+  readonly isPhone: boolean;
+  isLocal = true;
+  picturesCount = 0;
+  loading = false;
+  private currentSource: qem.io.FileSelector | null = null;
+  private folderPictureCount = 0;
+  private snsPictureCount = 0;
+  private itemsPerLine = PHONE_ITEMS_PER_LINE;
+
+  constructor(
+    readonly vrxApp: Pick<VistrelXApp, "device" | "runtime">,
+    private readonly deviceStatus: DeviceStatusService,
+    ...base: ConstructorParameters<typeof AbstractImageSelectionController>
+  ) {
+    super(...base);
+    const { pictureList: list, scope, service } = this;
+    const { SINGLE, SIMPLE_MULTI } = nuvel.ui.SelectionMode;
+    this.isPhone = vrxApp.device === "phone";
+    list.setDoubleTapEnabled(false);
+    list.setSelectionMode(scope.singleSelectionMode ? SINGLE : SIMPLE_MULTI);
+    list.setSortOrder(qem.media.PictureListSortOrder.EXIF_DATE_INV);
+    list.onItemsAdded().add(() => {
+      this.picturesCount = list.getItemCount();
+      applyScopeIfSafe(scope);
+    });
+    list.onResize().add(() => this.itemsPerLineChanged(this.itemsPerLine));
+    service.currentFolderListeners.add(this.currentFolderChanged, this, scope);
+    // The list replays its last signal, and a dialog can be closed only once it is in the page.
+    const stopWaiting = scope.$on("ngDialog.opened", () => {
+      stopWaiting();
+      service.pictureSourceToggleListeners.add(this.handleToggle, this, scope);
+    });
+  }
+
+  get offline(): boolean {
+    return !this.deviceStatus.getDeviceOnline();
+  }
+
+  /** On phones the folders fill the dialog until one of them has pictures. */
+  get pictureListVisible(): boolean {
+    return !this.isPhone || (this.isLocal ? this.folderPictureCount : this.snsPictureCount) > 0;
+  }
+
+  itemsPerLineChanged(count: number): void {
+    this.itemsPerLine = count;
+    const width = this.pictureList.getWidth();
+    if (width > 0) this.pictureList.setImageSize(width / count);
+  }
+
+  protected currentSourceChanged(source: qem.io.FileSelector): void {
+    if (source === this.currentSource) return;
+    this.currentSource = source;
+    this.isLocal = !source.hasData("remote");
+    this.pictureList.clear();
+    this.pictureList.setFileSelector(source);
+  }
+
+  private currentFolderChanged({ files }: FolderState): void {
+    this.folderPictureCount = files?.length ?? 0;
+  }
+
+  protected snsStateChanged({ pictureCount }: SnsState): void {
+    this.snsPictureCount = pictureCount;
+  }
+
+  protected localSourceStateChanged(state: LocalSourceState): void {
+    this.loading = state === "prepare";
+    if (this.loading) this.pictureList.clear();
+  }
+
+  private handleToggle(signal: ToggleSignals): void {
+    if (signal !== ToggleSignals.Open) this.scope.closeThisDialog();
+  }
+
+  protected imagesAdded(): void {
+    this.scope.closeThisDialog();
+  }
+}

@@ -1,0 +1,71 @@
+import { applyScopeIfSafe } from "../../../utils/bridge/applyScope";
+import { component, inject, input } from "../../../utils/bridge/marks";
+import type { ImageSelectionService, LocalSourceState } from "../ImageSelectionService";
+import { ToggleSignals } from "../ToggleSignals";
+
+/** Milliseconds until the dialog has come to rest. */
+const REFRESH_DELAY = 300;
+
+/** Only the containers' selectors know folders. */
+type SelectorComponent = nuvel.ui.Component & { getCurrentFolder?(): object | null };
+
+/** The device's pictures as a source: a container's folders, or the browser's file choice. */
+@component({ template: "" })
+@inject("$scope", "$element", "ImageSelectionService")
+export class LocalFileSelector {
+  @input() active = false;
+
+  private readonly selector: qem.io.FileSelector;
+  private refreshTimer?: number;
+
+  constructor(
+    private readonly scope: angular.IScope,
+    element: JQuery,
+    private readonly service: ImageSelectionService,
+  ) {
+    this.selector = new qem.io.FileSelector(element[0]);
+  }
+
+  $onInit(): void {
+    const { selector } = this;
+    selector.hidePellam();
+    selector.on("change", this.handleChange, this);
+    selector.onPrepareStarted().add(() => this.setState("prepare"));
+    selector.onPrepareFinished().add(() => this.setState("ready"));
+    this.service.pictureSourceToggleListeners.add(this.togglePictureSource, this, this.scope);
+  }
+
+  $onChanges(): void {
+    if (this.active) this.activate();
+  }
+
+  $onDestroy(): void {
+    clearTimeout(this.refreshTimer);
+    this.selector.destroy();
+  }
+
+  activate(): void {
+    this.service.setCurrentSource(this.selector);
+  }
+
+  togglePictureSource(state: ToggleSignals): void {
+    clearTimeout(this.refreshTimer);
+    if (state === ToggleSignals.Open) {
+      this.selector.showPellam();
+      this.refreshTimer = window.setTimeout(() => this.selector.refresh(), REFRESH_DELAY);
+    } else {
+      this.selector.hidePellam();
+    }
+  }
+
+  private handleChange(_: unknown, files: nuvel.io.Picture[] | null): void {
+    const component: SelectorComponent = this.selector.getFileSelectorComponent();
+    this.service.setCurrentFolder(component.getCurrentFolder?.() ?? null, files);
+    applyScopeIfSafe(this.scope);
+  }
+
+  private setState(state: LocalSourceState): void {
+    this.service.setLocalSourceState(state);
+    applyScopeIfSafe(this.scope);
+  }
+}

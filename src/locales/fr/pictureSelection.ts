@@ -1,0 +1,36 @@
+export const pictureSelection = {
+  "app.editor.description.step1.text":
+    "Ajoutez vos photos : elles apparaîtront ici, prêtes à être utilisées.",
+  "app.editor.description.step2.text": "Choisissez des photos sur votre appareil pour commencer.",
+  "app.editor.fileSelection.description.title": "Plusieurs photos à la fois",
+  "app.editor.fileSelection.description.text":
+    "Vous pouvez choisir plusieurs fichiers en une seule fois.",
+  "app.editor.fileSelection.description.win.text":
+    "Maintenez la touche Ctrl enfoncée en cliquant sur les photos.",
+  "app.editor.fileSelection.description.osx.text":
+    "Maintenez la touche ⌘ enfoncée en cliquant sur les photos.",
+  "app.editor.imageSelection.loading": "Chargement des photos…",
+  "app.editor.openImageDialog": "Ajouter des photos",
+  "app.editor.pictureSource.close": "Fermer",
+  "app.editor.pictureSource.sortOrder": "Trié",
+  "app.editor.pictureSource.sortOrder.null": "Trier",
+  "app.editor.pictureSource.sortOrder.name": "Nom, de A à Z",
+  "app.editor.pictureSource.sortOrder.name_inv": "Nom, de Z à A",
+  "app.editor.pictureSource.sortOrder.exif_date": "Les plus anciennes d’abord",
+  "app.editor.pictureSource.sortOrder.exif_date_inv": "Les plus récentes d’abord",
+  "app.editor.pictureSource.tab.local": "Mon appareil",
+  "app.editor.pictureSource.tab.remote.online": "Albums en ligne",
+  "app.editor.pictureSource.tab.remote.offline": "Albums (hors ligne)",
+  "app.imageSelection.dialog.title": "Choisir des photos",
+  "app.imageSelection.list": "Photos à choisir",
+  "app.imageSelectionPopOver.localPhotos": "Photos de mon appareil",
+  "app.imageSelectionPopOver.cloudPhotos": "Albums en ligne",
+  "app.itemsPerLine.tooltip": "{0} par ligne",
+  "app.selectedImages.list": "Mes photos",
+  "app.selectedImages.remove": "Retirer",
+  "app.selectedImages.remove.tooltip": "Retirer de la liste les photos sélectionnées",
+  "app.selectedImages.selectAll": "Tout sélectionner",
+  "app.selectedImages.selectAll.tooltip": "Sélectionner toutes les photos",
+  "app.selectedImages.deselectAll": "Désélectionner",
+  "app.selectedImages.deselectAll.tooltip": "Annuler la sélection",
+};
