@@ -1,6 +1,7 @@
 import { Component, computed, inject, input } from "@angular/core";
 import { downgrade } from "../../utils/bridge/marks";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
+import { describeDelivery } from "./describeDelivery";
 
 @downgrade()
 @Component({
@@ -19,10 +20,6 @@ export class DeliveryInfo {
 
   protected readonly deliveryPeriodText = computed(() => {
     const period = this.deliveryPeriod();
-    if (!period) return "";
-    const key = "app.products.details.deliveryTime";
-    return period.isSingle()
-      ? nuvel.message(`${key}.single`, period.getMinimum())
-      : nuvel.message(`${key}.range`, period.getMinimum(), period.getMaximum());
+    return period ? describeDelivery(period) : "";
   });
 }
