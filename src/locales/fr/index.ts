@@ -18,6 +18,7 @@ import { panels } from "./panels";
 import { pictureLists } from "./pictureLists";
 import { pictureSelection } from "./pictureSelection";
 import { platform } from "./platform";
+import { printsScreen } from "./printsScreen";
 import { projects } from "./projects";
 import { services } from "./services";
 import { settings } from "./settings";
@@ -29,6 +30,7 @@ import { update } from "./update";
 import { upload } from "./upload";
 import { user } from "./user";
 import { widgets } from "./widgets";
+import { wizards } from "./wizards";
 
 /** The texts on screen by message key. Each subject has a file of its own. */
 nuvel.localizedMessages["fr"] = {
@@ -52,6 +54,7 @@ nuvel.localizedMessages["fr"] = {
   ...pictureLists,
   ...pictureSelection,
   ...platform,
+  ...printsScreen,
   ...projects,
   ...services,
   ...settings,
@@ -63,4 +66,5 @@ nuvel.localizedMessages["fr"] = {
   ...upload,
   ...user,
   ...widgets,
+  ...wizards,
 };
