@@ -1,4 +1,0 @@
-import { service } from "../utils/bridge/marks";
-
-@service()
-export class PictureEditorService {}

@@ -1,0 +1,6 @@
+import { addTemplates } from "../../common/templates/templateCache";
+import "../../shared/buttons/SvgIcon";
+import "./FullscreenService";
+import "./fullscreen.css";
+
+addTemplates(import.meta.glob("./*.ng.html", { query: "?raw", import: "default", eager: true }));
