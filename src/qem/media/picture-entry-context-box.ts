@@ -6,7 +6,7 @@ export class PictureEntryContextBox extends nuvel.ui.ContextBox {
     nuvel.register(this, "qem.media.PictureEntryContextBox");
   }
 
-  private list: PictureList | null = null;
+  private list: PictureList<unknown> | null = null;
   private readonly singleSelectionMode = this.getData("singleSelectionMode") === "true";
   /** The entry for which it was last shown. */
   private index = -1;
@@ -14,10 +14,10 @@ export class PictureEntryContextBox extends nuvel.ui.ContextBox {
   constructor(element?: HTMLElement | string | null) {
     super(element);
     this.hide();
-    this.setPictureList(nuvel.ui.get<PictureList>(this.getData("list")));
+    this.setPictureList(nuvel.ui.get<PictureList<unknown>>(this.getData("list")));
   }
 
-  setPictureList(list: PictureList | null): void {
+  setPictureList(list: PictureList<unknown> | null): void {
     if (list === this.list) return;
     this.follow("remove");
     this.list = list;

@@ -5,13 +5,13 @@ import type { PictureList } from "./picture-list";
 import type { PictureListItem } from "./picture-list-item";
 
 /** Drags the list's selected pictures. What follows the pointer is the picture that it took hold of. */
-export function dragPictures(
-  list: PictureList,
-  item: PictureListItem,
+export function dragPictures<V>(
+  list: PictureList<V>,
+  item: PictureListItem<V>,
   event: nuvel.ui.events.DragEvent<nuvel.ui.NuvelDragContext>,
 ): void {
-  const picture = item.getValue() as nuvel.io.Picture;
-  const pictures = list.getSelectedValues();
+  const picture = list.getPictureOf(item.getValue() as V);
+  const pictures = list.getSelectedPictures();
   const area = item.getImageArea();
   const [width, height] = [area.getWidth(), area.getHeight()];
   const corner = new nuvel.Point(area.getX() - event.getX(), area.getY() - event.getY());

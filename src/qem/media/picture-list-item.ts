@@ -5,7 +5,7 @@ import type { PictureList } from "./picture-list";
 
 type Picture = nuvel.io.Picture;
 
-export class PictureListItem extends nuvel.ui.ListItem<Picture> {
+export class PictureListItem<V = Picture> extends nuvel.ui.ListItem<V> {
   static {
     nuvel.register(this, "qem.media.PictureListItem");
   }
@@ -16,7 +16,7 @@ export class PictureListItem extends nuvel.ui.ListItem<Picture> {
   private readonly label = createComponent("div", "label");
   private readonly view = new ImageView(this.image);
 
-  constructor(private readonly pictureList: PictureList) {
+  constructor(private readonly pictureList: PictureList<V>) {
     super(pictureList);
     this.append(this.image).append(this.label);
   }
@@ -27,7 +27,8 @@ export class PictureListItem extends nuvel.ui.ListItem<Picture> {
     return new nuvel.Rectangle(left + window.scrollX, top + window.scrollY, width, height);
   }
 
-  protected override init(picture: Picture): void {
+  protected override init(value: V): void {
+    const picture = this.pictureList.getPictureOf(value);
     const ratio = this.aspectRatio ?? picture.getDimension().getAspectRatio();
     const [width, height] = ratio > 1 ? [100, 100 / ratio] : [100 * ratio, 100];
     Object.assign(this.image.element.style, {
@@ -38,9 +39,14 @@ export class PictureListItem extends nuvel.ui.ListItem<Picture> {
     });
   }
 
-  protected override update(picture: Picture): void {
+  protected loadImage(value: V, size: number): nuvel.CachedImage {
+    return loadPictureImage(this.pictureList.getPictureOf(value), size);
+  }
+
+  protected override update(value: V): void {
     const list = this.pictureList;
-    const image = loadPictureImage(picture, list.getImageSize());
+    const picture = list.getPictureOf(value);
+    const image = this.loadImage(value, list.getImageSize());
     this.view.setImage(image);
     setRotationClass(this, picture);
     this.toggleClass("consumed", list.isConsumed(picture));

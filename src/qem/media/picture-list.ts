@@ -14,8 +14,8 @@ type Picture = nuvel.io.Picture;
 
 const DEFAULT_IMAGE_SIZE = 128;
 
-/** The grid in which the user sorts and selects pictures, and from which they go to a consumer. */
-export class PictureList extends nuvel.ui.List<Picture> implements PictureConsumer {
+/** The grid in which the user sorts and selects pictures, and from which they go to a consumer. A derived list may hold other values, each of which has a picture. */
+export class PictureList<V = Picture> extends nuvel.ui.List<V> implements PictureConsumer {
   static {
     nuvel.register(this, "qem.media.PictureList");
   }
@@ -23,8 +23,8 @@ export class PictureList extends nuvel.ui.List<Picture> implements PictureConsum
   /** Derived lists may add their own. */
   protected readonly actions = new Map<string, nuvel.ui.Action>();
   private consumedIds = new Set<string>();
-  /** The rank in which each picture joined, by its id. */
-  private readonly arrivals = new Map<string, number>();
+  /** The rank in which each value joined, by its id. */
+  private readonly arrivals = new Map<unknown, number>();
   private arrivalCount = 0;
   private fileSelector: qem.io.FileSelector | null = null;
   private consumer: PictureConsumer | null = null;
@@ -39,15 +39,15 @@ export class PictureList extends nuvel.ui.List<Picture> implements PictureConsum
   constructor(element?: HTMLElement | string | null) {
     super(element);
     this.setSelectionMode(nuvel.ui.SelectionMode.MULTI);
-    this.onItemDoubleTap().add((tap) => this.handleItemDoubleTap(tap.getItem()));
-    this.onAddItems().add((pictures) => {
-      for (const picture of pictures) this.arrivals.set(picture.getId(), this.arrivalCount++);
+    this.onItemDoubleTap().add((tap) => this.handleItemDoubleTap(this.getPictureOf(tap.getItem())));
+    this.onAddItems().add((values) => {
+      for (const value of values) this.arrivals.set(this.getValueId(value), this.arrivalCount++);
     });
     this.onItemsAdded().add(() => this.onPicturesChanged().trigger(null));
-    this.onItemsRemoved().add((pictures) => {
+    this.onItemsRemoved().add((values) => {
       // One that was replaced by itself has already arrived anew.
-      for (const picture of pictures)
-        if (!this.containsValue(picture)) this.arrivals.delete(picture.getId());
+      for (const value of values)
+        if (!this.containsValue(value)) this.arrivals.delete(this.getValueId(value));
       this.onPicturesChanged().trigger(null);
     });
     this.onDragDetect().add(this.handleDragDetect, this);
@@ -70,7 +70,7 @@ export class PictureList extends nuvel.ui.List<Picture> implements PictureConsum
     this.followRuntime();
   }
 
-  protected override createItemComponent(): PictureListItem {
+  protected override createItemComponent(): PictureListItem<V> {
     return new PictureListItem(this);
   }
 
@@ -102,16 +102,24 @@ export class PictureList extends nuvel.ui.List<Picture> implements PictureConsum
     return nuvel.listOf(this, "onApplyPicturesToConsumerChanged");
   }
 
-  onShowPicturePreview(): nuvel.ListenerList<Picture> {
+  onShowPicturePreview(): nuvel.ListenerList<Picture | V> {
     return nuvel.listOf(this, "onShowPicturePreview");
   }
 
+  getPictureOf(value: V): Picture {
+    return value as Picture;
+  }
+
   getPictures(): Picture[] {
-    return this.getValues();
+    return this.getValues().map((value) => this.getPictureOf(value));
+  }
+
+  getSelectedPictures(): Picture[] {
+    return this.getSelectedValues().map((value) => this.getPictureOf(value));
   }
 
   applyPictures(pictures: readonly Picture[]): void {
-    this.addValues(pictures);
+    this.addValues(pictures as readonly V[]);
   }
 
   getPictureActions(): readonly PictureConsumerAction[] {
@@ -155,15 +163,17 @@ export class PictureList extends nuvel.ui.List<Picture> implements PictureConsum
     this.setSortComparer(compare ? (a, b) => sign * compare(a, b) : null);
   }
 
-  private getComparers(): ((a: Picture, b: Picture) => number)[] {
+  private getComparers(): ((a: V, b: V) => number)[] {
     const { File, Picture } = nuvel.io;
-    const getArrival = (picture: Picture) => this.arrivals.get(picture.getId()) ?? 0;
+    const getArrival = (value: V) => this.arrivals.get(this.getValueId(value)) ?? 0;
+    const byPicture = (compare: (a: Picture, b: Picture) => number) => (a: V, b: V) =>
+      compare(this.getPictureOf(a), this.getPictureOf(b));
     return [
-      File.compareNaturalName,
-      File.compareLastModified,
-      File.compareSize,
-      Picture.compareExifDate,
-      Picture.compareDimension,
+      byPicture(File.compareNaturalName),
+      byPicture(File.compareLastModified),
+      byPicture(File.compareSize),
+      byPicture(Picture.compareExifDate),
+      byPicture(Picture.compareDimension),
       (a, b) => getArrival(a) - getArrival(b),
     ];
   }
@@ -187,7 +197,7 @@ export class PictureList extends nuvel.ui.List<Picture> implements PictureConsum
       if (!keepsPictures) this.clear();
       this.addedCount = 0;
     }
-    this.addedCount += this.addValues(pictures ?? []);
+    this.addedCount += this.addValues((pictures ?? []) as V[]);
     if (batch === batches) {
       this.isSortingSuspended = false;
       this.updateSortOrder();
@@ -236,7 +246,7 @@ export class PictureList extends nuvel.ui.List<Picture> implements PictureConsum
     const used = isMarking ? consumer.getPictures() : [];
     if (this.applyPicturesFromConsumer && used.length > 0 && this.getItemCount() === 0) {
       this.applyPicturesFromConsumer = false;
-      this.addValues(used);
+      this.applyPictures(used);
     }
     this.consumedIds = new Set(used.map((picture) => picture.getId()));
     this.updateAll();

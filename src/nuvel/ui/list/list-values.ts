@@ -1,5 +1,3 @@
-import { Identifiable } from "../../core/values";
-
 interface Entry<V> {
   readonly id: unknown;
   value: V;
@@ -19,6 +17,8 @@ export class ListValues<V> {
   /** Reached by key or selected last. */
   private current: Entry<V> | null = null;
 
+  constructor(private readonly ids: { getId(value: V): unknown }) {}
+
   getCount(): number {
     return this.entries.length;
   }
@@ -33,14 +33,14 @@ export class ListValues<V> {
 
   /** −1 for a value that is not there. */
   getIndex(value: V): number {
-    return this.byId.get(Identifiable.getId(value))?.index ?? -1;
+    return this.byId.get(this.ids.getId(value))?.index ?? -1;
   }
 
   /** The values that are not there yet, each once. */
   getNew(values: Iterable<V>): V[] {
     const found = new Map<unknown, V>();
     for (const value of values) {
-      const id = Identifiable.getId(value);
+      const id = this.ids.getId(value);
       if (!this.byId.has(id) && !found.has(id)) {
         found.set(id, value);
       }
@@ -51,7 +51,7 @@ export class ListValues<V> {
   /** They must be new. */
   insert(index: number, values: readonly V[]): void {
     const added = values.map((value) => {
-      const entry = { id: Identifiable.getId(value), value, index: 0, selected: false };
+      const entry = { id: this.ids.getId(value), value, index: 0, selected: false };
       this.byId.set(entry.id, entry);
       return entry;
     });
@@ -64,7 +64,7 @@ export class ListValues<V> {
 
   /** Puts a value in the place of the one with its id. */
   replace(value: V): number {
-    const entry = this.byId.get(Identifiable.getId(value));
+    const entry = this.byId.get(this.ids.getId(value));
     if (entry) {
       entry.value = value;
     }

@@ -1,12 +1,13 @@
 import { NotFoundError } from "../../core/errors";
 import { type ListenerList, listOf } from "../../core/listener-list";
+import { Identifiable } from "../../core/values";
 import { Component } from "../component";
 import { ListValues } from "./list-values";
 import { SelectionMode } from "./selection-mode";
 
 /** Values of which the user selects some, as the mode allows. */
 export abstract class SelectableList<V> extends Component {
-  protected readonly values = new ListValues<V>();
+  protected readonly values = new ListValues<V>({ getId: (value) => this.getValueId(value) });
   private selectionMode: SelectionMode;
 
   constructor(element?: HTMLElement | string | null) {
@@ -20,6 +21,11 @@ export abstract class SelectableList<V> extends Component {
   /** Used where the markup names none. */
   protected getDefaultSelectionMode(): SelectionMode {
     return SelectionMode.MULTI;
+  }
+
+  /** What tells values apart. It must not change while the value is in the list. */
+  protected getValueId(value: V): unknown {
+    return Identifiable.getId(value);
   }
 
   /** The selection has changed. */

@@ -1,11 +1,14 @@
 import { type ListenerList, listOf } from "../../core/listener-list";
 import { SelectableList } from "./selectable-list";
 
+/** Written as a method so that a list of narrower values passes for one of wider ones. */
+type Comparer<V> = { compare(a: V, b: V): number }["compare"];
+
 /** What a list holds, each value once by its id, up to a cap and in an order, without a thought of how it is shown. */
 export abstract class ValueList<V> extends SelectableList<V> {
   /** 0 or less is no cap. */
   private maxItemCount: number;
-  private sortComparer: ((a: V, b: V) => number) | null = null;
+  private sortComparer: Comparer<V> | null = null;
 
   constructor(element?: HTMLElement | string | null) {
     super(element);
@@ -210,7 +213,7 @@ export abstract class ValueList<V> extends SelectableList<V> {
   }
 
   /** Null keeps the values in the order of adding. */
-  setSortComparer(comparer: ((a: V, b: V) => number) | null): void {
+  setSortComparer(comparer: Comparer<V> | null): void {
     this.sortComparer = comparer;
     this.sort();
   }

@@ -82,12 +82,12 @@ export abstract class UsePictureAsBackgroundAction extends PictureConsumerAction
     return viewPage && isAllowed && this.suits(viewPage) ? viewPage : null;
   }
 
-  override updateWithPictureList(entry: nuvel.ui.Action, list: PictureList): void {
-    entry.setName(this.getName()).setEnabled(this.findTarget(list.getSelectedValues()) !== null);
+  override updateWithPictureList(entry: nuvel.ui.Action, list: PictureList<unknown>): void {
+    entry.setName(this.getName()).setEnabled(this.findTarget(list.getSelectedPictures()) !== null);
   }
 
-  override executeWithPictureList(list: PictureList): void {
-    const pictures = list.getSelectedValues();
+  override executeWithPictureList(list: PictureList<unknown>): void {
+    const pictures = list.getSelectedPictures();
     const viewPage = this.findTarget(pictures);
     if (viewPage) this.editor.doCommand(this.createCommand(pictures[0], viewPage));
   }

@@ -1,8 +1,10 @@
 import type { PictureList } from "../picture-list";
 
 /** An action that is updated whenever a picture list's content, selection or consumer changes. */
-export abstract class ListBoundAction extends nuvel.ui.Action {
-  constructor(protected readonly list: PictureList) {
+export abstract class ListBoundAction<
+  L extends PictureList<unknown> = PictureList<unknown>,
+> extends nuvel.ui.Action {
+  constructor(protected readonly list: L) {
     super();
     for (const changes of this.getChanges()) changes.add(this.update, this);
   }

@@ -4,11 +4,11 @@ import { ListBoundAction } from "./list-bound-action";
 /** Which pictures of its list an action is about. */
 type Scope = "all" | "selected" | "selectedOrAll";
 
-const takesSelection = (list: PictureList, scope: Scope) =>
+const takesSelection = (list: PictureList<unknown>, scope: Scope) =>
   scope === "selected" || (scope === "selectedOrAll" && list.getSelectionCount() > 0);
 
-const getPictures = (list: PictureList, scope: Scope) =>
-  takesSelection(list, scope) ? list.getSelectedValues() : list.getPictures();
+const getPictures = (list: PictureList<unknown>, scope: Scope) =>
+  takesSelection(list, scope) ? list.getSelectedPictures() : list.getPictures();
 
 export class AddPicturesToConsumerAction extends ListBoundAction {
   static {
@@ -16,7 +16,7 @@ export class AddPicturesToConsumerAction extends ListBoundAction {
   }
 
   constructor(
-    list: PictureList,
+    list: PictureList<unknown>,
     private readonly scope: Scope,
   ) {
     super(list);
@@ -52,7 +52,7 @@ export class RemovePicturesAction extends ListBoundAction {
   }
 
   constructor(
-    list: PictureList,
+    list: PictureList<unknown>,
     private readonly scope: "all" | "selected",
   ) {
     super(list);
@@ -64,7 +64,8 @@ export class RemovePicturesAction extends ListBoundAction {
   }
 
   override execute(): void {
-    this.list.removeValues(getPictures(this.list, this.scope));
+    const { list } = this;
+    list.removeValues(this.scope === "all" ? list.getValues() : list.getSelectedValues());
     super.execute();
   }
 }
@@ -75,7 +76,7 @@ export class PicturePreviewAction extends ListBoundAction {
     nuvel.register(this, "qem.media.actions.PicturePreviewAction");
   }
 
-  constructor(list: PictureList) {
+  constructor(list: PictureList<unknown>) {
     super(list);
     this.setName(nuvel.message("qem.media.actions.preview")).update();
   }
@@ -85,9 +86,10 @@ export class PicturePreviewAction extends ListBoundAction {
   }
 
   override execute(): void {
-    const picture = this.list.getSelectedValue();
-    if (!picture) return;
-    this.list.onShowPicturePreview().trigger(picture);
+    const { list } = this;
+    const value = list.getSelectedValue();
+    if (!value) return;
+    list.onShowPicturePreview().trigger(list.getPictureOf(value));
     super.execute();
   }
 }

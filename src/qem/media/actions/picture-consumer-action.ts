@@ -8,12 +8,12 @@ export abstract class PictureConsumerAction extends nuvel.ui.Action {
   }
 
   /** Sets the name and the state of the list's action. */
-  abstract updateWithPictureList(action: nuvel.ui.Action, list: PictureList): void;
+  abstract updateWithPictureList(action: nuvel.ui.Action, list: PictureList<unknown>): void;
 
-  abstract executeWithPictureList(list: PictureList): void;
+  abstract executeWithPictureList(list: PictureList<unknown>): void;
 
   /** It follows the list until the caller destroys it. */
-  getPictureListAction(list: PictureList): PictureListAction {
+  getPictureListAction(list: PictureList<unknown>): PictureListAction {
     return new PictureListAction(this, list);
   }
 }

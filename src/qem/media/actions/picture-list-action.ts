@@ -10,7 +10,7 @@ export class PictureListAction extends ListBoundAction {
 
   constructor(
     private readonly consumerAction: PictureConsumerAction,
-    list: PictureList,
+    list: PictureList<unknown>,
   ) {
     super(list);
     this.update();
