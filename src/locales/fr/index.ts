@@ -13,11 +13,14 @@ import { errors } from "./errors";
 import { navigation } from "./navigation";
 import { olderDesigns } from "./olderDesigns";
 import { olderEditorDialogs } from "./olderEditorDialogs";
+import { olderEditorPage } from "./olderEditorPage";
 import { olderEditorWidgets } from "./olderEditorWidgets";
+import { onlineStorage } from "./onlineStorage";
 import { panels } from "./panels";
 import { pictureLists } from "./pictureLists";
 import { pictureSelection } from "./pictureSelection";
 import { platform } from "./platform";
+import { prints } from "./prints";
 import { printsScreen } from "./printsScreen";
 import { projects } from "./projects";
 import { services } from "./services";
@@ -49,12 +52,15 @@ nuvel.localizedMessages["fr"] = {
   ...navigation,
   ...olderDesigns,
   ...olderEditorDialogs,
+  ...olderEditorPage,
   ...olderEditorWidgets,
+  ...onlineStorage,
   ...panels,
   ...pictureLists,
   ...pictureSelection,
   ...platform,
   ...printsScreen,
+  ...prints,
   ...projects,
   ...services,
   ...settings,

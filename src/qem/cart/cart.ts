@@ -38,7 +38,7 @@ export class Cart extends NuvelObject {
   private items: readonly CartItem[];
   private nextId = 1;
   private couponCodes: readonly string[];
-  private isRefreshing = false;
+  private isUpdating = false;
   private sources: ReadonlyMap<number, readonly CartItem[]> = new Map();
 
   constructor(
@@ -74,11 +74,7 @@ export class Cart extends NuvelObject {
 
   private adopt(item: CartItem): void {
     this.nextId = Math.max(this.nextId, item.getId() + 1);
-    item.onChanged().add(this.handleItemChange, this);
-  }
-
-  private handleItemChange(): void {
-    if (!this.isRefreshing) this.change();
+    item.onChanged().add(this.change, this);
   }
 
   /** The catalogue is only followed while somebody looks: carts that are made for a price go unnoticed. */
@@ -106,13 +102,9 @@ export class Cart extends NuvelObject {
 
   /** The items read their prices anew; those who show them hear of it. */
   private refresh(): void {
-    this.isRefreshing = true;
-    try {
+    this.update(() => {
       for (const item of this.items) item.change();
-    } finally {
-      this.isRefreshing = false;
-    }
-    this.change();
+    });
   }
 
   onItemAdded(): ListenerList<CartItem> {
@@ -123,7 +115,19 @@ export class Cart extends NuvelObject {
     return listOf(this, "onItemRemoved");
   }
 
+  /** However many items the function adds or removes, the cart changes once. */
+  update(changeItems: () => void): void {
+    this.isUpdating = true;
+    try {
+      changeItems();
+    } finally {
+      this.isUpdating = false;
+    }
+    this.change();
+  }
+
   override change(): this {
+    if (this.isUpdating) return this;
     super.change();
     this.trigger("change");
     return this;
@@ -161,7 +165,7 @@ export class Cart extends NuvelObject {
     this.items = this.items.filter((other) => other !== item);
     this.announceRemoval(item);
     this.change();
-    item.onChanged().remove(this.handleItemChange, this);
+    item.onChanged().remove(this.change, this);
     return item;
   }
 
@@ -174,7 +178,7 @@ export class Cart extends NuvelObject {
     const { items } = this;
     this.items = [];
     for (const item of items) {
-      item.onChanged().remove(this.handleItemChange, this);
+      item.onChanged().remove(this.change, this);
       this.announceRemoval(item);
     }
     this.change();

@@ -3,6 +3,7 @@ export { Cart } from "./cart";
 export { CartOptions } from "./cart-options";
 export { GroupedCartItem } from "./grouped-cart-item";
 export * from "./items";
+export { mergePrints } from "./merge-prints";
 export { Payment, Shipping } from "./methods";
 export {
   CartItemPrice,

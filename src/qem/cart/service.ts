@@ -117,8 +117,14 @@ export class CartService {
     return promiseCallbacks(create(), onSuccess, onFailure);
   }
 
-  loadProductTagCartItems(tag: string, onSuccess: OnSuccess<readonly CartItem[]>): void {
-    get<readonly CartItemRecord[]>(paths.cart.tagItems(tag)).then(readItems).done(onSuccess);
+  loadProductTagCartItems(
+    tag: string,
+    onSuccess: OnSuccess<readonly CartItem[]>,
+    onFailure?: OnFailure,
+  ): void {
+    get<readonly CartItemRecord[]>(paths.cart.tagItems(tag))
+      .then(readItems)
+      .done(onSuccess, onFailure);
   }
 
   setProductTagCartItems(

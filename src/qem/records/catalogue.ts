@@ -12,6 +12,8 @@ export const ProductTag = {
   PHOTO_PRODUCT: "qem_metadata.photo_product",
   /** Prints whose length follows the photo; the product's size is the longest. */
   VARIABLE_FORMAT: "qem_metadata.variable_format",
+  /** The print format that an order shows first. */
+  DEFAULT_FORMAT: "qem_metadata.default_format",
   TENZO_PRODUCT: "qem_metadata.tenzo_product",
   APPLY_FIRST_LAYOUT: `${WORKFLOW}applyfirstlayout`,
   COMPOSER_MULTI_PAGE_SIMPLE: `${WORKFLOW}composermultipagesimple`,

@@ -43,8 +43,8 @@ export class Spinner extends NumberComponent {
     this.textField.onFocus().add(() => field.select());
     this.textField.onBlur().add(this.commitText, this);
     keysOf(this.textField).add(this.handleKey, this);
-    this.upButton.onTrigger().add(() => this.changeValue(this.getValue() + this.getStep()), this);
-    this.downButton.onTrigger().add(() => this.changeValue(this.getValue() - this.getStep()), this);
+    this.upButton.onTrigger().add(() => this.stepBy(this.getStep()), this);
+    this.downButton.onTrigger().add(() => this.stepBy(-this.getStep()), this);
     this.decimals = Number(this.getData("decimals", "0"));
     this.setTextFieldReadOnly(this.getData("textFieldReadOnly") === "true");
     this.readRange();
@@ -108,6 +108,11 @@ export class Spinner extends NumberComponent {
       this.showText();
     }
     this.updateButtons();
+  }
+
+  /** What the buttons do. */
+  protected stepBy(amount: number): void {
+    this.changeValue(this.getValue() + amount);
   }
 
   protected override changeValue(value: number): void {

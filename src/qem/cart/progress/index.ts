@@ -4,4 +4,4 @@ export { stoppable } from "./stoppable";
 export { CartItemsUploadStep, CartItemUploadStep } from "./upload-items";
 export { AbstractUploadPictures, createPreview, UploadPictures } from "./upload-pictures";
 export { UploadTexts } from "./upload-texts";
-export { CartItemUpload, CartUpload } from "./uploads";
+export { CartItemUpload, CartUpload, ItemsUpload } from "./uploads";

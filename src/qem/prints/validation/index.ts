@@ -1,0 +1,11 @@
+export { FormatWrapper } from "./format-wrapper";
+export {
+  PrintAspectRatioProblem,
+  PrintCuttingProblem,
+  PrintExtendingProblem,
+  PrintProblem,
+  PrintProblemSolutionType,
+  PrintProblemType,
+  PrintQualityProblem,
+  type ProblemsCountInfo,
+} from "./problems";

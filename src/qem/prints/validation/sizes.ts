@@ -1,0 +1,18 @@
+export function toLandscape(size: nuvel.Dimension): nuvel.Dimension {
+  return size.getAspectRatio() < 1 ? size.swap() : size;
+}
+
+/** The pixels of the picture, or of its cropped part, as it is stored. */
+export function getPrintedSize(item: qem.cart.PhotoCartItem): nuvel.Dimension {
+  const size = qem.io.getDimensionAsTaken(item.getPicture());
+  return item.getCropping()?.toRectangle(size).getSize() ?? size;
+}
+
+/** The most pixels that one side of a picture lacks, however it is turned. */
+export function getShortfall(size: nuvel.Dimension, minimum: nuvel.Dimension): number {
+  return Math.max(
+    0,
+    minimum.getMaximum() - size.getMaximum(),
+    minimum.getMinimum() - size.getMinimum(),
+  );
+}
