@@ -15,6 +15,7 @@ import type { Call } from "./http/Call";
 import { badRequest, notFound } from "./http/Failure";
 import { Router } from "./http/Router";
 import { StaticFiles } from "./http/StaticFiles";
+import { addOnlineStorageRoutes } from "./onlineStorage/routes";
 import { PictureScaler } from "./pictures/PictureScaler";
 import { Pictures, type StoredPicture } from "./pictures/Pictures";
 import { addPictureRoutes } from "./pictures/routes";
@@ -96,6 +97,7 @@ export class Platform {
     addSessionRoutes(router, sessions, users, carts);
     addShopRoutes(router, catalogue, fonts);
     addPictureRoutes(router, pictures, new TextImages(fonts));
+    addOnlineStorageRoutes(router, sessions, users);
     addCartRoutes(router, sessions, carts, orders, catalogue);
     addCheckoutRoutes(router, sessions, users, carts, orders, catalogue);
     addPaymentPages(router, orders);

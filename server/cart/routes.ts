@@ -91,13 +91,6 @@ export function addCartRoutes(
     return json(items.filter((item) => !catalogue.isOrderable(item)));
   });
 
-  // Pictures are kept for good, so there is nothing to hold or to fetch. Local ids may be among them.
-  router.post(path.reservePictures, async (call) => {
-    if (!Array.isArray(await call.json())) throw badRequest("Expected a list of picture ids");
-    return empty;
-  });
-  router.get(path.reservationStatus, () => json({ error: false, pending: 0 }));
-
   router.post(path.options, async (call) => {
     const options = await call.json();
     const { clientId } = await sessions.of(call);

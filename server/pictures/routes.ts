@@ -4,6 +4,7 @@ import type { SizeRecord } from "../../src/qem/records/values";
 import { type Answer, empty, FOREVER, file, json } from "../http/Answer";
 import { badRequest } from "../http/Failure";
 import type { Router } from "../http/Router";
+import { findPicture } from "../onlineStorage/albums";
 import { colourFilters } from "./colourFilters";
 import { type Pictures, recordOf } from "./Pictures";
 import type { TextImages } from "./TextImages";
@@ -63,15 +64,10 @@ export function addPictureRoutes(router: Router, pictures: Pictures, texts: Text
   router.post(path.validate, async (call) => {
     const ids = await call.json();
     if (!Array.isArray(ids)) throw badRequest("Expected a list of picture ids");
-    const missing = ids.filter((id) => !pictures.has(String(id).replace(/^server_/, "")));
+    const exists = (id: string) => pictures.has(id.replace(/^server_/, "")) || findPicture(id);
+    const missing = ids.filter((id) => !exists(String(id)));
     return json(Object.fromEntries(missing.map((id) => [id, "PICTURE_NOT_FOUND"])));
   });
-
-  // No online picture storage is connected.
-  const { storage } = paths;
-  router.get(storage.rootNodes, () => json([]));
-  router.get(storage.nodes(":id"), () => json([]));
-  router.get(storage.activeContent, () => empty);
 }
 
 /** "300x200"; one number alone is a square. */

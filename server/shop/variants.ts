@@ -3,6 +3,8 @@ import { preferencesFor } from "./preferences";
 
 type Settings = Readonly<Record<string, unknown>>;
 
+const withCloudAlbums = { isAvailable: { socialNetworks: true } };
+
 /** The container tells where its offline data lie. */
 const inContainer = (runtime: string, platform: string, baseUrl: string): Settings => ({
   runtime,
@@ -37,6 +39,8 @@ const variants: Readonly<Record<string, (baseUrl: string) => Settings>> = {
       ],
     },
   }),
+  cloud: () => ({ branding: withCloudAlbums }),
+  booklet: () => ({ branding: { simpleUpselling: { active: true, productId: 1033 } } }),
   collage: () => ({
     branding: { featureToggles: { zoduRazer: { multipleElementsPerPageAllowed: true } } },
   }),
@@ -82,7 +86,11 @@ const variants: Readonly<Record<string, (baseUrl: string) => Settings>> = {
   phone: (baseUrl) => ({ ...inContainer("phone", "android", baseUrl), operationMode: "offline" }),
   osx: (baseUrl) => ({ ...inContainer("osx", "osx", baseUrl), device: "desktop" }),
   ios: (baseUrl) => inContainer("osx", "ios", baseUrl),
-  windows: (baseUrl) => ({ ...inContainer("windows", "windows", baseUrl), device: "desktop" }),
+  windows: (baseUrl) =>
+    merge(inContainer("windows", "windows", baseUrl), {
+      device: "desktop",
+      branding: withCloudAlbums,
+    }),
   plum: () => ({
     branding: {
       colors: { "primary-color": "#7a2e62", "secondary-color": "#b4530f" },

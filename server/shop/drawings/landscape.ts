@@ -1,5 +1,5 @@
 /** Sky, far hills, near hills. */
-const palettes = {
+export const palettes = {
   sea: ["#bfe0e6", "#5d98a4", "#2f6d66"],
   evening: ["#f7d9b9", "#d98e5f", "#8a4b45"],
   meadow: ["#dfe7c6", "#93b06a", "#4f7a4c"],

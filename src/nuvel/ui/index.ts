@@ -6,7 +6,7 @@ export { TransferMode } from "./drag/transfer-mode";
 export { registerElementClass } from "./element-classes";
 export { ActiveX, Applet, EmbeddedObject as Object, Flash } from "./embedded";
 export * as events from "./events";
-export { Action } from "./form/action";
+export { Action, type ActionProvider } from "./form/action";
 export { Button } from "./form/button";
 export { ComboBox } from "./form/combo-box";
 export { FileSelector } from "./form/file-selector";

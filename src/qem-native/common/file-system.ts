@@ -28,7 +28,11 @@ export abstract class NativeFileSystem extends nuvel.Object implements qem.io.Pi
   getFileSelector(): NativeFileSelector {
     if (!this.fileSelector) {
       this.fileSelector = new NativeFileSelector(this);
-      this.fileSelector.on("change", (_, ...args) => this.trigger("change", ...args));
+      this.fileSelector.on("change", (event, ...args) => {
+        // The selector that it lies in hears of it from here, and must not a second time.
+        event.stopPropagation();
+        this.trigger("change", ...args);
+      });
     }
     return this.fileSelector;
   }

@@ -1,3 +1,4 @@
+export { StorageTabs } from "../storage/browsing/storage-tabs";
 export { AdjustFilterSlider } from "./adjust-filter-slider";
 export { ConversionDialog, OptionsDialog } from "./cart-item/cart-item-dialogs";
 export { CartItemForm } from "./cart-item/cart-item-form";

@@ -11,6 +11,7 @@ import "./ImageSelectionPopOver";
 import "./ImageSelectionService";
 import "./PictureList";
 import "./SelectedImagesList";
+import "./dialog/folderBrowser.css";
 import "./dialog/imageSelectionDialog.css";
 import "./dialog/pictureSource.css";
 

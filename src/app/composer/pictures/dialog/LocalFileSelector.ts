@@ -16,6 +16,8 @@ export class LocalFileSelector {
   @input() active = false;
 
   private readonly selector: qem.io.FileSelector;
+  /** Those of the current folder, which come in chunks. */
+  private files: readonly nuvel.io.Picture[] = [];
   private refreshTimer?: number;
 
   constructor(
@@ -46,6 +48,12 @@ export class LocalFileSelector {
 
   activate(): void {
     this.service.setCurrentSource(this.selector);
+    // The folder that was open last still is, but the list has just been emptied.
+    const { fileSystem } = qem.io;
+    fileSystem.init(() => {
+      const component: SelectorComponent = fileSystem.getFileSelector();
+      if (component.getCurrentFolder?.()) fileSystem.regenerate();
+    });
   }
 
   togglePictureSource(state: ToggleSignals): void {
@@ -58,9 +66,10 @@ export class LocalFileSelector {
     }
   }
 
-  private handleChange(_: unknown, files: nuvel.io.Picture[] | null): void {
+  private handleChange(_: unknown, files: nuvel.io.Picture[] | null, chunk: number): void {
+    this.files = [...(chunk > 1 ? this.files : []), ...(files ?? [])];
     const component: SelectorComponent = this.selector.getFileSelectorComponent();
-    this.service.setCurrentFolder(component.getCurrentFolder?.() ?? null, files);
+    this.service.setCurrentFolder(component.getCurrentFolder?.() ?? null, this.files);
     applyScopeIfSafe(this.scope);
   }
 

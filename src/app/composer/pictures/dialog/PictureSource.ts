@@ -14,6 +14,7 @@ export class PictureSource {
 
   readonly showCloudTab: boolean;
   activeTab: Tab = "local";
+  hasFailed = false;
   private remoteSource!: qem.io.FileSelector;
 
   constructor(
@@ -34,6 +35,7 @@ export class PictureSource {
     const source = new qem.io.FileSelector(this.element.find("#remote-source")[0]);
     this.remoteSource = source;
     source.on("hierarchyChanged", this.handleHierarchyChanged, this);
+    source.onInitialized().add(this.handleInitialized, this);
     this.deviceStatus.addOnlineListener(this.handleOnlineState, this, this.scope);
     if (!this.showLocalTab && this.showCloudTab) this.selectTab("remote");
   }
@@ -48,7 +50,27 @@ export class PictureSource {
     if (target === "remote") {
       this.service.setCurrentSource(this.remoteSource);
       this.service.setCurrentFolder(null, []);
+      this.showAlbums();
     }
+  }
+
+  /** Announces the album that was open last, or starts the online storage once more after a failure. */
+  showAlbums(): void {
+    const { remoteFileSystem } = qem.io;
+    this.hasFailed = false;
+    remoteFileSystem.init(
+      () => remoteFileSystem.regenerate(),
+      (error) => {
+        console.warn("Unable to open the online storage:", error);
+        this.hasFailed = true;
+        applyScopeIfSafe(this.scope);
+      },
+    );
+  }
+
+  private handleInitialized(): void {
+    const list = this.remoteSource.getFileSelectorComponent() as qem.storage.StorageList;
+    if (list.hasActiveContent()) this.scope.$evalAsync(() => this.selectTab("remote"));
   }
 
   private handleHierarchyChanged(

@@ -1,5 +1,4 @@
 import { Directive, input, type OnChanges, type OnDestroy, output, signal } from "@angular/core";
-import type { ActionProvider } from "@/nuvel/ui/form/action";
 
 /** Binds an element to a named action of the older toolkit: a click runs it, and the element shows its state. */
 @Directive({
@@ -13,7 +12,7 @@ import type { ActionProvider } from "@/nuvel/ui/form/action";
 })
 export class ButtonActionDirective implements OnChanges, OnDestroy {
   readonly buttonAction = input<string | null>();
-  readonly actionProvider = input<ActionProvider | null>();
+  readonly actionProvider = input<nuvel.ui.ActionProvider | null>();
   readonly onTrigger = output();
 
   protected readonly disabled = signal(false);

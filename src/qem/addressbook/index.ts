@@ -1,0 +1,1 @@
+export { AddressBook, AddressBookEntry, AddressBookGroup } from "./address-book";

@@ -1,0 +1,1 @@
+export { UserEvent, UserEvents } from "./user-events";

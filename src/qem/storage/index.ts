@@ -1,0 +1,10 @@
+export { StorageList } from "./browsing/storage-list";
+export { FunctionDialog } from "./functions/function-dialog";
+export { FunctionOption, FunctionOptionsDialogMenu } from "./functions/function-options";
+export { FunctionResult, FunctionResultDialog } from "./functions/function-result";
+export { BrowserLinkParameter, ButtonParameter } from "./functions/page-parameters";
+export { Parameter, PredefinedValue } from "./functions/parameter";
+export { QEMFunction, StorageFunction } from "./functions/storage-function";
+export { PasswordParameter, TextParameter } from "./functions/text-parameter";
+export { ActiveContentNode, AlbumItemNode, Node, ServiceNode } from "./node";
+export { StorageService, storageService } from "./storage-service";

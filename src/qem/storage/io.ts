@@ -1,0 +1,1 @@
+export { StorageFileSystem } from "./browsing/storage-file-system";
