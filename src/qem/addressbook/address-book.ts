@@ -1,4 +1,4 @@
-import { compareTexts } from "../core/compare-texts";
+import { compareTexts } from "../late/compare-texts";
 
 type Id = number | string;
 

@@ -1,4 +1,4 @@
-import { compareTexts } from "../core/compare-texts";
+import { compareTexts } from "../late/compare-texts";
 
 /** In the order in which they are listed. */
 const ORIGINS = ["USER", "FACEBOOK", "ICS", "QEM"] as const;
