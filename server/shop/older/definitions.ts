@@ -7,7 +7,7 @@ const layer = (...elements: readonly object[]) => [{ permissions: {}, elements }
 /** One page that is seen as it is. */
 const flat = (
   title: string,
-  [width, height]: readonly [number, number],
+  [width, height]: readonly [number | string, number | string],
   elements: readonly object[],
   format?: Format,
 ) => ({
@@ -91,6 +91,38 @@ const book = {
   packages: packagesOf("book"),
 };
 
+/** Without a cover: every page takes one picture. */
+const booklet = {
+  pageCount: "pagecount*1",
+  viewCount: "pagecount/2",
+  spineSize: "0",
+  usedOptions: ["pagecount"],
+  views: [
+    {
+      mapping: "viewIndex>=0",
+      id: "inner",
+      width: "300",
+      height: "150",
+      titleExpression: "'Pages '+(i*2+1)+'-'+(i*2+2)",
+      viewPages: [
+        { pageIndex: "viewIndex*2", x: "0", y: "0" },
+        { pageIndex: "viewIndex*2+1", x: "150", y: "0" },
+      ],
+    },
+  ],
+  pages: [
+    {
+      mapping: "pageIndex>=0",
+      id: "inner",
+      width: "150",
+      height: "150",
+      tags: ["inner"],
+      layers: layer(template.picture([75, 75, 134, 134])),
+    },
+  ],
+  packages: packagesOf(),
+};
+
 /** How the older editors build their products, by definition id. */
 export const olderDefinitions: Readonly<Record<string, () => unknown>> = {
   collage: () =>
@@ -109,7 +141,10 @@ export const olderDefinitions: Readonly<Record<string, () => unknown>> = {
   placemat: () =>
     flat("Set de table", [420, 297], [template.picture([210, 148.5, 420, 297])], "placemat"),
   // Empty: the editor makes a grid of as many pictures as there are.
-  "photo-grid": () => flat("Planche", [200, 300], []),
+  "photo-grid": () => ({
+    ...flat("Planche", ["width*1", "width*1.5"], []),
+    usedOptions: ["width"],
+  }),
   "greeting-card": () =>
     flat(
       "Carte",
@@ -122,4 +157,5 @@ export const olderDefinitions: Readonly<Record<string, () => unknown>> = {
     ),
   calendar,
   "classic-book": () => book,
+  booklet: () => booklet,
 };

@@ -71,6 +71,7 @@ export const prints = {
   "app.prints.upselling.title": "Et si vos photos devenaient un livret ?",
   "app.prints.upselling.onlyPrints": "Garder mes tirages : {0}",
   "app.prints.upselling.onlyQuickfold": "Voir le livret : {0} ({1} {2})",
+  "app.prints.upselling.pages": "Pages du livret",
   "app.prints.upselling.back": "Retour",
   "app.prints.upselling.editQuickfold": "Personnaliser",
   "app.prints.upselling.selectQuickfold": "Choisir le livret",

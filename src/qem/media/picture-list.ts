@@ -158,24 +158,24 @@ export class PictureList<V = Picture> extends nuvel.ui.List<V> implements Pictur
 
   updateSortOrder(): void {
     const order = this.isSortingSuspended ? null : this.sortOrder;
-    const compare = order === null ? undefined : this.getComparers()[Math.floor(order / 2)];
-    const sign = order && order % 2 ? -1 : 1;
-    this.setSortComparer(compare ? (a, b) => sign * compare(a, b) : null);
-  }
-
-  private getComparers(): ((a: V, b: V) => number)[] {
+    if (order === null) {
+      this.setSortComparer(null);
+      return;
+    }
     const { File, Picture } = nuvel.io;
+    const comparePictures: ((a: Picture, b: Picture) => number) | undefined = [
+      File.compareNaturalName,
+      File.compareLastModified,
+      File.compareSize,
+      Picture.compareExifDate,
+      Picture.compareDimension,
+    ][Math.floor(order / 2)];
     const getArrival = (value: V) => this.arrivals.get(this.getValueId(value)) ?? 0;
-    const byPicture = (compare: (a: Picture, b: Picture) => number) => (a: V, b: V) =>
-      compare(this.getPictureOf(a), this.getPictureOf(b));
-    return [
-      byPicture(File.compareNaturalName),
-      byPicture(File.compareLastModified),
-      byPicture(File.compareSize),
-      byPicture(Picture.compareExifDate),
-      byPicture(Picture.compareDimension),
-      (a, b) => getArrival(a) - getArrival(b),
-    ];
+    // The last two orders are by the time of adding.
+    const compare = (a: V, b: V) =>
+      comparePictures?.(this.getPictureOf(a), this.getPictureOf(b)) ??
+      getArrival(a) - getArrival(b);
+    this.setSortComparer(order % 2 ? (a, b) => -compare(a, b) : compare);
   }
 
   setFileSelector(selector: qem.io.FileSelector | null): void {
