@@ -3,7 +3,7 @@ import type { Page } from "@/composer/composition/Page";
 import { addPhotos, bookDefinition, createProject, photo } from "@/composer/testing/projects";
 import { ListItemSizeConfiguration } from "../composer3/viewPreview/ListItemSizeConfiguration";
 import { SimpleBookViewModel } from "./editor/rearrange/SimpleBookViewModel";
-import { spreadEvenly } from "./service/bookPages";
+import { dealOut, fillPages } from "./service/dealPictures";
 
 const nameOf = (page: Page) => page.getPictures()[0]?.getId() ?? "-";
 
@@ -67,11 +67,26 @@ describe("rearranging a book", () => {
   });
 });
 
-it.each([
-  ["abcdefg", 3, "ab cd efg"],
-  ["ab", 5, "a b"],
-  ["abc", 0, ""],
-])("deals %s out to %i pages", (pictures, pages, expected) => {
-  const shares = spreadEvenly([...pictures], pages);
-  expect(shares.map((share) => share.join("")).join(" ")).toBe(expected);
+describe("dealing pictures out to pages", () => {
+  it.each([
+    ["evenly", "abcdefgh", 4, "ab cd ef gh"],
+    ["to no more pages than there are pictures", "ab", 5, "a b"],
+    ["to no page", "abc", 0, ""],
+    ["so that an upright one isn't cropped beside a wide one", "abcDefgh", 4, "abc D ef gh"],
+  ])("%s", (_, pictures, pages, expected) => {
+    const isMixed = (share: readonly string[]) => /[a-z][A-Z]|[A-Z][a-z]/.test(share.join(""));
+    const shares = dealOut([...pictures], pages, (share) => Number(isMixed(share)));
+    expect(shares.map((share) => share.join("")).join(" ")).toBe(expected);
+  });
+
+  it.each([
+    ["wide", [3000, 1000], [3000, 2000]],
+    ["less wide", [3000, 2000], [3000, 1000]],
+  ] as const)("puts the first on top when it is the %s one", (_, first, second) => {
+    const definition = { ...bookDefinition(), pageLayoutProviders: [{ type: "single" }] };
+    const page = createProject(definition, { pages: "6" }).getComposition().getPages()[2];
+    fillPages([page], [photo("a", ...first), photo("b", ...second)]);
+    const fromTop = page.getPictureElements().toSorted((a, b) => a.getY() - b.getY());
+    expect(fromTop.map((element) => element.getPicture()?.getId())).toEqual(["a", "b"]);
+  });
 });

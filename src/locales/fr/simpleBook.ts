@@ -17,6 +17,8 @@ export const simpleBook = {
     "Ce livre a au plus {1} pages. Photos restées sans place\u00a0: {0}",
   "app.simpleBook.coverRemoved.toast":
     "Cette couverture ne se personnalise pas\u00a0: son contenu a été retiré.",
+  "app.simpleBook.noFreePage.toast":
+    "Aucune page n’est libre : faites glisser la photo sur celle de votre choix.",
   "app.simpleBook.layoutChanged.toast": "La mise en page a changé.",
   "app.simpleBook.emptyPagesDialog.message":
     "Emplacements encore sans photo\u00a0: {0}. Ils resteront vides dans votre livre.",
@@ -28,7 +30,7 @@ export const simpleBook = {
   "app.tenzo.wizard.title.label": "Titre du livre",
   "app.tenzo.wizard.title.placeholder": "Un été en Bretagne",
   "app.tenzo.wizard.density.label": "Photos par page",
-  "app.tenzo.wizard.density.value": "Photos par page\u00a0: {0}",
+  "app.tenzo.wizard.density.value": "Photos par page\u00a0: environ {0}",
   "app.tenzo.wizard.view.single": "Voir une double page à la fois",
   "app.tenzo.wizard.view.multi": "Voir plusieurs doubles pages",
   "app.tenzo.wizard.pageCount": "{0} pages",

@@ -164,6 +164,11 @@ export class SimpleBookEditor extends BaseComposer3Editor {
       if (confirmed && isLayout && this.isOverviewShown()) this.showLayoutUndoToast();
     });
     this.viewDragHandler = new ViewPreviewDragHandler(this, frame.isTouchDevice$.value);
+    // The finger that has picked up a page began on the overview, which the browser would scroll with it.
+    const holdStill = (event: TouchEvent) => this._editMode && event.preventDefault();
+    this.zone.runOutsideAngular(() =>
+      this.viewList().nativeElement.addEventListener("touchmove", holdStill, { passive: false }),
+    );
     this.manageElementEditHandle();
   }
 
@@ -400,6 +405,7 @@ export class SimpleBookEditor extends BaseComposer3Editor {
     try {
       await this.closeRearrangeMode();
     } finally {
+      this.viewList().nativeElement.scrollTop = this.rearrangeGrid()?.getCurrentScrollTop() ?? 0;
       this._editMode = false;
     }
   }
@@ -494,8 +500,20 @@ export class SimpleBookEditor extends BaseComposer3Editor {
   }
 
   protected placePicture(picture: Picture, position?: Point | null): void {
-    const page = this.getPageAtPosition(position);
+    const isUnaimed = !position && this.isOverviewShown();
+    const page = isUnaimed ? this.findFreePage() : this.getPageAtPosition(position);
     if (page) this.addPictureToPage(picture, page, position);
+    if (!isUnaimed) return;
+    if (page) this.scrollToSpread(this.views.findIndex((view) => view.getPages().includes(page)));
+    else this.tell("app.simpleBook.noFreePage.toast");
+  }
+
+  /** The overview has no page that a double click could mean, so it takes the first that lacks a picture. */
+  private findFreePage(): Page | undefined {
+    const pages = this.project$.value?.getComposition().getPages();
+    return pages?.find(
+      (page) => this.books.isEmptyPage(page) || page.getEmptyPictureElements().length > 0,
+    );
   }
 
   addPictureToPage(picture: Picture, page: Page, position?: Point | null): void {

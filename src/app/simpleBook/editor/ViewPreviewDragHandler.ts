@@ -1,4 +1,5 @@
 import type { DragDropDirective } from "@/vrx-ui/drag/DragDropDirective";
+import { sleep } from "@/zirca/async";
 import type { PointerDownEvent } from "@/zirca-ui/PointerDownEvent";
 
 /** Pixels that a pressed mouse may slip and still click. */
@@ -22,21 +23,34 @@ export class ViewPreviewDragHandler {
     private readonly isTouchDevice: boolean,
   ) {}
 
-  handleHold(): void {
-    if (this.isTouchDevice && this.editor.isOverviewShown()) this.editor.beginRearranging();
+  handleHold(previewIndex: number, down: PointerDownEvent): void {
+    if (this.isTouchDevice && this.editor.isOverviewShown()) this.pickUp(previewIndex, down);
   }
 
   handlePress(previewIndex: number, down: PointerDownEvent): void {
     if (down.isTouch() || !this.editor.isOverviewShown()) return;
-    const preview = down.getTarget().valueOf().getBoundingClientRect();
-    const start = { x: down.getX() };
     const moves = down.onPointerMove.subscribe((move) => {
       if (Math.hypot(move.getX() - down.getX(), move.getY() - down.getY()) < SLIP) return;
       moves.unsubscribe();
-      this.editor.beginRearranging();
-      this.editor
-        .getDraggableElementForDraggingInitiatedInView(previewIndex, preview, start)
-        ?.pickUp(down);
+      this.pickUp(previewIndex, down);
     });
+  }
+
+  private async pickUp(previewIndex: number, down: PointerDownEvent): Promise<void> {
+    const preview = down.getTarget().valueOf().getBoundingClientRect();
+    let isPressed = true;
+    down.onPointerEnd.connect(() => {
+      isPressed = false;
+    });
+    this.editor.beginRearranging();
+    // What is carried is a copy of the grid's item, which first has to take its image from the cache.
+    await sleep();
+    if (!isPressed) return;
+    const draggable = this.editor.getDraggableElementForDraggingInitiatedInView(
+      previewIndex,
+      preview,
+      { x: down.getX() },
+    );
+    draggable?.pickUp(down);
   }
 }

@@ -102,7 +102,7 @@ const spreads = `
         [style.width.px]="overview ? listItemWidth : null"
         [attr.aria-current]="index === previousViewIndex"
         (uiPointerDown)="viewDragHandler?.handlePress(index, $event)"
-        (uiHold)="viewDragHandler?.handleHold()"
+        (uiHold)="viewDragHandler?.handleHold(index, $event)"
         (click)="handleClickOnViewInOverviewMode(index, $event)"
       >
         <span class="sheet" [style.aspect-ratio]="view.getWidth() / view.getHeight()">

@@ -12,7 +12,8 @@ import { commit } from "@/zirca/undo/TransactionManager";
 import { LoaderService } from "../../common/services/LoaderService";
 import { Composer3Service } from "../../composer3/core/Composer3Service";
 import { pageCountOptionName } from "../settings";
-import { getInnerPages, spreadEvenly } from "./bookPages";
+import { getInnerPages } from "./bookPages";
+import { fillPages, layOut } from "./dealPictures";
 
 export const DEFAULT_DENSITY = 2;
 
@@ -123,9 +124,7 @@ export class SimpleBookService {
       targets = this.getEmptyPagesForNewPictures(project);
     }
     if (targets.length === 0) this.reportSurplus(cartItem, pictures.length);
-    for (const [index, share] of spreadEvenly(pictures, targets.length).entries()) {
-      layOut(targets[index], share);
-    }
+    fillPages(targets, pictures);
     return pageCount;
   }
 
@@ -244,9 +243,4 @@ export class SimpleBookService {
     const message = nuvel.message("app.simpleBook.maxPagesReached.toast", count, maxPages);
     this.toaster.showSimpleMessageToast(message, TOAST_DURATION.LONG);
   }
-}
-
-function layOut(page: Page, pictures: readonly Picture[]): void {
-  page.addPictures(pictures);
-  if (page.getLayoutGroupId() === null) page.autoLayout();
 }

@@ -1,4 +1,11 @@
-import { Component, input, viewChildren } from "@angular/core";
+import {
+  type AfterViewInit,
+  Component,
+  type ElementRef,
+  input,
+  viewChild,
+  viewChildren,
+} from "@angular/core";
 import { DragDropDirective } from "@/vrx-ui/drag/DragDropDirective";
 import { Composer3Module } from "../../../composer3/Composer3Module";
 import {
@@ -20,7 +27,6 @@ import {
       uiReorderAnimationContainer
       [uiReorderInfo]="book.reorderInfo"
       [uiReorderAnimationDuration]="0.25"
-      [scrollTop]="scrollTop()"
       (onDrop)="book.onDrop($event)"
     >
       @for (parts of book.rearrangerViewItems; track $index; let viewIndex = $index) {
@@ -65,7 +71,7 @@ import {
     .fixed { opacity: 0.45; }
   `,
 })
-export class RearrangeGrid {
+export class RearrangeGrid implements AfterViewInit {
   readonly model = input.required<SimpleBookViewModel>();
   /** All in pixels. */
   readonly itemWidth = input.required<number>();
@@ -76,6 +82,16 @@ export class RearrangeGrid {
   readonly draggables = viewChildren(DragDropDirective);
 
   protected readonly RearrangerViewItemType = RearrangerViewItemType;
+  private readonly list = viewChild.required<ElementRef<HTMLElement>>("list");
+
+  /** Not by a binding, which is applied while the list is still empty. */
+  ngAfterViewInit(): void {
+    this.list().nativeElement.scrollTop = this.scrollTop();
+  }
+
+  getCurrentScrollTop(): number {
+    return this.list().nativeElement.scrollTop;
+  }
 
   protected getItem(viewIndex: number, partIndex: number): RearrangerItem {
     const model = this.model();
