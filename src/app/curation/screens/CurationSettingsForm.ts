@@ -2,6 +2,7 @@ import { Location } from "@angular/common";
 import { Component, inject } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { FormControl, FormGroup, ReactiveFormsModule, Validators } from "@angular/forms";
+import { PrimaryLogo } from "../../composer3/title/PrimaryLogo";
 import { SharedModule } from "../../shared/SharedModule";
 import { CurationSettingsStore } from "../service/CurationSettingsStore";
 import { type CurationSettings, defaultCurationSettings } from "../service/curationSettings";
@@ -16,9 +17,9 @@ const groups = Object.entries(defaultCurationSettings).map(([name, values]) => (
 
 @Component({
   selector: "curation-settings-form",
-  imports: [ReactiveFormsModule, SharedModule],
+  imports: [PrimaryLogo, ReactiveFormsModule, SharedModule],
   template: `
-    <main-navigation />
+    <main-navigation><primary-logo class="main-navigation-left" /></main-navigation>
     <div class="tools">
       <button type="button" class="tool" [title]="'app.curation.back' | message" (click)="location.back()">
         <ui-svg-icon [imageUrl]="'images/head_back_thin' | assetUrl" [size]="24" />
@@ -49,7 +50,9 @@ const groups = Object.entries(defaultCurationSettings).map(([name, values]) => (
   styleUrl: "./screen.css",
   styles: `
     form { display: grid; align-content: start; gap: var(--s3); padding: var(--s4); overflow-y: auto; }
-    label { display: flex; align-items: center; justify-content: space-between; gap: var(--s4); min-height: 48px; }
+    fieldset { margin: 0; padding: var(--s3) var(--s4); border: 0; border-radius: var(--r-m); background: var(--paper); }
+    legend { float: left; width: 100%; padding: 0; font-weight: 500; }
+    label { clear: left; display: flex; align-items: center; justify-content: space-between; gap: var(--s4); min-height: 56px; }
     [type="number"] { flex: none; width: 5em; }
   `,
 })

@@ -1,5 +1,6 @@
-import { Component, input } from "@angular/core";
+import { Component, inject, input } from "@angular/core";
 import { SharedModule } from "../../shared/SharedModule";
+import { VistrelXApp } from "../../vrx/VistrelXApp";
 import type { LoadingStatus } from "../service/CurationService";
 
 @Component({
@@ -14,7 +15,7 @@ import type { LoadingStatus } from "../service/CurationService";
           <p>{{ status?.message }}</p>
         }
         @if (status?.progress) {
-          <p>{{ status?.progress | percent }}</p>
+          <p>{{ percent.format(status?.progress ?? 0) }}</p>
         }
         <ng-content />
       </div>
@@ -28,4 +29,8 @@ import type { LoadingStatus } from "../service/CurationService";
 })
 export class Loading {
   readonly loadingStatus = input<LoadingStatus | null>();
+
+  protected readonly percent = new Intl.NumberFormat(inject(VistrelXApp).locale.replace("_", "-"), {
+    style: "percent",
+  });
 }

@@ -30,6 +30,7 @@ import { CurationPictureStore } from "../../service/CurationPictureStore";
   styleUrl: "../screen.css",
   styles: `
     :host, img { position: absolute; inset: 0; }
+    label { display: flex; align-items: center; gap: var(--s2); min-height: 44px; }
     img { width: 100%; height: 100%; background: var(--ink); object-fit: contain; }
   `,
 })
