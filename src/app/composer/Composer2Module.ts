@@ -1,9 +1,22 @@
 import { NgModule } from "@angular/core";
 import { RouterModule, type Routes } from "@angular/router";
-import { editorRoute } from "../common/routing/editorRoute";
-import { Composer2RouteComponent } from "./Composer2RouteComponent";
+import { CanDeactivateGuard } from "../common/routing/CanDeactivateGuard";
+import { CartItemIdValidationGuard } from "../common/routing/CartItemIdValidationGuard";
+import { TrackingGuard } from "../common/routing/TrackingGuard";
+import { Composer2RouteComponent } from "./page/Composer2RouteComponent";
+import "./page/registrations";
 
-const routes: Routes = [editorRoute("", Composer2RouteComponent)];
+const routes: Routes = [
+  {
+    path: "",
+    component: Composer2RouteComponent,
+    canActivate: [TrackingGuard, CartItemIdValidationGuard],
+    canDeactivate: [CanDeactivateGuard],
+    // The page makes its widgets as soon as it is linked.
+    resolve: { widgets: () => qem.loadLateScript() },
+  },
+];
 
+/** The older editor's page: collages, calendars and classic books. */
 @NgModule({ imports: [RouterModule.forChild(routes)] })
 export class Composer2Module {}

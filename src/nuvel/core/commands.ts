@@ -95,6 +95,7 @@ export class CommandManager {
   private readonly undoStack: Command[] = [];
   private readonly redoStack: Command[] = [];
   private busy = false;
+  private idle: Promise<unknown> = Promise.resolve();
 
   constructor(private readonly maxStackSize = 100) {}
 
@@ -152,6 +153,11 @@ export class CommandManager {
     return this.busy;
   }
 
+  /** Resolves when the running command is over, whether it has worked or not. */
+  async whenIdle(): Promise<void> {
+    await this.idle;
+  }
+
   setBusy(busy: boolean): this {
     this.busy = busy;
     return this;
@@ -190,13 +196,14 @@ export class CommandManager {
       throw error;
     }
     if (running) {
-      Promise.resolve(running)
+      const finished = Promise.resolve(running)
         .catch((error) => {
           this.busy = false;
           throw error;
         })
-        .then(finish)
-        .done();
+        .then(finish);
+      finished.done();
+      this.idle = Promise.allSettled([finished]);
     } else {
       finish();
     }

@@ -81,13 +81,15 @@ export class CartItemWorkflowService {
     return (uri && this.themeWorkflows[uri]) || [];
   }
 
-  applyLockThemeToCartItem(cartItem: Item): void {
-    Hooks.lockTheme(cartItem, this.getSteps(cartItem)).catch(warnOfPreparation);
+  applyLockThemeToCartItem(cartItem: Item): Promise<void> {
+    return Hooks.lockTheme(cartItem, this.getSteps(cartItem)).catch(warnOfPreparation);
   }
 
-  applyFirstLayoutAndLockCartItem(cartItem: Item): void {
-    Hooks.applyFirstLayout(cartItem, this.getSteps(cartItem)).catch(warnOfPreparation);
-    this.applyLockThemeToCartItem(cartItem);
+  async applyFirstLayoutAndLockCartItem(cartItem: Item): Promise<void> {
+    await Promise.all([
+      Hooks.applyFirstLayout(cartItem, this.getSteps(cartItem)).catch(warnOfPreparation),
+      this.applyLockThemeToCartItem(cartItem),
+    ]);
   }
 
   /** Gives the pages the chain of layouts that begins with this one. When that fails, they stay as they are. */

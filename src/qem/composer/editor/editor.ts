@@ -313,6 +313,10 @@ export class Editor extends Viewer implements PictureConsumer {
     return this.commandManager.isBusy();
   }
 
+  whenIdle(): Promise<void> {
+    return this.commandManager.whenIdle();
+  }
+
   doCommand(command: nuvel.Command): this {
     if (command !== this.reusableCommand && command !== this.hud.getCommand())
       this.finishPendingCommands();

@@ -1,0 +1,61 @@
+import { Component, DestroyRef, inject, signal } from "@angular/core";
+import { ActivatedRoute } from "@angular/router";
+import { CartItemService } from "../../cartItem/CartItemService";
+import { CartItemWorkflowService } from "../../common/cartItemWorkflow/CartItemWorkflowService";
+import { StartPageService } from "../../common/routing/StartPageService";
+import { TrackingId } from "../../common/routing/TrackingId";
+import { LoaderService } from "../../common/services/LoaderService";
+import { ComposerService } from "../ComposerService";
+import { Composer2Wrapper } from "./Composer2Wrapper";
+import { LeaveDecision } from "./LeaveDecision";
+
+/** Loads and prepares the design that the address names, and hands it to the older editor's page. */
+@Component({
+  selector: "composer2-route",
+  imports: [Composer2Wrapper],
+  template: `<composer2-component [cartItem]="cartItem()" />`,
+})
+export class Composer2RouteComponent {
+  static readonly trackingPageName = TrackingId.COMPOSER_2_EDITOR;
+
+  private readonly route = inject(ActivatedRoute).snapshot;
+  private readonly lifetime = inject(DestroyRef);
+  private readonly loader = inject(LoaderService);
+  private readonly cartItems = inject(CartItemService);
+  private readonly workflows = inject(CartItemWorkflowService);
+  private readonly startPage = inject(StartPageService);
+  private readonly leaving = new LeaveDecision();
+  /** Read now: the page clears the flag before the item is ready. */
+  private readonly isFromBookWizard = inject(ComposerService).originPhotobookWizard;
+
+  protected readonly cartItem = signal<qem.cart.CompositionCartItem | undefined>(undefined);
+
+  constructor() {
+    this.load();
+  }
+
+  canDeactivate(): Promise<boolean> {
+    return this.leaving.canLeave();
+  }
+
+  private async load(): Promise<void> {
+    this.loader.showLoader();
+    try {
+      const item = await this.cartItems.getLegacyCartItemForActivatedRoute(this.route);
+      // Before the page listens, which would take the first layout for a change by the user.
+      if (item && !this.route.paramMap.get("denyApplyFirstLayout")) await this.prepare(item);
+      this.cartItem.set(item);
+    } catch (error) {
+      console.error("The design could not be opened:", error);
+      if (!this.lifetime.destroyed) this.startPage.navigateToStartPage();
+    } finally {
+      this.loader.hideLoader();
+    }
+  }
+
+  private prepare(item: qem.cart.CompositionCartItem): Promise<void> {
+    return this.isFromBookWizard
+      ? this.workflows.applyLockThemeToCartItem(item)
+      : this.workflows.applyFirstLayoutAndLockCartItem(item);
+  }
+}

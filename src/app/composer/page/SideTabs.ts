@@ -1,0 +1,73 @@
+import type { ImageSelectionService } from "../pictures/ImageSelectionService";
+
+type Editor = qem.composer.Editor;
+
+/** The tabs in their order, each with what the design must allow for it. */
+const permissions = {
+  pictures: () => true,
+  layouts: (editor) => editor?.isApplyLayoutAllowed(),
+  cliparts: (editor) => editor?.isAddClipartAllowed(),
+  decoeffects: (editor) => editor?.isApplyDecoEffectsAllowed(),
+  backgrounds: (editor) => editor?.isSetBackgroundAllowed(),
+} satisfies Record<string, (editor: Editor | null) => boolean | undefined>;
+
+export type TabName = keyof typeof permissions;
+
+/** The state of the side panel. On phones it slides over the design, and makes way for what is dragged out of it. */
+export class SideTabs {
+  readonly names = Object.keys(permissions) as TabName[];
+  currentTab: TabName = "pictures";
+  private visible: boolean;
+  /** The panel has closed for a drag, and comes back after the drop. */
+  private watchingForDrag = false;
+  private editor: Editor | null = null;
+
+  constructor(
+    private readonly isPhone: boolean,
+    private readonly selection: Pick<ImageSelectionService, "closePictureSource">,
+    private readonly refresh: () => void,
+  ) {
+    this.visible = !isPhone;
+  }
+
+  get tabsVisible(): boolean {
+    return this.visible;
+  }
+
+  set tabsVisible(visible: boolean) {
+    this.visible = visible;
+    if (this.isPhone && !visible) this.selection.closePictureSource();
+    this.refresh();
+  }
+
+  setEditor(editor: Editor): void {
+    this.editor = editor;
+    editor.onDragDrop().add(() => {
+      if (this.watchingForDrag) this.tabsVisible = true;
+      this.watchingForDrag = false;
+    });
+    editor.onDragDetect().add(() => {
+      this.watchingForDrag = false;
+    });
+  }
+
+  isAllowed(name: TabName): boolean {
+    return permissions[name](this.editor) ?? false;
+  }
+
+  showTab(name: TabName): void {
+    if (!this.isAllowed(name)) return;
+    this.tabsVisible = name !== this.currentTab || !this.visible;
+    this.currentTab = name;
+  }
+
+  closeSideTabs(): void {
+    this.tabsVisible = false;
+  }
+
+  readonly makeWayForDrag = (): void => {
+    if (!this.isPhone) return;
+    this.tabsVisible = false;
+    this.watchingForDrag = true;
+  };
+}
