@@ -1,6 +1,6 @@
 import { playwright } from "@vitest/browser-playwright";
 import { defineConfig } from "vitest/config";
-import { findChromium } from "./tools/chromium.mjs";
+import { getLaunchOptions } from "./tools/chromium.mjs";
 import { cacheFolder, root } from "./tools/folders.mjs";
 import { icons } from "./tools/icons.mjs";
 import { testServer } from "./tools/test-server.mjs";
@@ -12,15 +12,13 @@ import {
   writeAngularTsconfig,
 } from "./tools/testProjects.mjs";
 
-const executablePath = findChromium();
-
 /** Each project needs a browser instance object of its own: Vitest writes into it. */
 const browser = () => ({
   enabled: true,
   headless: true,
   screenshotFailures: false,
   connectTimeout: 180_000,
-  provider: playwright({ launchOptions: { executablePath } }),
+  provider: playwright({ launchOptions: getLaunchOptions() }),
   instances: [{ browser: "chromium" as const }],
 });
 

@@ -115,7 +115,7 @@ export class Customer {
   /** The number on the confirmation. */
   async getOrderId(): Promise<string> {
     const id = this.page.locator("order-finish .order-id");
-    await expect(id).toHaveText(/^\d+$/, { timeout: 60_000 });
+    await expect(id).toHaveText(/^\d+$/, { timeout: 180_000 });
     return id.innerText();
   }
 

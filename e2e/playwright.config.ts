@@ -1,5 +1,5 @@
 import { defineConfig } from "@playwright/test";
-import { findChromium } from "../tools/chromium.mjs";
+import { getLaunchOptions } from "../tools/chromium.mjs";
 import { cacheFolder } from "../tools/folders.mjs";
 
 export default defineConfig({
@@ -10,13 +10,13 @@ export default defineConfig({
   forbidOnly: !!process.env.CI,
   reporter: "list",
   // Limits that only a hang reaches, however busy the machine is.
-  timeout: 180_000,
-  expect: { timeout: 30_000 },
+  timeout: 300_000,
+  expect: { timeout: 60_000 },
   use: {
     // Set by the global setup, before the tests' own processes start.
     baseURL: process.env.BASE_URL,
     locale: "fr-FR",
     screenshot: "only-on-failure",
-    launchOptions: { executablePath: findChromium() },
+    launchOptions: getLaunchOptions(),
   },
 });

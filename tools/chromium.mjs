@@ -18,8 +18,36 @@ function onPath() {
 }
 
 /** The browser for tests: the setting CHROMIUM, else one on PATH; undefined leaves the choice to Playwright. */
-export function findChromium() {
+function findChromium() {
   return process.env.CHROMIUM || onPath();
+}
+
+/**
+ * The address bar's pop-ups are pages that every new window loads unseen, which costs more than starting
+ * the application. The list replaces Playwright's own, so it repeats what our tests need of that.
+ */
+const disabledFeatures = [
+  "WebUIOmniboxPopup",
+  "WebUIOmniboxAimPopup",
+  "AimEnabled",
+  "AvoidCorsURLLoaderRestartOnRedirect",
+  "AvoidUnnecessaryBeforeUnloadCheckSync",
+  "DestroyProfileOnBrowserClose",
+  "HttpsFirstBalancedModeAutoEnable",
+  "HttpsUpgrades",
+  "LensOverlay",
+  "MediaRouter",
+  "NetworkTimeServiceQuerying",
+  "OptimizationHints",
+  "PaintHolding",
+  "PreconnectToSearch",
+  "SuppressFullscreenFromUnfocusedView",
+  "ThirdPartyStoragePartitioning",
+];
+
+/** How Playwright starts the browser. */
+export function getLaunchOptions() {
+  return { executablePath: findChromium(), args: [`--disable-features=${disabledFeatures}`] };
 }
 
 /** Makes sure that some Chromium is there, installing Debian's own where we may; ends the process otherwise. */
