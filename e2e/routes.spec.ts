@@ -25,13 +25,12 @@ test("every address opens its screen", async ({ page }) => {
     ["/checkout/cart", "Panier"],
     ["/project/list", "Mes projets"],
     ["/settings/developerTools", "Outils de développement"],
-    ["/printsClient", editor],
+    ["/printsClient;category=prints", "Tirages"],
     ["/help", "Aide"],
-    ["/photobookWizard/workflowSelection", editor],
+    ["/photobookWizard/workflowSelection;productId=1008", "Comment commencer ?"],
     ["/settings", "Préférences"],
-    ["/composer", editor],
     ["/shop", shop],
-    ["/themeWizard", editor],
+    ["/themeWizard;productId=1007", "Choisissez un thème Calendriers"],
     // Without offline data there is nothing to update: the shop opens.
     ["/update/initialUpdate", shop],
     ["/gridPageLayoutEditor", editor],
@@ -99,7 +98,7 @@ test("editors are counted with the customer's consent, and nothing of the answer
   const screens = {
     "#/printsClient": "products.prints.page",
     "#/photobookWizard/workflowSelection": "products.pbWizardSelection.page",
-    "#/photobookWizard/wizard": "products.pbWizard.page",
+    "#/photobookWizard/wizard;productId=1009": "products.pbWizard.page",
     "#/composer": "products.productComposer.page",
   };
   const tracker = page.locator("body > div:has(> img[alt^='products.'])");

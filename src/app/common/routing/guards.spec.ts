@@ -2,7 +2,7 @@ import type { Type } from "@angular/core";
 import { type ActivatedRouteSnapshot, convertToParamMap } from "@angular/router";
 import { of, throwError } from "rxjs";
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
-import { PrintsClientRouteComponent } from "../../composer/prints/PrintsClientRouteComponent";
+import { PrintsClientRouteComponent } from "../../composer/prints/page/PrintsClientRouteComponent";
 import { createApp } from "../../testing/application";
 import { stub } from "../../testing/stub";
 import { CustomRouteReuseStrategy } from "./CustomRouteReuseStrategy";

@@ -1,9 +1,16 @@
 import { NgModule } from "@angular/core";
 import { RouterModule, type Routes } from "@angular/router";
 import { editorRoute } from "../../common/routing/editorRoute";
-import { PrintsClientRouteComponent } from "./PrintsClientRouteComponent";
+import { PrintsClientRouteComponent } from "./page/PrintsClientRouteComponent";
+import "./registrations";
 
-const routes: Routes = [editorRoute("", PrintsClientRouteComponent)];
+const routes: Routes = [
+  {
+    ...editorRoute("", PrintsClientRouteComponent),
+    data: { title: "app.prints.title" },
+    resolve: { lateScript: () => qem.loadLateScript() },
+  },
+];
 
 @NgModule({ imports: [RouterModule.forChild(routes)] })
 export class PrintsModule {}

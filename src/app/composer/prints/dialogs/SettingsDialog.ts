@@ -1,0 +1,41 @@
+import { inject } from "../../../utils/bridge/marks";
+import type { VistrelXApp } from "../../../vrx/VistrelXApp";
+import type { PrintsService } from "../PrintsService";
+import type { PrintListScope } from "./PrintListScope";
+
+/** Sets the options that each print has for itself, and offers to move the selected prints to another container. */
+@inject("$scope", "PrintsService", "vrxApp")
+export class SettingsDialog {
+  readonly formatName: string;
+  readonly optionName: string;
+  readonly printsOptionsList = this.scope.printList.getPrintsOptionsList();
+  readonly options: Record<string, string> = {};
+
+  constructor(
+    private readonly scope: PrintListScope,
+    private readonly printsService: PrintsService,
+    readonly vrxApp: VistrelXApp,
+  ) {
+    const container = scope.printList.getPrints().getDefaultPrintsContainer();
+    const shared = container?.getSelectedOptionsNames(qem.prints.FormatOptions.PRODUCT_SPECIFIC);
+    this.formatName = container?.getFormat().getName() ?? "";
+    this.optionName = shared?.map(({ value }) => value).join(" ") ?? "";
+    for (const option of this.printsOptionsList) {
+      const selected = option.getSelectedValue();
+      if (selected) this.options[option.id] = selected.id;
+    }
+  }
+
+  apply(): void {
+    this.scope.printList.setPrintsOptions(this.options);
+    this.scope.closeThisDialog(true);
+  }
+
+  async movePrints(): Promise<void> {
+    const { printList } = this.scope;
+    const choice = await this.printsService.openContainerDialog(printList).catch(() => null);
+    if (!choice) return;
+    printList.movePrints(choice.formatId, choice.formatOption);
+    this.scope.closeThisDialog(true);
+  }
+}

@@ -1,0 +1,21 @@
+import { addTemplates } from "../../common/templates/templateCache";
+import "../../shared/buttons/SvgIcon";
+import "../../shop/options/PresentationResourceController";
+import "../../utils/ScrollIndicator";
+import "../pictureEditor/registrations";
+import "../pictures/registrations";
+import "../toolbar/ButtonAction";
+import "./containers/PrintsContainerListController";
+import "./editor/PrintsEditor";
+import "./editor/TroubleShooterBar";
+import "./page/PrintsClient";
+import "./page/PrintsProblemsButton";
+import "./preview/PicturePreviewDialogController";
+import "./upselling/QuickfoldUpsellingController";
+import "./containers/containers.css";
+import "./dialogs/dialogs.css";
+import "./editor/editor.css";
+import "./page/page.css";
+import "./preview/preview.css";
+
+addTemplates(import.meta.glob("./**/*.ng.html", { query: "?raw", import: "default", eager: true }));
