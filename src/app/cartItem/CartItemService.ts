@@ -33,7 +33,7 @@ export class CartItemService {
 
   private cartItem?: CartItem;
   /** The view that the older editor is to show first. */
-  private currentView: string | null = null;
+  private currentView: number | null = null;
   private readonly cartItemChangedListeners = new StorageListenerList<CartItem>();
   readonly hasVisibleCartOptions$ = new BehaviorSubject(false);
 
@@ -64,13 +64,13 @@ export class CartItemService {
     return true;
   }
 
-  getCurrentView(): string | null {
+  getCurrentView(): number | null {
     return this.currentView;
   }
 
-  setCurrentView(viewId: string | null): string | null {
-    this.currentView = viewId;
-    return viewId;
+  setCurrentView(index: number | null): number | null {
+    this.currentView = index;
+    return index;
   }
 
   /** Those that the shop shows. */

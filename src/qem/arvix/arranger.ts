@@ -213,7 +213,12 @@ export class Arranger {
 const describe = (pictures: readonly nuvel.io.Picture[]) =>
   describePictures(pictures, Arranger.mapPictureOrientation);
 
-export function getInnerPages(composition: Composition): Page[] {
+/** A double page counts twice. */
+export function countInnerPages(composition: Composition): number {
+  return getInnerPages(composition).reduce((count, page) => count + (page.isMerged() ? 2 : 1), 0);
+}
+
+function getInnerPages(composition: Composition): Page[] {
   return composition.getPages().slice(composition.hasCover() ? 1 : 0);
 }
 

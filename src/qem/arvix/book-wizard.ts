@@ -1,7 +1,7 @@
 import type { Composition } from "../composition/model/composition";
 import { getPageCounts } from "../composition/model/page-count";
 import { ResourceKind } from "../records/design";
-import { Arranger, getInnerPages } from "./arranger";
+import { Arranger, countInnerPages } from "./arranger";
 import { PictureQuantity, Strategy, ThemePicture } from "./settings";
 
 type Picture = nuvel.io.Picture;
@@ -29,7 +29,10 @@ export class BookWizard {
 
   constructor(private readonly compositionCartItem: qem.cart.CompositionCartItem) {
     this.pageCount = this.getPageCounts()[0] ?? 0;
+    const former = compositionCartItem.getComposition() as Composition | null;
     compositionCartItem.createComposition().done((composition) => {
+      // The shop may have chosen a theme, which can be a locked one.
+      composition.setSelectedPackageUris(former?.getSelectedPackageUris() ?? []);
       this.composition ??= composition;
       this.pageCount ||= this.getPageCounts()[0];
       this.loadThemes();
@@ -125,7 +128,7 @@ export class BookWizard {
   getPageCounts(): number[] {
     const counts = this.getCompositionCartItemPageCounts();
     if (counts.length > 0 || !this.composition) return counts;
-    return [getInnerPages(this.composition).reduce((n, page) => n + (page.isMerged() ? 2 : 1), 0)];
+    return [countInnerPages(this.composition)];
   }
 
   getCompositionCartItemPageCounts(): number[] {

@@ -1,6 +1,6 @@
 import { NgModule } from "@angular/core";
 import { RouterModule } from "@angular/router";
-import { comingSoonRoutes } from "../../shared/comingSoonRoutes";
+import { ThemeWizard } from "./ThemeWizard";
 
-@NgModule({ imports: [RouterModule.forChild(comingSoonRoutes("app.comingSoon.editor.title"))] })
+@NgModule({ imports: [RouterModule.forChild([{ path: "", component: ThemeWizard }])] })
 export class ThemeWizardModule {}

@@ -1,0 +1,114 @@
+import type { Router } from "@angular/router";
+import { preventTouchClick } from "@/vrx-ui/pointer/touchClick";
+import type { CartItemService } from "../../../cartItem/CartItemService";
+import type { ProjectService } from "../../../project/ProjectService";
+import { component, inject, input } from "../../../utils/bridge/marks";
+import type { ComposerService } from "../../ComposerService";
+import { listenInScope } from "../listenInScope";
+import type { WizardService } from "../service/WizardService";
+import "./editorDialog.css";
+
+type Preview = nuvel.ui.ListItem<qem.composition.View>;
+
+/** The popup over a tapped page of the preview, which leads into the editor at that page. */
+@component({ templateUrl: "EditorDialog.ng.html" })
+@inject(
+  "$scope",
+  "$element",
+  "WizardService",
+  "ProjectService",
+  "CartItemService",
+  "ComposerService",
+  "Router",
+)
+export class EditorDialog {
+  @input() bookViewList?: qem.composition.ViewList;
+  opened = false;
+  private currentIndex = 0;
+  private currentItemComponent?: Preview;
+  private isLeaving = false;
+
+  constructor(
+    private readonly scope: angular.IScope,
+    private readonly element: JQuery,
+    private readonly wizards: WizardService,
+    private readonly projects: ProjectService,
+    private readonly cartItems: CartItemService,
+    private readonly composer: ComposerService,
+    private readonly router: Router,
+  ) {}
+
+  $onInit(): void {
+    const { bookViewList: list, scope } = this;
+    if (!list) return;
+    preventTouchClick(list.element);
+    listenInScope(scope, list.onItemTap(), (tap) =>
+      this.open(tap.getItem(), tap.getItemComponent()),
+    );
+    listenInScope(scope, list.onResize(), () => this.opened && this.reposition());
+    listenInScope(scope, list.onSetComposition(), () => this.close());
+  }
+
+  open(view: qem.composition.View, itemComponent: Preview): void {
+    this.close();
+    this.currentIndex = this.bookViewList!.getValueIndex(view);
+    this.currentItemComponent = itemComponent;
+    this.opened = true;
+    this.popup.classList.add("visible");
+    this.bookViewList!.addClass("disable-webkit-overflow-scrolling");
+    this.reposition();
+    this.popup.querySelector("button")!.focus({ preventScroll: true });
+  }
+
+  close(): void {
+    if (!this.opened) return;
+    this.opened = false;
+    if (this.popup.contains(document.activeElement)) {
+      this.currentItemComponent?.element.focus({ preventScroll: true });
+    }
+    this.popup.classList.remove("visible");
+    this.bookViewList?.removeClass("disable-webkit-overflow-scrolling");
+    this.currentItemComponent?.removeClass("lifted");
+  }
+
+  reposition(): void {
+    const { bookViewList: list, popup } = this;
+    if (!list) return;
+    const item = list.getIndexBounds(this.currentIndex);
+    const [x, y, width, height] = [item.getX(), item.getY(), item.getWidth(), item.getHeight()];
+    list.scrollRectIntoView(new nuvel.Rectangle(x, y, width, height + popup.offsetHeight));
+    popup.style.left = `${x + (width - popup.offsetWidth) / 2}px`;
+    popup.style.top = `${y - list.getScrollY() + (height - popup.offsetHeight) / 2}px`;
+    this.currentItemComponent?.addClass("lifted");
+  }
+
+  async openComposer(): Promise<void> {
+    if (this.isLeaving) return;
+    this.isLeaving = true;
+    try {
+      await this.handOver(this.wizards.wizard, this.currentIndex);
+    } catch (reason) {
+      // A save that the user has turned down rejects too, but with no error.
+      if (reason instanceof Error) throw reason;
+    } finally {
+      this.isLeaving = false;
+    }
+  }
+
+  private async handOver(wizard: qem.arvix.BookWizard, viewIndex: number): Promise<void> {
+    await wizard.whenArranged();
+    if (wizard.isDestroyed()) return;
+    const item = wizard.getCompositionCartItem();
+    const online = this.projects.isCurrentProjectOnline();
+    await this.projects.handleProjectSavingFromWizard(item, online, true, wizard.getCoverTitle());
+    this.cartItems.setCurrentView(viewIndex);
+    this.composer.setProductChanged(false);
+    this.cartItems.setCartItem(item);
+    this.close();
+    await this.router.navigate(["/composer", { cartItemId: item.getId() }]);
+  }
+
+  private get popup(): HTMLElement {
+    return this.element.find(".dialog")[0];
+  }
+}

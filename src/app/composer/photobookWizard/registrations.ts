@@ -1,0 +1,25 @@
+import { addTemplates } from "../../common/templates/templateCache";
+import "../../project/ProjectService";
+import "../../shared/buttons/SvgIcon";
+import "../../shared/dialogs/editor/EditorContinueDialog";
+import "../ComposerService";
+import "../pictures/registrations";
+import "../toolbar/registrations";
+import "../upselling/registrations";
+import "./editorDialog/EditorDialog";
+import "./page/Wizard";
+import "./selection/WorkflowSelection";
+import "./service/WizardService";
+import "./steps/cover/CoverSelectionStep";
+import "./steps/PreviewSizes";
+import "./steps/pictures/AddPictures";
+import "./steps/pictures/ImageSelectionStep";
+import "./steps/themes/ThemeSelectionStep";
+import "./steps/themes/WizardThemesController";
+import "./page/frame.css";
+import "./page/wizard.css";
+import "./selection/workflowSelection.css";
+import "./service/dialogs.css";
+import "./steps/steps.css";
+
+addTemplates(import.meta.glob("./**/*.ng.html", { query: "?raw", import: "default", eager: true }));

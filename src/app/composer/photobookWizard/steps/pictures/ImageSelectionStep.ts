@@ -1,0 +1,133 @@
+import type { ToasterService } from "../../../../common/services/ToasterService";
+import { component, inject, input } from "../../../../utils/bridge/marks";
+import type { VistrelXApp } from "../../../../vrx/VistrelXApp";
+import type { ComposerService } from "../../../ComposerService";
+import type { ImageSelectionService } from "../../../pictures/ImageSelectionService";
+import { listenInScope } from "../../listenInScope";
+import type { WizardService } from "../../service/WizardService";
+import { PictureListStep } from "../PictureListStep";
+
+/** Collects the pictures of the book. The engine always holds those of the list, in its order. */
+@component({ templateUrl: "ImageSelectionStep.ng.html" })
+@inject(
+  "$scope",
+  "$element",
+  "WizardService",
+  "ComposerService",
+  "ImageSelectionService",
+  "ToasterService",
+  "vrxApp",
+)
+export class ImageSelectionStep extends PictureListStep {
+  @input() active = false;
+  @input() continueButtonKey = "";
+
+  bookPictures?: qem.media.PictureList;
+  bookPicturesCount = 0;
+  readonly useImageSelectionPopOver: boolean;
+  readonly useCloudPhotos: boolean;
+  readonly isDropArea: boolean;
+  private readonly isPhone: boolean;
+
+  constructor(
+    private readonly scope: angular.IScope,
+    private readonly element: JQuery,
+    private readonly wizards: WizardService,
+    private readonly composer: ComposerService,
+    private readonly imageSelection: ImageSelectionService,
+    private readonly toaster: ToasterService,
+    private readonly vrxApp: VistrelXApp,
+  ) {
+    super();
+    const { runtime, device } = vrxApp;
+    this.isPhone = device === "phone";
+    this.isDropArea = runtime === "browser" && device === "desktop";
+    this.useImageSelectionPopOver = runtime === "browser" || runtime === "lumora";
+    this.useCloudPhotos = vrxApp.getBrandingValue(
+      ["isAvailable", "socialNetworks"],
+      this.useImageSelectionPopOver,
+    );
+  }
+
+  $onInit(): void {
+    const [listElement] = this.element.find(".bookPictures");
+    if (!listElement) return;
+    const list = this.adopt(new qem.media.PictureList(listElement));
+    this.bookPictures = list;
+    list.setSortOrder(qem.media.PictureListSortOrder.EXIF_DATE);
+    this.follow(list);
+    this.acceptFiles(list);
+    this.imageSelection.setCurrentPictureConsumer(list);
+    this.wizards.pictureList = list;
+  }
+
+  $onChanges({ active }: angular.IOnChangesObject): void {
+    const needsPictures = this.bookPicturesCount === 0 && !this.useImageSelectionPopOver;
+    if (!active?.currentValue || !this.isPhone || !needsPictures) return;
+    // Not before the list is there to take them.
+    this.scope.$evalAsync(() => this.openImageSelectionDialog());
+  }
+
+  override $onDestroy(): void {
+    if (this.wizards.pictureList === this.bookPictures) this.wizards.pictureList = null;
+    super.$onDestroy();
+  }
+
+  get displayMultiSelectionHelp(): boolean {
+    return this.bookPicturesCount === 1 && !this.bookPictures?.hasRemotePictures();
+  }
+
+  openImageSelectionDialog(): void {
+    this.imageSelection.openImageSelectionDialog({
+      autoSelectAll: this.vrxApp.runtime === "browser" && this.isPhone,
+      hideLocalImageSelection: this.useImageSelectionPopOver,
+    });
+  }
+
+  openSortInfoDialog(): void {
+    this.wizards.openDialog({
+      template: "WizardSortInfoDialog.ng.html",
+      className: "wizardSortInfoDialog",
+      center: !this.isPhone,
+      fullsize: this.isPhone,
+    });
+  }
+
+  private follow(list: qem.media.PictureList): void {
+    listenInScope(this.scope, list.onItemsAdded(), () => {
+      this.setWizardPictures();
+      this.composer.setProductChanged(true);
+      this.imageSelection.closePictureSource();
+    });
+    // Only now are the pictures of a file chooser sorted.
+    listenInScope(this.scope, list.onAllPicturesAdded(), (count) => {
+      if (count <= 0) return;
+      this.setWizardPictures();
+      const text = nuvel.message("app.editor.toast.picturesAdded", count);
+      this.toaster.showSimpleToast(text, this.toaster.notificationShort);
+    });
+    listenInScope(this.scope, list.onItemsRemoved(), () => this.setWizardPictures());
+  }
+
+  private acceptFiles(list: qem.media.PictureList): void {
+    list.onDragOver().add((drag) => {
+      const context = drag.getDragContext();
+      if (context instanceof nuvel.ui.FileDragContext) context.accept();
+    });
+    list.onDragDrop().add((drag) => {
+      const context = drag.getDragContext() as nuvel.ui.FileDragContext;
+      qem.io.fileSystem.createPictures(context.getFiles()).then(
+        (pictures) => list.isDestroyed() || list.applyPictures(pictures),
+        (error) => console.warn("The dropped files are no pictures:", error),
+      );
+      context.complete();
+    });
+  }
+
+  private setWizardPictures(): void {
+    const pictures = this.wizards.pictureList?.getPictures();
+    if (!pictures) return;
+    this.bookPicturesCount = pictures.length;
+    this.wizards.wizard.setPictures(pictures);
+  }
+}
