@@ -48,6 +48,7 @@ export class ToggleSelectionButton implements OnDestroy {
   }
 
   private follow(how: "add" | "remove"): void {
+    if (this.pictureList?.isDestroyed()) return;
     this.pictureList?.onSelectionChanged()[how](this.updateState, this);
     this.pictureList?.onPicturesChanged()[how](this.updateState, this);
   }
