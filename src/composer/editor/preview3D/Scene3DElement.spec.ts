@@ -63,3 +63,27 @@ it("tries a failed view again, and recovers from a lost context", async () => {
   await expect.poll(getState).toBe("|preview3D ready");
   expect([lost.scene.isDisposed, library.Engine.Instances.length]).toEqual([true, 1]);
 });
+
+it("passes the mouse on to the engine in a web view without pointer events", async () => {
+  const { GetPointerPrefix } = library.Tools;
+  vi.stubGlobal("PointerEvent", undefined);
+  onTestFinished(() => {
+    vi.unstubAllGlobals();
+    library.Tools.GetPointerPrefix = GetPointerPrefix;
+  });
+  const { order, getState } = open();
+  const { scene, deliver } = await order();
+  deliver();
+  await expect.poll(getState).toBe("|preview3D ready");
+  const heard: string[] = [];
+  scene.onPrePointerObservable.add(({ event }) => heard.push(`${event.type} ${event.clientX}`));
+  for (const [index, type] of ["mousedown", "mousemove", "mouseup"].entries()) {
+    const init = { bubbles: true, clientX: index && 100, buttons: Number(type !== "mouseup") };
+    scene.getEngine().getRenderingCanvas()!.dispatchEvent(new MouseEvent(type, init));
+  }
+  expect(heard).toEqual([
+    "emulated-pointerdown 0",
+    "emulated-pointermove 100",
+    "emulated-pointerup 100",
+  ]);
+});

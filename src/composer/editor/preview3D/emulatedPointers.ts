@@ -9,7 +9,7 @@ export function emulatePointerEvents(canvas: CanvasElement, { Tools }: Engine3D)
   Tools.GetPointerPrefix = () => PREFIX;
   canvas.onPointerDown.connect((down) => {
     const touch = down.getOriginalTouch();
-    const forward = (target: EventTarget, type: string, event: PointerEvent) => {
+    const forward = (type: string, event: PointerEvent) => {
       const native = event.getOriginalEvent() as MouseEvent;
       const { screenX, screenY, clientX, clientY } = event.getOriginalTouch() ?? native;
       const { button, buttons } = native;
@@ -24,12 +24,14 @@ export function emulatePointerEvents(canvas: CanvasElement, { Tools }: Engine3D)
         buttons,
       });
       if (touch) Object.assign(emulated, { pointerId: touch.identifier, pointerType: "touch" });
-      target.dispatchEvent(emulated);
+      // The engine takes any other number for a button that changes during the move.
+      if (type === "move") Object.defineProperty(emulated, "button", { value: -1 });
+      canvas.valueOf().dispatchEvent(emulated);
       event.stopPropagation();
       event.preventDefault();
     };
-    forward(canvas.valueOf(), "down", down);
-    down.onPointerMove.connect((move) => forward(canvas.valueOf(), "move", move));
-    down.onPointerEnd.connect((end) => forward(window, "up", end));
+    forward("down", down);
+    down.onPointerMove.connect((move) => forward("move", move));
+    down.onPointerEnd.connect((end) => forward("up", end));
   });
 }
