@@ -1,9 +1,12 @@
-import { beforeEach, describe, expect, it, vi } from "vitest";
+import { beforeEach, describe, expect, it, onTestFinished, vi } from "vitest";
 import { SceneElement } from "@/duvane/scene/SceneElement";
 import { createCanvasContext2D } from "@/zirca/graphics";
+import { ExifOrientation } from "@/zirca/math/ExifOrientation";
 import { Point } from "@/zirca/math/Point";
 import type { PictureElement } from "../composition/PictureElement";
+import type { PictureElementNode } from "../rendering/picture/PictureElementNode";
 import { addPicture, getBox, listen } from "../testing/designs";
+import { createQuarters } from "../testing/drawings";
 import type { Place } from "../testing/EditorDriver";
 import { createPlainBook, EditorDriver } from "../testing/EditorDriver";
 import type { Editor } from "./Editor";
@@ -55,6 +58,18 @@ describe("taps", () => {
     const requests = listen(editor.onSelectPicture);
     driver.tap([30, 30]);
     expect([requests, editor.getSelectedElements()]).toEqual([[left], []]);
+  });
+
+  it("on a failed photo tell the reason, and load it again", async () => {
+    const alert = vi.spyOn(window, "alert").mockImplementation(() => {});
+    onTestFinished(() => alert.mockRestore());
+    const broken = createQuarters(ExifOrientation.NORMAL, "data:image/png,");
+    const element = addPicture(driver.page, [140, 100, 60, 40], broken);
+    const node = editor.getElementNode(element) as PictureElementNode;
+    await expect.poll(() => driver.draw() && node.hasError()).toBe(true);
+    driver.draw().tap([140, 100]);
+    expect(alert).toHaveBeenCalledExactlyOnceWith(expect.stringContaining("image"));
+    expect(node.hasError()).toBe(false);
   });
 
   it("twice zoom to an element and out again", () => {

@@ -1,15 +1,16 @@
 import { Component, NgZone, ViewChild } from "@angular/core";
 import { TestBed } from "@angular/core/testing";
-import { describe, expect, it, vi } from "vitest";
+import { describe, expect, it, onTestFinished, vi } from "vitest";
 import { Cropping } from "@/picture/Cropping";
 import { Color } from "@/zirca/Color";
+import { createCanvas, createImageBlob } from "@/zirca/graphics";
 import { ExifOrientation } from "@/zirca/math/ExifOrientation";
 import { Point } from "@/zirca/math/Point";
 import { SizeMonitor } from "@/zirca-ui/SizeMonitor";
 import { onDevicePixelRatioChange } from "@/zirca-ui/window";
 import { ColorBackground } from "../composition/background/ColorBackground";
 import type { PictureElement } from "../composition/PictureElement";
-import { addPicture, createSlicedFrame, getStored } from "../testing/designs";
+import { addPicture, createSlicedFrame, getStored, useTestFont } from "../testing/designs";
 import { createQuarters, getColors } from "../testing/drawings";
 import { createPlainBook, EditorDriver } from "../testing/EditorDriver";
 import { ComposerComponent } from "./ComposerComponent";
@@ -41,6 +42,15 @@ import { ComposerModule } from "./ComposerModule";
     <button id="previousPage" previousPageButton [composer]="c"></button>
     <button id="nextView" nextViewButton [disableOnEmpty]="true" [composer]="c"></button>
     <button id="previousView" previousViewButton [composer]="c"></button>
+    <button id="addText" addTextButton [composer]="c"></button>
+    <button id="editText" (editTextButton)="requests.push($event)" editTextButton [composer]="c"></button>
+    <button id="frame" (setFrameButton)="requests.push($event)" setFrameButton [composer]="c"></button>
+    <button id="sticker" (addStickerButton)="requests.push('sticker')" addStickerButton [composer]="c"></button>
+    <button id="choose" setPictureButton [composer]="c"></button>
+    <p id="text" ifTextElement [composer]="c"></p>
+    <p id="maximized" ifMaximizedElement [composer]="c"></p>
+    <p id="views" ifMultiView [composer]="c"></p>
+    <input id="angle" type="range" cropRotateSlider [composer]="c" />
     <span id="remove" removeElementButton [composer]="c"></span>
     <p id="picture" ifPictureElement [composer]="c"></p>
     <input id="zoom" type="range" cropZoomSlider [composer]="c" />
@@ -55,6 +65,7 @@ import { ComposerModule } from "./ComposerModule";
 class Screen {
   @ViewChild(ComposerComponent, { static: true }) composer!: ComposerComponent;
   project = createPlainBook();
+  readonly requests: unknown[] = [];
 }
 
 function open(project = createPlainBook()) {
@@ -98,6 +109,45 @@ describe("the buttons", () => {
     get(id).click();
     expect(getStored(editor.getComposition()!)).not.toEqual(before);
     expect(driver.history.isCommitted()).toBe(true);
+  });
+
+  it("ask the screen for what suits the selection", async () => {
+    await useTestFont();
+    const { driver, editor, fixture } = open();
+    const photo = driver.addPhoto([70, 50, 60, 40]);
+    const pressAll = () => {
+      for (const id of ["editText", "frame"]) get(id).click();
+      fixture.detectChanges();
+      return ["text", "maximized", "views"].filter((id) => !get(id).hidden);
+    };
+    driver.select(photo.maximize());
+    expect(pressAll()).toEqual(["maximized", "views"]);
+    get("addText").click();
+    expect(pressAll()).toEqual(["text", "views"]);
+    get("sticker").click();
+    const text = editor.getSelectedElement();
+    expect(fixture.componentInstance.requests).toEqual([photo, text, "sticker"]);
+  });
+
+  it("put a chosen file into the photo's place, as one step", async () => {
+    const { driver } = open();
+    const photo = driver.addPhoto([70, 50, 60, 40]).setMirrored(true);
+    const before = photo.getPicture();
+    const chosen = new DataTransfer();
+    chosen.items.add(new File([await createImageBlob(createCanvas(30, 20))], "beach.png"));
+    const chooser = vi.spyOn(HTMLInputElement.prototype, "click").mockImplementation(function (
+      this: HTMLInputElement,
+    ) {
+      this.files = chosen.files;
+      this.dispatchEvent(new Event("change"));
+    });
+    onTestFinished(() => chooser.mockRestore());
+    driver.start().select(photo);
+    get("choose").click();
+    await expect.poll(() => photo.getPicture()?.getName()).toBe("beach.png");
+    expect(photo.isMirrored()).toBe(false);
+    driver.history.undo();
+    expect([photo.getPicture(), photo.isMirrored()]).toEqual([before, true]);
   });
 
   it("leaf back to the first page, and not on to an empty view", () => {
@@ -174,6 +224,14 @@ it("makes one step of a slider's drag", () => {
     window.dispatchEvent(new window.PointerEvent("pointerup"));
   });
   expect([photo.getCropZoom(), slider.value, editor.isHudHidden()]).toEqual([30, "30", false]);
+});
+
+it("turns the crop by degrees", () => {
+  const { driver } = open();
+  const photo = driver.addPhoto([70, 50, 60, 40]);
+  driver.select(photo);
+  Object.assign(get("angle"), { value: "30" }).dispatchEvent(new Event("input"));
+  expect(photo.getCropRotation()).toBeCloseTo(Math.PI / 6);
 });
 
 it("switches the bleed, and shows its pattern", async () => {
