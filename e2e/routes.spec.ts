@@ -29,11 +29,11 @@ test("every address opens its screen", async ({ page }) => {
     ["/help", "Aide"],
     ["/photobookWizard/workflowSelection;productId=1008", "Comment commencer ?"],
     ["/settings", "Préférences"],
+    ["/composer;productId=1008", "Livre photo Classique"],
     ["/shop", shop],
     ["/themeWizard;productId=1007", "Choisissez un thème Calendriers"],
     // Without offline data there is nothing to update: the shop opens.
     ["/update/initialUpdate", shop],
-    ["/gridPageLayoutEditor", editor],
   ]) {
     await follow(page, `#${address}`);
     await expect(heading(page), address).toHaveText(title);
@@ -91,15 +91,15 @@ test("editors are counted with the customer's consent, and nothing of the answer
       body: `<img alt="${name}" src="/none" onerror="document.title = 'run'"><script>1</script>`,
     });
   });
-  await page.goto("/#/composer");
-  await expect(heading(page)).toHaveText(editor);
+  await page.goto("/#/composer;productId=1006");
+  await expect(page.locator("navi-container nav")).toBeVisible();
 
   await page.evaluate(() => localStorage.setItem("COOKIECONSENT", "YES"));
   const screens = {
     "#/printsClient": "products.prints.page",
     "#/photobookWizard/workflowSelection": "products.pbWizardSelection.page",
     "#/photobookWizard/wizard;productId=1009": "products.pbWizard.page",
-    "#/composer": "products.productComposer.page",
+    "#/composer;productId=1006": "products.productComposer.page",
   };
   const tracker = page.locator("body > div:has(> img[alt^='products.'])");
   for (const [address, name] of Object.entries(screens)) {

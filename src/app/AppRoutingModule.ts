@@ -78,7 +78,8 @@ const routes: Routes = [
     path: "gridPageLayoutEditor",
     loadChildren: feature(
       async () =>
-        (await import("./composer/GridPageLayoutEditorModule")).GridPageLayoutEditorModule,
+        (await import("./composer/gridPageLayoutEditor/GridPageLayoutEditorModule"))
+          .GridPageLayoutEditorModule,
     ),
   },
   {

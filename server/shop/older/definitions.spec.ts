@@ -17,6 +17,7 @@ it.each(Object.keys(olderDefinitions))(
   (id) => {
     const definition = olderDefinitions[id]?.() as Definition;
     const options = products.find(({ definitionId }) => definitionId === id)?.options ?? [];
+    const defaults = Object.fromEntries(options.map(({ id, defaultValue }) => [id, defaultValue]));
     const counts = options.find(({ id }) => id === "pagecount")?.values ?? [{ id: "" }];
 
     for (const { id: pagecount } of counts) {
@@ -30,7 +31,7 @@ it.each(Object.keys(olderDefinitions))(
         return fitting[0]!;
       };
       const sizeOf = ({ width = "", height = "" }: Template) =>
-        [width, height].map((side) => Number(evaluate(side, { spineSize })));
+        [width, height].map((side) => Number(evaluate(side, { ...defaults, spineSize })));
 
       const shown: number[] = [];
       for (let viewIndex = 0; viewIndex < viewCount; viewIndex++) {

@@ -63,6 +63,7 @@ export const olderEditorDialogs = {
   "app.gridPageLayoutEditor.addPictures.text": "Choisissez vos photos, nous les rangeons",
   "app.gridPageLayoutEditor.addPictures.droparea": "Vous pouvez aussi les déposer ici.",
   "app.gridPageLayoutEditor.back": "Retour",
+  "app.gridPageLayoutEditor.continue": "Continuer",
   "app.gridPageLayoutEditor.decisionDialog.title": "Votre création est prête",
   "app.gridPageLayoutEditor.decisionDialog.question": "Que souhaitez-vous faire ?",
   "app.gridPageLayoutEditor.decisionDialog.manual": "Continuer à la personnaliser",

@@ -1,0 +1,216 @@
+import type { Router } from "@angular/router";
+import type { CartItemService } from "../../cartItem/CartItemService";
+import type { HistoryService } from "../../common/history/HistoryService";
+import type { LoaderService } from "../../common/services/LoaderService";
+import type { ToasterService } from "../../common/services/ToasterService";
+import { ScreenLockOrientation, type WorkflowService } from "../../common/workflow/WorkflowService";
+import { component, inject } from "../../utils/bridge/marks";
+import type { VistrelXApp } from "../../vrx/VistrelXApp";
+import type { ComposerService } from "../ComposerService";
+import type { ImageSelectionService } from "../pictures/ImageSelectionService";
+
+/** What would work against the grid, or belongs to the full editor. */
+const hiddenActions = [
+  "bringElementsToFront",
+  "sendElementsToBack",
+  "editPicture",
+  "useAsPageBackground",
+  "spreadOutDecoEffect",
+  "toggleElementMaximization",
+];
+
+/** A page whose pictures arrange themselves, with an optional title. It leads to the cart or to the full editor. */
+@component({ templateUrl: "GridPageLayoutEditor.ng.html", bindings: { cartItem: "<" } })
+@inject(
+  "$element",
+  "$scope",
+  "vrxApp",
+  "ImageSelectionService",
+  "CartItemService",
+  "ComposerService",
+  "WorkflowService",
+  "HistoryService",
+  "LoaderService",
+  "ToasterService",
+  "Router",
+)
+export class GridPageLayoutEditor {
+  cartItem?: qem.cart.CompositionCartItem | null;
+  editor: qem.composer.Editor | null = null;
+  picturesCount = 0;
+  /** Browsers have a file chooser in place of the device's folders. */
+  readonly useImageSelectionPopOver: boolean;
+  readonly useCloudPhotos: boolean;
+  readonly showsDropZone: boolean;
+
+  private composition: qem.composition.Composition | null = null;
+  /** The item is on its way to the cart or to the full editor. */
+  private isHandingOver = false;
+  declare private dropArea: nuvel.ui.Component;
+  declare private decisionDialog: nuvel.ui.Dialog;
+
+  constructor(
+    private readonly element: JQuery,
+    private readonly scope: angular.IScope,
+    readonly vrxApp: VistrelXApp,
+    private readonly imageSelection: ImageSelectionService,
+    private readonly cartItems: CartItemService,
+    private readonly composer: ComposerService,
+    private readonly workflow: WorkflowService,
+    private readonly history: HistoryService,
+    private readonly loader: LoaderService,
+    private readonly toaster: ToasterService,
+    private readonly router: Router,
+  ) {
+    const { runtime, device } = vrxApp;
+    this.useImageSelectionPopOver = runtime === "browser" || runtime === "lumora";
+    this.useCloudPhotos = vrxApp.getBrandingValue(
+      ["isAvailable", "socialNetworks"],
+      this.useImageSelectionPopOver,
+    );
+    this.showsDropZone = runtime === "browser" && device === "desktop";
+    workflow.lockScreen(ScreenLockOrientation.Unlocked);
+  }
+
+  $onChanges(): void {
+    this.follow(this.cartItem?.getComposition() ?? null);
+  }
+
+  $postLink(): void {
+    const { element } = this;
+    this.decisionDialog = nuvel.ui.get(element.find("[nuvel-dialog]")[0], nuvel.ui.Dialog)!;
+    this.dropArea = new nuvel.ui.Component(element.find(".selectPicturesDropArea")[0]);
+    this.dropArea.onDragOver().add((event) => {
+      const drag = event.getDragContext();
+      if (drag instanceof nuvel.ui.FileDragContext) drag.accept();
+    });
+    this.dropArea.onDragDrop().add((event) => {
+      const drag = event.getDragContext() as nuvel.ui.FileDragContext;
+      this.addFiles(drag.getFiles());
+      drag.complete();
+    });
+  }
+
+  $onDestroy(): void {
+    this.follow(null);
+    this.dropArea.destroy();
+    this.workflow.setupDefaultScreenLock();
+  }
+
+  handleEditor(editor: qem.composer.Editor): void {
+    if (editor === this.editor) return;
+    this.editor = editor;
+    this.imageSelection.setCurrentPictureConsumer(editor);
+    editor.onPicturesChanged().add(this.refresh, this);
+    editor.onElementSelectionChanged().add(this.refresh, this);
+    for (const name of hiddenActions) editor.getAction(name).setVisibility(false);
+    this.refresh();
+  }
+
+  canAddTitle(): boolean {
+    return this.picturesCount > 0 && this.getTitles().length === 0;
+  }
+
+  canRemoveTitle(): boolean {
+    return this.picturesCount > 0 && this.getTitles().length > 0;
+  }
+
+  addTitle(): void {
+    this.editor?.getAction("addText").execute();
+  }
+
+  removeTitle(): void {
+    this.editor?.setSelectedElements(this.getTitles());
+    this.editor?.getAction("deleteElements").execute();
+  }
+
+  openImageSelectionDialog(): void {
+    const { runtime, device } = this.vrxApp;
+    this.imageSelection.openImageSelectionDialog({
+      autoSelectAll: runtime === "browser" && device === "phone",
+      hideLocalImageSelection: this.useImageSelectionPopOver,
+    });
+  }
+
+  openDecisionDialog(): void {
+    if (this.editor && !this.isHandingOver) this.decisionDialog.open();
+  }
+
+  closeDecisionDialog(): void {
+    this.decisionDialog.close();
+  }
+
+  back(): void {
+    this.history.back();
+  }
+
+  enterEditor(): Promise<void> {
+    return this.handOver(async (item) => {
+      this.composer.setProductChanged(false);
+      this.composer.originGridPageLayoutEditor = true;
+      this.cartItems.setCartItem(item);
+      await this.router.navigate(["/composer", { cartItemId: item.getId() }], { replaceUrl: true });
+    });
+  }
+
+  addToCart(): Promise<void> {
+    return this.handOver(async (item) => {
+      this.loader.showLoader();
+      try {
+        await this.composer.addItemToCart(item);
+      } finally {
+        this.loader.hideLoader();
+      }
+      this.composer.setProductChanged(false);
+      await this.workflow.gotoCart();
+    });
+  }
+
+  /** Only a failure allows another try: the page may outlast a success while the next one loads. */
+  private async handOver(
+    steps: (item: qem.cart.CompositionCartItem) => Promise<void>,
+  ): Promise<void> {
+    if (this.isHandingOver || !this.cartItem) return;
+    this.isHandingOver = true;
+    this.closeDecisionDialog();
+    this.editor?.finishPendingCommands();
+    try {
+      await steps(this.cartItem);
+    } catch (error) {
+      console.error("The grid could not be handed over:", error);
+      this.toaster.showSimpleToast(nuvel.message("app.tenzo.order.failed"));
+      this.isHandingOver = false;
+    }
+  }
+
+  private async addFiles(files: readonly unknown[]): Promise<void> {
+    try {
+      const pictures = await qem.io.fileSystem.createPictures(files);
+      if (!this.editor?.isDestroyed()) this.editor?.applyPictures(pictures);
+    } catch (error) {
+      console.warn("The dropped files are not pictures:", error);
+    }
+  }
+
+  private getTitles(): qem.composition.TextElement[] {
+    return this.editor?.getSelectedPage()?.getPage().getTextElements() ?? [];
+  }
+
+  private follow(composition: qem.composition.Composition | null): void {
+    if (!this.composition?.isDestroyed())
+      this.composition?.onChanged().remove(this.onCompositionChanged, this);
+    this.composition = composition;
+    composition?.onChanged().add(this.onCompositionChanged, this);
+  }
+
+  private onCompositionChanged(): void {
+    this.composer.setProductChanged(true);
+    this.refresh();
+  }
+
+  /** The editor's signals come from outside Angular's zone. */
+  private refresh(): void {
+    this.picturesCount = this.editor?.getPictures().length ?? 0;
+    this.scope.$applyAsync();
+  }
+}

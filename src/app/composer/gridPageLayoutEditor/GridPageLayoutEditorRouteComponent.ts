@@ -1,0 +1,83 @@
+import {
+  Component,
+  Directive,
+  ElementRef,
+  Injector,
+  Input,
+  inject,
+  type OnDestroy,
+  signal,
+} from "@angular/core";
+import { ActivatedRoute } from "@angular/router";
+import { UpgradeComponent } from "@angular/upgrade/static";
+import { CartItemService } from "../../cartItem/CartItemService";
+import { CartItemWorkflowService } from "../../common/cartItemWorkflow/CartItemWorkflowService";
+import { ConfirmService } from "../../common/dialog/ConfirmService";
+import { LoaderService } from "../../common/services/LoaderService";
+import { ComposerService } from "../ComposerService";
+
+type Item = qem.cart.CompositionCartItem;
+
+@Directive({ selector: "grid-page-layout-editor" })
+export class GridPageLayoutEditorWrapper extends UpgradeComponent {
+  @Input() cartItem?: Item | null;
+
+  constructor() {
+    super("gridPageLayoutEditor", inject(ElementRef), inject(Injector));
+  }
+}
+
+/** Creates the item that the grid editor fills, and asks before a changed one is left behind. */
+@Component({
+  imports: [GridPageLayoutEditorWrapper],
+  template: `<grid-page-layout-editor class="root-component" [cartItem]="cartItem()" />`,
+})
+export class GridPageLayoutEditorRouteComponent implements OnDestroy {
+  private readonly route = inject(ActivatedRoute);
+  private readonly composer = inject(ComposerService);
+  private readonly confirms = inject(ConfirmService);
+  private readonly loader = inject(LoaderService);
+  private readonly cartItems = inject(CartItemService);
+  private readonly workflow = inject(CartItemWorkflowService);
+
+  protected readonly cartItem = signal<Item | null>(null);
+  private isDestroyed = false;
+
+  constructor() {
+    this.composer.setProductChanged(false);
+    this.open();
+  }
+
+  ngOnDestroy(): void {
+    this.isDestroyed = true;
+    if (!this.cartItem()) this.loader.hideLoader();
+  }
+
+  async canDeactivate(): Promise<boolean> {
+    if (!this.composer.productChanged) return true;
+    const question = nuvel.message("app.gridPageLayoutEditor.warning.compositionChanged");
+    const mayLeave = await this.confirms.confirm(question).catch(() => false);
+    if (mayLeave) this.composer.setProductChanged(false);
+    return mayLeave;
+  }
+
+  private async open(): Promise<void> {
+    this.loader.showLoader();
+    try {
+      const item = await this.cartItems.getLegacyCartItemForActivatedRoute(
+        this.route.snapshot,
+        true,
+      );
+      if (this.isDestroyed) return;
+      if (!item) throw new Error("The route names no item that can be opened");
+      this.workflow.applyFirstLayoutAndLockCartItem(item);
+      this.cartItem.set(item);
+      this.loader.hideLoader();
+    } catch (error) {
+      console.error("The grid editor could not be opened:", error);
+      if (this.isDestroyed) return;
+      this.loader.hideLoader();
+      this.cartItems.navigateToStartPage();
+    }
+  }
+}

@@ -1,0 +1,9 @@
+import { addTemplates } from "../../common/templates/templateCache";
+import "../../shared/buttons/SvgIcon";
+import "../../shared/price/PriceInfo";
+import "../pictures/registrations";
+import "../shared/editor/EditorComponent";
+import "./GridPageLayoutEditor";
+import "./gridPageLayoutEditor.css";
+
+addTemplates(import.meta.glob("./*.ng.html", { query: "?raw", import: "default", eager: true }));
