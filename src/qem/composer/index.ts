@@ -10,6 +10,7 @@ export { Hud } from "./hud/hud";
 export { HudConfig, hudConfig } from "./hud/hud-config";
 export { SnapLine, SnapLines } from "./hud/snapping/snap-lines";
 export * as toolbars from "./hud/toolbars";
+export { HudControls } from "./hud/toolbars/hud-controls";
 export * as controls from "./hud/toolbars/picture-controls";
 export { PictureZoomSlider } from "./hud/toolbars/picture-zoom-slider";
 export { HudToolbar } from "./hud/toolbars/toolbars";

@@ -123,7 +123,10 @@ export class UsePictureAsBackgroundOnAllPagesAction extends UsePictureAsBackgrou
   }
 
   protected override suits(viewPage: ViewPage): boolean {
-    return viewPage.getView().getComposition().getPageCount() > 1;
+    return (
+      viewPage.getPage().isAddPictureAllowed() &&
+      viewPage.getView().getComposition().getPageCount() > 1
+    );
   }
 
   protected override createCommand(picture: Picture): nuvel.Command {

@@ -98,9 +98,9 @@ export class DropTarget {
       } else if (dragged) {
         setPicture(dragged);
       } else {
-        editor.afterLoading(qem.io.fileSystem.createPicture(files[0]), page, (loaded, current) => {
+        editor.afterLoading(qem.io.fileSystem.createPictures(files), page, ([loaded], current) => {
           const target = findAgain(current);
-          if (target) setPicture(loaded, target);
+          if (target && loaded) setPicture(loaded, target);
         });
       }
       return true;
@@ -133,7 +133,9 @@ export class DropTarget {
       editor.afterLoading(
         qem.io.fileSystem.createPictures(context.getFiles()),
         page,
-        (loaded, current) => editor.dropPicturesOnPage(loaded, current, position),
+        (loaded, current) => {
+          if (loaded.length > 0) editor.dropPicturesOnPage(loaded, current, position);
+        },
       );
     } else if (decoEffect) {
       editor.afterLoading(decoEffect.loadResource(), page, (group, current) =>

@@ -1,6 +1,6 @@
 import type { ViewPage } from "../../composition";
 import { PageLayoutImageLoader } from "../../resources/loaders";
-import { RuledAction } from "../actions/ruled-action";
+import { ApplyLayoutAction, DeleteLayoutAction } from "../actions/list-actions";
 import { OneTimeDialog } from "../dialogs";
 import { createIconButton } from "../icon-button";
 import { ResourceList } from "../lists/resource-list";
@@ -80,18 +80,8 @@ export class LayoutList extends ResourceList<LayoutInfo> {
     );
     this.loader.setImageType(this.getData("imageType"));
     this.loader.setImageQuality(Number(this.getData("imageQuality", 0)));
-    this.addApplyAction(
-      "applyLayout",
-      (editor, page) => page.isApplyLayoutAllowed() || editor.isLayoutExportActive(),
-      (info, editor, page) => editor.applyLayout(info, page),
-    );
-    this.actions.set(
-      "deleteLayout",
-      new RuledAction("deleteLayout", {
-        isEnabled: () => this.getCustomPackage() !== null && this.getSelectionCount() > 0,
-        run: () => this.deleteSelected().done(),
-      }),
-    );
+    this.actions.set("applyLayout", new ApplyLayoutAction(this));
+    this.actions.set("deleteLayout", new DeleteLayoutAction(this));
     this.actions.set("exportLayouts", new ExportLayoutsAction(this));
     this.actions.set("importLayouts", new ImportLayoutsAction(this));
     this.append(this.deleteButton);
@@ -206,11 +196,5 @@ export class LayoutList extends ResourceList<LayoutInfo> {
       )
       .closeWith(this)
       .open();
-  }
-
-  private async deleteSelected(): Promise<void> {
-    const custom = this.getCustomPackage();
-    for (const info of this.getSelectedValues())
-      custom?.deletePageLayout(await info.loadResource());
   }
 }

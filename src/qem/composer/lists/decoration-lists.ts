@@ -1,12 +1,11 @@
-import type { Page } from "../../composition";
 import { DecoEffectImageLoader, resourceImageLoader } from "../../resources/loaders";
 import {
-  AddClipartCommand,
-  SetBackgroundCommand,
-  SetBackgroundToAllPagesCommand,
-  SpreadOutDecoEffectCommand,
-} from "../commands";
-import type { Editor } from "../editor/editor";
+  AddClipartAction,
+  ApplyDecoEffectAction,
+  ApplyDecoEffectToAllElementsAction,
+  SetBackgroundAction,
+  SetBackgroundToAllPagesAction,
+} from "../actions/list-actions";
 import { distinct } from "./merge-packages";
 import { ResourceList } from "./resource-list";
 import { ResourceListItem } from "./resource-list-item";
@@ -24,11 +23,6 @@ function requestResourceImage(info: qem.resources.ResourceInfo, size: number): n
   );
 }
 
-function getShape(image: nuvel.CachedImage): nuvel.Dimension | null {
-  const decoded = image.getImage();
-  return decoded?.width ? new nuvel.Dimension(decoded.width, decoded.height) : null;
-}
-
 export class BackgroundList extends ResourceList<qem.resources.BackgroundInfo> {
   static {
     nuvel.register(this, "qem.composer.BackgroundList");
@@ -44,17 +38,8 @@ export class BackgroundList extends ResourceList<qem.resources.BackgroundInfo> {
       },
       element,
     );
-    this.addApplyAction(
-      "setBackground",
-      (_, page) => page.isSetBackgroundAllowed(),
-      (info, editor, page) =>
-        editor.doCommand(new SetBackgroundCommand(editor, page, info.getUri())),
-    );
-    this.addApplyAction(
-      "setBackgroundToAllPages",
-      (editor) => editor.isSetBackgroundAllowed(),
-      (info, editor) => editor.doCommand(new SetBackgroundToAllPagesCommand(editor, info.getUri())),
-    );
+    this.actions.set("setBackground", new SetBackgroundAction(this));
+    this.actions.set("setBackgroundToAllPages", new SetBackgroundToAllPagesAction(this));
     this.start();
   }
 
@@ -81,17 +66,14 @@ export class ClipartList extends ResourceList<qem.resources.ClipartInfo> {
       },
       element,
     );
-    this.addApplyAction(
-      "addClipart",
-      (_, page) => page.isAddClipartAllowed(),
-      (info, editor, page) => {
-        // Only its image tells a clipart's shape.
-        const side = page.getSize().getMinimum() / 4;
-        const size = getShape(this.loadImage(info))?.contain(side, side).getSize();
-        editor.doCommand(new AddClipartCommand(editor, info.getUri(), page, null, size));
-      },
-    );
+    this.actions.set("addClipart", new AddClipartAction(this));
     this.start();
+  }
+
+  /** Only its image tells a clipart's shape; null until that has loaded. */
+  getShape(info: qem.resources.ClipartInfo): nuvel.Dimension | null {
+    const image = this.loadImage(info).getImage();
+    return image?.width ? new nuvel.Dimension(image.width, image.height) : null;
   }
 
   protected override requestImage(
@@ -101,8 +83,11 @@ export class ClipartList extends ResourceList<qem.resources.ClipartInfo> {
     return requestResourceImage(info, size);
   }
 
-  protected override getDragSize(image: nuvel.CachedImage, cell: nuvel.Dimension): nuvel.Dimension {
-    return getShape(image)?.contain(cell).getSize() ?? cell;
+  protected override getDragSize(
+    info: qem.resources.ClipartInfo,
+    cell: nuvel.Dimension,
+  ): nuvel.Dimension {
+    return this.getShape(info)?.contain(cell).getSize() ?? cell;
   }
 }
 
@@ -124,31 +109,8 @@ export class DecoEffectList extends ResourceList<qem.resources.DecoEffectInfo> {
       },
       element,
     );
-    const mayApply = (editor: Editor, page: Page) => {
-      const selection = editor.getSelectedElements();
-      return selection.length > 0
-        ? editor.isApplyDecoEffectAllowed(selection)
-        : page.isAddPictureAllowed();
-    };
-    this.addApplyAction("applyDecoEffect", mayApply, (info, editor, page) =>
-      // The selection may be another one by then.
-      editor.afterLoading(
-        info.loadResource(),
-        page,
-        (group) =>
-          mayApply(editor, editor.getSelectedPage()?.getPage() ?? page) &&
-          editor.applyDecoEffect(group),
-      ),
-    );
-    this.addApplyAction(
-      "applyDecoEffectToAllElements",
-      (editor) => editor.isApplyDecoEffectsAllowed(),
-      (info, editor, page) =>
-        editor.afterLoading(info.loadResource(), page, (group) => {
-          editor.doCommand(new SpreadOutDecoEffectCommand(editor, group));
-          editor.markResourceAsRecentlyUsed(info);
-        }),
-    );
+    this.actions.set("applyDecoEffect", new ApplyDecoEffectAction(this));
+    this.actions.set("applyDecoEffectToAllElements", new ApplyDecoEffectToAllElementsAction(this));
     this.start();
   }
 

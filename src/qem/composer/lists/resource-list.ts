@@ -1,7 +1,6 @@
 import type { ResourceType } from "@/qem/resources/model/resource-info";
-import type { CompositionPackages, Page, ViewPage } from "../../composition";
+import type { CompositionPackages, ViewPage } from "../../composition";
 import { ImageView } from "../../ui/image-view";
-import { type ActionRules, RuledAction } from "../actions/ruled-action";
 import type { Editor } from "../editor/editor";
 import { EditorLink } from "../editor/editor-link";
 import { isRecentlyUsedEnabled } from "../editor/recently-used";
@@ -87,32 +86,6 @@ export abstract class ResourceList<
     const action = this.actions.get(name);
     if (!action) throw new nuvel.IllegalArgumentError(`Unknown action: ${name}`);
     return action;
-  }
-
-  /** Adds an action that applies the selected entry to the editor's selected page. */
-  protected addApplyAction(
-    name: string,
-    test: (editor: Editor, page: Page) => boolean,
-    apply: (info: Info, editor: Editor, page: Page) => unknown,
-  ): void {
-    const rules: ActionRules = {
-      isEnabled: () => {
-        const editor = this.getEditor();
-        return (
-          editor !== null &&
-          this.page !== null &&
-          this.getSelectionCount() > 0 &&
-          test(editor, this.page.getPage())
-        );
-      },
-      run: () =>
-        apply(
-          this.getSelectedValue() as Info,
-          this.getEditor() as Editor,
-          this.page?.getPage() as Page,
-        ),
-    };
-    this.actions.set(name, new RuledAction(name, rules));
   }
 
   protected updateActions(): void {
@@ -239,7 +212,7 @@ export abstract class ResourceList<
   }
 
   /** Pixels. */
-  protected getDragSize(_image: nuvel.CachedImage, cell: nuvel.Dimension): nuvel.Dimension {
+  protected getDragSize(_info: Info, cell: nuvel.Dimension): nuvel.Dimension {
     return cell;
   }
 
@@ -253,7 +226,7 @@ export abstract class ResourceList<
     if (!info) return;
     this.setSelectedIndex(index);
     const image = this.loadImage(info);
-    const size = this.getDragSize(image, this.getIndexBounds(index).getSize());
+    const size = this.getDragSize(info, this.getIndexBounds(index).getSize());
     const visual = new nuvel.ui.Component()
       .addClass("qem-composer-layoutlist-drag-visual")
       .setSize(size.getWidth(), size.getHeight());

@@ -61,6 +61,7 @@ export class TextEditorDialog extends OneTimeDialog {
       "",
     );
     textEditor.onChange().add(this.updateSelections, this);
+    this.element.addEventListener("pointerdown", (down) => this.leaveField(down), true);
     this.setFontSizeRange(this.fontSizeRange);
   }
 
@@ -78,6 +79,12 @@ export class TextEditorDialog extends OneTimeDialog {
   override handleOkClick(): void {
     this.confirm?.();
     this.close();
+  }
+
+  /** Buttons take no focus, so a number that is being typed would not be committed before they act. */
+  private leaveField({ target }: PointerEvent): void {
+    const field = document.activeElement;
+    if (field instanceof HTMLInputElement && field !== target) field.blur();
   }
 
   private createFontSelection(): void {

@@ -1,5 +1,10 @@
 import { Alignment, TextElement } from "../../composition";
-import { RedoAction, RuledAction, UndoAction } from "../actions/ruled-action";
+import { RedoAction, type RuledAction, UndoAction } from "../actions/ruled-action";
+import {
+  TextEditorSetAlignmentAction,
+  TextEditorSetBoldAction,
+  TextEditorSetItalicAction,
+} from "./style-actions";
 
 const { BOLD, ITALIC } = nuvel.Font;
 
@@ -72,11 +77,11 @@ export class TextEditor extends nuvel.ui.Component {
     lineHeight: null,
   };
   private readonly actions: Readonly<Record<string, RuledAction>> = {
-    bold: this.createStyleAction("bold", BOLD),
-    italic: this.createStyleAction("italic", ITALIC),
-    alignLeft: this.createAlignmentAction("alignLeft", Alignment.START),
-    alignCenter: this.createAlignmentAction("alignCenter", Alignment.MIDDLE),
-    alignRight: this.createAlignmentAction("alignRight", Alignment.END),
+    bold: new TextEditorSetBoldAction(this),
+    italic: new TextEditorSetItalicAction(this),
+    alignLeft: new TextEditorSetAlignmentAction(this, Alignment.START),
+    alignCenter: new TextEditorSetAlignmentAction(this, Alignment.MIDDLE),
+    alignRight: new TextEditorSetAlignmentAction(this, Alignment.END),
     undo: new UndoAction(this.commandManager),
     redo: new RedoAction(this.commandManager),
   };
@@ -100,26 +105,6 @@ export class TextEditor extends nuvel.ui.Component {
 
   protected override createElement(): HTMLElement {
     return document.createElement("textarea");
-  }
-
-  private createStyleAction(name: string, style: number): RuledAction {
-    const isDown = () => (this.state.font.getStyle() & style) !== 0;
-    return new RuledAction(name, {
-      isEnabled: () => {
-        const { possible, forced } = getStyles(this.state.font.getName());
-        return (possible & ~forced & style) !== 0;
-      },
-      isDown,
-      run: () => this.setStyle(style, !isDown()),
-    });
-  }
-
-  private createAlignmentAction(name: string, alignment: Alignment): RuledAction {
-    return new RuledAction(name, {
-      isEnabled: () => true,
-      isDown: () => this.state.alignment === alignment,
-      run: () => this.setAlignment(alignment),
-    });
   }
 
   private updateActions(): void {
@@ -195,7 +180,13 @@ export class TextEditor extends nuvel.ui.Component {
     this.setStyle(ITALIC, italic);
   }
 
-  private setStyle(style: number, isOn: boolean): void {
+  /** Whether the font has a face with the style, and one without. */
+  isStyleOptional(style: number): boolean {
+    const { possible, forced } = getStyles(this.state.font.getName());
+    return (possible & ~forced & style) !== 0;
+  }
+
+  setStyle(style: number, isOn: boolean): void {
     const { font } = this.state;
     this.setFont(
       new nuvel.Font(

@@ -40,6 +40,8 @@ export class Viewer extends nuvel.ui.Component {
 
   protected readonly actions = new Map<string, nuvel.ui.Action>();
   private readonly canvas = new nuvel.ui.Canvas();
+  /** Under the canvas, on which a page without a background leaves nothing. */
+  private readonly paper = Object.assign(document.createElement("div"), { className: "paper" });
   private readonly renderer = new rendering.Renderer();
   private readonly animation = new ViewerAnimation(this);
   private cartItem: CartItem | null = null;
@@ -57,6 +59,7 @@ export class Viewer extends nuvel.ui.Component {
   constructor(element?: HTMLElement | string | null) {
     super(element);
     this.makeOffsetParent().append(this.canvas);
+    this.element.prepend(this.paper);
     this.canvas.onDraw().add(this.paint, this);
     this.setShowPlaceholders(this.getData("hidePlaceholders") !== "true");
     this.addTurnAction("nextView", (view) => view.getNextView());
@@ -443,6 +446,7 @@ export class Viewer extends nuvel.ui.Component {
     const ratio = nuvel.ui.window.getDevicePixelRatio();
     this.renderer.cancel();
     context.clearRect(0, 0, canvas.width, canvas.height);
+    this.placePaper();
     if (!this.view) return;
     context.save();
     context.scale(ratio, ratio);
@@ -450,6 +454,19 @@ export class Viewer extends nuvel.ui.Component {
     context.scale(this.zoom, this.zoom);
     this.renderer.renderView(this.view, canvas, true).done();
     context.restore();
+  }
+
+  /** A view with a picture or a shape of its own is no plain sheet. */
+  private placePaper(): void {
+    const { paper, view, zoom } = this;
+    const isPlain = view !== null && !view.getBackground() && !view.getClipPath();
+    paper.hidden = !isPlain;
+    if (!isPlain) return;
+    paper.classList.toggle("folded", view.countPages() === 2);
+    paper.style.left = `${this.mapX(0)}px`;
+    paper.style.top = `${this.mapY(0)}px`;
+    paper.style.width = `${view.getWidth() * zoom}px`;
+    paper.style.height = `${view.getHeight() * zoom}px`;
   }
 
   protected handlePointerDown(down: nuvel.ui.events.PointerDownEvent): void {
@@ -486,7 +503,7 @@ export class Viewer extends nuvel.ui.Component {
     if (element) this.zoomToElement(element);
     else if (viewPage) this.zoomToPage(viewPage);
     // It was already shown that way.
-    if (!viewPage || !this.animation.isRunning()) this.fit(true);
+    if (!(element ?? viewPage) || !this.animation.isRunning()) this.fit(true);
   }
 
   protected handleHold(down: PointerEvent): void {

@@ -2,12 +2,12 @@ import { PictureElement } from "../../../composition";
 import { ZoomElementCommand } from "../../commands";
 import type { Hud } from "../hud";
 import { hudConfig } from "../hud-config";
-import { HudPanel } from "./hud-panel";
+import { HudControls } from "./hud-controls";
 import { PictureZoomSlider } from "./picture-zoom-slider";
 import type { HudToolbar } from "./toolbars";
 
 /** Lies on a picture, to move and zoom it inside its frame. */
-export class PictureControls extends HudPanel {
+export class PictureControls extends HudControls {
   static {
     nuvel.register(this, "qem.composer.controls.PictureControls");
   }

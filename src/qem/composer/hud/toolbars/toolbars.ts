@@ -3,11 +3,11 @@ import { ZoomElementCommand } from "../../commands";
 import { createIconButton } from "../../icon-button";
 import type { Hud } from "../hud";
 import { hudConfig } from "../hud-config";
-import { HudPanel } from "./hud-panel";
+import { HudControls } from "./hud-controls";
 import { PictureZoomSlider } from "./picture-zoom-slider";
 
 /** Hangs centred under the element, and stays inside the editor. */
-export class HudToolbar extends HudPanel {
+export class HudToolbar extends HudControls {
   static {
     nuvel.register(this, "qem.composer.HudToolbar");
   }

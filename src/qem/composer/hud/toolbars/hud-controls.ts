@@ -3,7 +3,7 @@ import { createIconButton } from "../../icon-button";
 import type { Hud } from "../hud";
 
 /** Buttons that float at the selected element. */
-export class HudPanel extends nuvel.ui.Component {
+export class HudControls extends nuvel.ui.Component {
   protected compositionElement: Element | null = null;
 
   constructor(protected readonly hud: Hud) {
