@@ -5,7 +5,10 @@ interface Fixtures {
   /** What the customer has answered before; with null the start page asks. */
   readonly cookieConsent: "YES" | "NO" | null;
   readonly consoleLines: string[];
-  /** An error that the page doesn't catch fails the test, unless it matches a pattern that the test has added. */
+  /**
+   * An error that the page doesn't catch, a message without a text and a picture that doesn't exist fail
+   * the test, unless they match a pattern that it has added.
+   */
   readonly expectedErrors: RegExp[];
 }
 
@@ -17,6 +20,7 @@ export const test = base.extend<Fixtures>({
       const isApplication = location.protocol.startsWith("http");
       if (choice && isApplication) localStorage["COOKIECONSENT"] ??= choice;
     }, cookieConsent);
+    await context.addInitScript(watchForRawKeys);
     await use(context);
   },
   consoleLines: [
@@ -24,6 +28,13 @@ export const test = base.extend<Fixtures>({
       const lines: string[] = [];
       page.on("console", (message) => lines.push(`${message.type()}: ${message.text()}`));
       page.on("pageerror", (error) => lines.push(`uncaught: ${error.stack || error}`));
+      page.on("response", (response) => {
+        const { origin, pathname } = new URL(response.url());
+        const isOwn = origin === info.project.use.baseURL?.replace(/\/$/, "");
+        if (isOwn && response.status() === 404 && /^(\/as\/[^/]+)?\/images\//.test(pathname)) {
+          lines.push(`error: missing picture ${pathname}`);
+        }
+      });
       await use(lines);
       if (info.status !== info.expectedStatus) {
         await info.attach("console", { body: lines.join("\n"), contentType: "text/plain" });
@@ -36,13 +47,36 @@ export const test = base.extend<Fixtures>({
       const patterns: RegExp[] = [];
       await use(patterns);
       const unexpected = consoleLines.filter(
-        (line) => line.startsWith("uncaught: ") && !patterns.some((pattern) => pattern.test(line)),
+        (line) =>
+          /^(uncaught: |error: missing )/.test(line) &&
+          !patterns.some((pattern) => pattern.test(line)),
       );
-      expect(unexpected, "errors that the page did not catch").toEqual([]);
+      expect(unexpected, "uncaught errors, and missing texts and pictures").toEqual([]);
     },
     { auto: true },
   ],
 });
+
+/** Runs in the page, where a key without a text shows between question marks. */
+function watchForRawKeys(): void {
+  const check = (text: string | null) => {
+    const key = text?.match(/\?{3}\S+\?{3}/);
+    if (key) console.error(`missing text ${key}`);
+  };
+  new MutationObserver((records) => {
+    for (const { target, attributeName, addedNodes, type } of records) {
+      if (attributeName) check((target as Element).getAttribute(attributeName));
+      if (type === "characterData") check(target.textContent);
+      for (const node of addedNodes)
+        check(node instanceof Element ? node.outerHTML : node.textContent);
+    }
+  }).observe(document, {
+    subtree: true,
+    childList: true,
+    characterData: true,
+    attributeFilter: ["title", "aria-label", "placeholder", "alt"],
+  });
+}
 
 type Changes = { readonly [Key in keyof PreferencesFile]?: Partial<PreferencesFile[Key]> };
 

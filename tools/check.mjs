@@ -1,9 +1,10 @@
+import { findMissingNames } from "./missingNames.mjs";
 import { findEscapingImports } from "./relativeImports.mjs";
 import { runPackage } from "./setup.mjs";
 
-const escaping = findEscapingImports();
-if (escaping.length > 0) {
-  console.error(escaping.join("\n"));
+const faults = [...findEscapingImports(), ...findMissingNames()];
+if (faults.length > 0) {
+  console.error(faults.join("\n"));
   process.exit(1);
 }
 
