@@ -32,7 +32,7 @@ async function createPhoto(): Promise<Uint8Array<ArrayBuffer>> {
 const photo = await createPhoto();
 
 describe("orientation, date and size of a photo", () => {
-  bench("the imaging room", () => {
+  bench("our reader", () => {
     const image = createEncodedImage(photo);
     const size = [image.getWidth(), image.getHeight()];
     if (image.getExifOrientation() !== 6 || !image.getCreationDate() || size[0] !== 2000) {

@@ -24,12 +24,12 @@ function fillBook(count: number): void {
 }
 
 // Four times the photos should take no more than 4.5 times as long.
-describe("filling a book", () => {
-  bench("with 100 photos", () => fillBook(100));
-  bench("with 400 photos", () => fillBook(400));
+describe("filling a book with 400 photos", () => {
+  bench("400 photos", () => fillBook(400));
+  bench("100 photos", () => fillBook(100));
 });
 
-describe("15 photos on a page", () => {
+describe("assigning 15 photos to a designed layout of 30 slots", () => {
   const page = createProject().getComposition().getPage(1);
   addPhotos(page, ...photos.slice(0, 15));
   const [automatic] = page.getLayoutGroups();
@@ -45,10 +45,10 @@ describe("15 photos on a page", () => {
       }),
   );
 
-  bench("are assigned to a designed layout of 30 slots", () => {
+  bench("the assignment", () => {
     Arranger.getIdealPictureToPlaceholderMapping(pictures, slots, page, false, true);
   });
-  bench("get an automatic layout chosen", () => {
+  bench("choosing an automatic layout for them", () => {
     automatic.getBestLayout(page);
   });
 });

@@ -2,8 +2,8 @@ import { bench, describe } from "vitest";
 import { arrange, createArranger } from "@/qem/arranging/testing/books";
 import { composeViews, createFrame, createPage, createPicture } from "@/qem/testing/designs";
 
-describe("arranging a book, with nothing cached", () => {
-  for (const count of [100, 400]) {
+describe("older designs: arranging 400 photos, with nothing cached", () => {
+  for (const count of [400, 100]) {
     bench(`${count} photos`, () => {
       arrange(createArranger([1, 2, 3, 4, 5, 6], [count / 4, count / 2]), count);
     });
@@ -34,8 +34,13 @@ context.scale(ZOOM, ZOOM);
 const renderer = new qem.composition.rendering.Renderer();
 await renderer.renderView(view, context.canvas);
 
-describe("a spread of eight photos", () => {
+describe("older designs: drawing a spread of eight photos", () => {
   const flush = () => void context.getImageData(0, 0, 1, 1);
+
+  bench("the renderer", () => {
+    renderer.drawView(context, view, ZOOM, true);
+    flush();
+  });
 
   bench("the bare canvas calls", () => {
     context.clearRect(0, 0, 420, 210);
@@ -50,11 +55,6 @@ describe("a spread of eight photos", () => {
         context.restore();
       }
     }
-    flush();
-  });
-
-  bench("the renderer", () => {
-    renderer.drawView(context, view, ZOOM, true);
     flush();
   });
 });

@@ -34,9 +34,16 @@ editor.getRenderer().preloadView(editor.getView()!, ZOOM, preloading);
 await Promise.all(preloading);
 const pointer = new TestPointer().down(editor.getHud().element, 180, 180);
 
-describe("a frame of dragging a photo on a spread of eight", () => {
+describe("older editor: dragging a photo on a spread of eight", () => {
   const [design, overlay] = [createCanvas(WIDTH, HEIGHT), createCanvas(WIDTH, HEIGHT)];
   let step = 0;
+
+  bench("the editor", () => {
+    pointer.move(200 + (step++ % 100), 200);
+    editor.paint();
+    editor.getHud().redrawInternal();
+    layers.forEach(flush);
+  });
 
   bench("the bare canvas calls", () => {
     design.clearRect(0, 0, WIDTH, HEIGHT);
@@ -59,12 +66,5 @@ describe("a frame of dragging a photo on a spread of eight", () => {
       overlay.stroke();
     }
     [design, overlay].forEach(flush);
-  });
-
-  bench("the editor", () => {
-    pointer.move(200 + (step++ % 100), 200);
-    editor.paint();
-    editor.getHud().redrawInternal();
-    layers.forEach(flush);
   });
 });

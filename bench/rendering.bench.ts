@@ -91,8 +91,8 @@ describe("an A4 page with six 12-megapixel photos and a text at 300 dpi", () => 
   );
 });
 
-describe("the thumbnails of a book with two photos a page", () => {
-  for (const pageCount of [12, 48]) {
+describe("the thumbnails of 48 pages with two photos each", () => {
+  for (const pageCount of [48, 12]) {
     bench(
       `${pageCount} pages`,
       async () => {
