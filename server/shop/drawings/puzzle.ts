@@ -28,7 +28,8 @@ export const puzzleTable = () =>
     `<filter id="s"><feGaussianBlur stdDeviation="10"/></filter><rect width="100%" height="100%" rx="24" fill="#e9dfcd"/>${board('fill="#24302c" opacity=".35" filter="url(#s)" transform="translate(0 8)"')}${board('fill="#fff"')}`,
   );
 
-export const puzzleOutline = () => drawing(board());
+/** White, because a mask shows wherever the page has no background. */
+export const puzzleOutline = () => drawing(board('fill="#fff"'));
 
 /** The cuts between the pieces, so that customers see which faces they cross. */
 export function puzzleCuts(columns: number, rows: number): string {
