@@ -54,6 +54,8 @@ const CLICKS_TO_GIVE_UP = 3;
     }
   `,
   styles: `
+    /* A target of 24 pixels, without making the line higher. */
+    span { padding-block: 4px; }
     :host(:hover:not(.editing)) { text-decoration: underline; cursor: text; }
     input {
       box-sizing: border-box;

@@ -174,6 +174,11 @@ export class Composer3EditorUI implements OnDestroy {
     return this.activePanelDescriptor?.panelTitle ?? "";
   }
 
+  /** Keys and screen readers must not reach undo or delete behind the bar of a phone's panel. */
+  protected get isNavigationCovered(): boolean {
+    return this.panelOpen && !this.isDesktop() && !this.activePanelDescriptor?.noUserConfirmation;
+  }
+
   protected get hasSidePanel(): boolean {
     return this.isSmallLandscape() && this.panelOpen;
   }
