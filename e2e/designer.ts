@@ -1,0 +1,139 @@
+import type { Locator, Page } from "@playwright/test";
+import type { BaseComposer3Editor } from "../src/app/composer3/base/BaseComposer3Editor";
+import { test as base, type Customer, expect } from "./customer";
+import type { PhotoFile } from "./photos";
+
+/** Published by a newer editor in development mode. */
+declare const workflowEditor: BaseComposer3Editor;
+
+export const puzzleId = 1004;
+
+type ElementKind = "picture" | "text";
+
+/** A customer in a newer editor. The canvas has no elements to locate, so it asks the editor where things are. */
+export class Designer {
+  readonly page: Page;
+
+  constructor(readonly customer: Customer) {
+    this.page = customer.page;
+  }
+
+  get dialog(): Locator {
+    return this.page.locator(".ngdialog:not(.ngdialog-closing)").last();
+  }
+
+  panel(title: string): Locator {
+    return this.page.getByRole("group", { name: title, exact: true });
+  }
+
+  /** A finger's tap where there is one. */
+  async tap(target: Locator | string): Promise<void> {
+    const control = typeof target === "string" ? this.customer.button(target).last() : target;
+    await ((await this.hasTouch()) ? control.tap() : control.click());
+  }
+
+  async open(productId: number): Promise<void> {
+    await this.customer.goTo(`/shop/product/${productId}`);
+    await this.tap("Continuer");
+    await this.waitForEditor();
+  }
+
+  async addPhotos(photos: number | PhotoFile[]): Promise<void> {
+    await this.customer.pickPhotos(() => this.tap("Ajouter des photos"), photos);
+    await expect(this.customer.button("Annuler la dernière action")).toBeEnabled();
+  }
+
+  /** Without its time stamp. Photos that aren't uploaded have no JSON; their names stand for them. */
+  getDesign(): Promise<string> {
+    return this.page.evaluate(() => {
+      const composition = workflowEditor.project$.value!.getComposition();
+      const pictures = composition.getPictures();
+      for (const picture of pictures) Reflect.set(picture, "toJSON", () => picture.getName());
+      const json = JSON.stringify({ ...composition.toJSON(), lastModified: 0 });
+      for (const picture of pictures) Reflect.deleteProperty(picture, "toJSON");
+      return json;
+    });
+  }
+
+  /** The RGBA values of the first print view, at a size at which recompression doesn't count. */
+  getPrint(): Promise<number[]> {
+    return this.page.evaluate(async () => {
+      const [view] = workflowEditor.project$.value!.getViewModels().getFirst("print").getViews();
+      const context = new OffscreenCanvas(96, 64).getContext("2d")!;
+      context.drawImage(await view.createImage(384), 0, 0, 96, 64);
+      return [...context.getImageData(0, 0, 96, 64).data];
+    });
+  }
+
+  countStickers(): Promise<number> {
+    return this.page.evaluate(
+      () => workflowEditor.targetPage!.getPageGroup().getStickerElements().length,
+    );
+  }
+
+  /** Of the page's first element of the kind, in window pixels. */
+  getBounds(kind: ElementKind): Promise<{ x: number; y: number; width: number; height: number }> {
+    return this.page.evaluate((kind) => {
+      const page = workflowEditor.targetPage!;
+      const [element] = kind === "text" ? page.getTextElements() : page.getPictureElements();
+      return workflowEditor.composerEditor!.getElementBounds(element, "window").toJSON();
+    }, kind);
+  }
+
+  /** Beside the handle in its middle. The right button does what the element's pencil does. */
+  async clickElement(kind: ElementKind, button: "left" | "right" = "left"): Promise<void> {
+    const { x, y, width, height } = await this.getBounds(kind);
+    await this.page.mouse.click(x + width * 0.3, y + height * 0.5, { button });
+  }
+
+  async openFromSheet(kind: ElementKind, entry: string): Promise<void> {
+    const item = this.page.getByRole("menuitem", { name: entry });
+    // The canvas is still finding its size after a panel has closed.
+    await expect(async () => {
+      await this.clickElement(kind, "right");
+      await expect(item).toBeVisible({ timeout: 3000 });
+    }).toPass();
+    await this.tap(item);
+  }
+
+  async answer(name: string): Promise<void> {
+    await this.tap(this.dialog.getByRole("button", { name, exact: true }).last());
+  }
+
+  /** For the first time, which asks for a name and a login. */
+  async save(name: string): Promise<void> {
+    await this.tap("Enregistrer ou ouvrir un projet");
+    await this.tap(this.page.getByRole("menuitem", { name: "Enregistrer", exact: true }));
+    await this.page.getByLabel("Nom du projet").fill(name);
+    await this.answer("Enregistrer");
+    await this.customer.logIn();
+    await expect(this.page.getByText("est enregistré")).toBeVisible({ timeout: 120_000 });
+  }
+
+  async reopen(name: string): Promise<void> {
+    await this.customer.goTo("/project/list");
+    await this.tap(this.page.locator('[test-role="project-list list-item"]', { hasText: name }));
+    await this.answer("Ouvrir");
+    await this.waitForEditor();
+  }
+
+  private async waitForEditor(): Promise<void> {
+    await expect(this.page.locator("#orderButton")).toBeVisible();
+    await expect(this.page.locator("#loading-screen")).toBeHidden();
+  }
+
+  private hasTouch(): Promise<boolean> {
+    return this.page.evaluate(() => navigator.maxTouchPoints > 0);
+  }
+}
+
+export const test = base.extend<{ readonly designer: Designer }>({
+  designer: async ({ customer, page }, use) => {
+    await page.addInitScript(() => {
+      if (location.protocol.startsWith("http")) sessionStorage["vrx.disableProdMode"] = "true";
+    });
+    await use(new Designer(customer));
+  },
+});
+
+export { expect };
