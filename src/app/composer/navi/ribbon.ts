@@ -5,7 +5,7 @@ import { icon, message, separator, tool } from "./controls";
 const group = (name: string, actions: readonly string[], buttons: string) => `
   <div class="toolbar-group">
     ${buttons}
-    <toolbar-label text-key="app.toolbar.group.${name}" [actions]="::['${actions.join("', '")}']"
+    <toolbar-label [text-key]="::'app.toolbar.group.${name}'" [actions]="::['${actions.join("', '")}']"
       [action-provider]="actionProvider"></toolbar-label>
   </div>`;
 

@@ -67,7 +67,7 @@ export abstract class AbstractResourcePanel<List extends AnyResourceList> {
     const width = this.list?.getWidth() ?? 0;
     if (width <= 0 || count <= 0) return;
     this.picturesPerRow = count;
-    this.list?.setImageSize(width / count);
+    this.list?.setImageSize(this.getImageSize(width / count));
   }
 
   hideHelpOverlay(): void {
@@ -78,6 +78,11 @@ export abstract class AbstractResourcePanel<List extends AnyResourceList> {
 
   back(): void {
     this.history.back();
+  }
+
+  /** The longer side of an entry of this width. */
+  protected getImageSize(width: number): number {
+    return width;
   }
 
   protected setUp(list: List): void {
@@ -106,7 +111,7 @@ export abstract class AbstractResourcePanel<List extends AnyResourceList> {
     }, HELP_DELAY);
   }
 
-  private fitRows(): void {
+  protected fitRows(): void {
     const list = this.list!;
     this.setPicturesPerRow(this.picturesPerRow || Math.ceil(list.getWidth() / list.getImageSize()));
     this.scope.$applyAsync();

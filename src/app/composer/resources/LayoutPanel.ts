@@ -32,6 +32,12 @@ export class LayoutPanel extends AbstractResourcePanel<qem.composer.LayoutList> 
     return list;
   }
 
+  /** The entries have the page's shape: upright ones would else be more in a row than were chosen. */
+  protected override getImageSize(width: number): number {
+    const page = this.editor?.getSelectedPage()?.getPage().getOriginalSize();
+    return page ? width * Math.max(1, page.getHeight() / page.getWidth()) : width;
+  }
+
   protected override setUp(list: qem.composer.LayoutList): void {
     super.setUp(list);
     this.bindButton(".import-layout-button", list.getAction("importLayouts"));
