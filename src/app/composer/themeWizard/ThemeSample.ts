@@ -44,9 +44,11 @@ export class ThemeSample implements OnInit {
     await sample.applyFirstLayout();
     const views = sample.getViews().slice(0, 2);
     qem.arvix.fillWithSamples(views.flatMap((view) => view.getPages()));
-    const images = views.map((view) =>
-      new qem.composition.rendering.Renderer().createViewImage(view, SIZE * devicePixelRatio),
-    );
+    const images = views.map((view) => {
+      const renderer = new qem.composition.rendering.Renderer();
+      renderer.setShowPlaceholders(false);
+      return renderer.createViewImage(view, SIZE * devicePixelRatio);
+    });
     return (await Promise.all(images)).map((image) => image.src);
   }
 }

@@ -218,7 +218,7 @@ export abstract class VirtualList<V> extends ValueList<V> {
 
     for (const index of shown) {
       const keptItem = kept.get(index);
-      const item = keptItem ?? (pool.pop() as ListItem<V>);
+      const item = keptItem ?? (pool.shift() as ListItem<V>);
       const [column, row] = [grid.getColumn(index), grid.getRow(index)];
       if (!keptItem) {
         const value = this.getValue(index) as V;

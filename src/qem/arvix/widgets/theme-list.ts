@@ -1,11 +1,25 @@
+import type { Page } from "../../composition/page/page";
 import { PageLayoutImageLoader } from "../../resources/loaders/preview-image-loaders";
 import { BookWizard } from "../book-wizard";
 import type { ThemePicture } from "../settings";
+import { fillWithSamples } from "./sample-pictures";
 import "./widgets.css";
 
 const DEFAULT_IMAGE_SIZE = 160;
 
-const loader = new PageLayoutImageLoader();
+/** Draws a layout with pictures in its frames, unless the theme brings a preview of its own. */
+class SampleImageLoader extends PageLayoutImageLoader {
+  protected override getImageId(info: qem.resources.PageLayoutInfo): string {
+    return `sample ${super.getImageId(info)}`;
+  }
+
+  protected override renderPage(page: Page, size: number, priority: number) {
+    fillWithSamples([page]);
+    return super.renderPage(page, size, priority);
+  }
+}
+
+const loader = new SampleImageLoader();
 
 /** Shows a theme by its first inner layout. */
 export class ThemeListItem extends nuvel.ui.ListItem<ThemePicture> {

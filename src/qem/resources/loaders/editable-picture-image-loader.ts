@@ -34,7 +34,8 @@ export class EditablePictureImageLoader extends SteppedImageLoader<EditablePictu
     const edits = new EditablePictureWrapper(editable);
     const cropping = this.getCropping(edits);
     const share = cropping ? Math.max(cropping.width, cropping.height) : 1;
-    const image = await picture.loadImage(toSizeStep(size / share), priority);
+    const needed = toSizeStep(size / share);
+    const image = findDecoded(picture, needed) ?? (await picture.loadImage(needed, priority));
     return this.createEditedImage(edits, image, size);
   }
 
@@ -56,6 +57,14 @@ export class EditablePictureImageLoader extends SteppedImageLoader<EditablePictu
     }
     return toImage(context.canvas, "image/png");
   }
+}
+
+/** A list's thumbnail serves a small preview, which spares decoding the file again. A far larger one would shimmer. */
+function findDecoded(picture: nuvel.io.Picture, size: number): HTMLImageElement | undefined {
+  return [size, 2 * size, 4 * size]
+    .map((each) => qem.imageCache.get(picture.getId(), each))
+    .map((cached) => cached?.isFinal() && cached.getImage())
+    .find((image) => image instanceof HTMLImageElement);
 }
 
 export const editablePictureImageLoader = new EditablePictureImageLoader(false);
