@@ -10,13 +10,15 @@ export const printsScreen = {
     "Vos modifications ne sont pas encore dans le panier et seront perdues. Quitter quand même\u00a0?",
   "app.applePhotosExtension.emptyProject": "Ce projet ne contient aucune photo.",
   "app.editor.printsClient.order.button": "Ajouter au panier",
-  "app.editor.printsInfo.text": "Tirages\u00a0: {0} · {1}",
+  "app.editor.printsInfo.text": "{0}\u00a0ex. · {1}",
 
+  "app.prints.problemsButton": "À vérifier",
   "app.prints.addFormat.text": "Ajouter un format",
   "app.prints.confirmDeleteContainer": "Retirer «\u00a0{0}\u00a0» et tous ses tirages\u00a0?",
 
   "app.prints.descriptionAddPhotos.text": "Touchez ici pour choisir les photos à tirer.",
-  "app.editor.description.step3.text": "Choisissez des photos à gauche, puis ajoutez-les à vos tirages",
+  "app.editor.description.step3.text":
+    "Choisissez des photos à gauche, puis ajoutez-les à vos tirages",
   "app.editor.description.droparea.text": "Vous pouvez aussi déposer vos fichiers ici.",
   "app.editor.toast.picturesAdded": "Photos ajoutées\u00a0: {0}",
   "app.editor.toast.printsMoved": "Tirages déplacés\u00a0: {0}",
@@ -41,9 +43,9 @@ export const printsScreen = {
   "app.editor.format.infoLink": "En savoir plus sur ce format",
   "app.editor.format.infoLink.tooltip": "S’ouvre dans une nouvelle fenêtre",
 
-  "app.prints.settingsDialog.title": "Options des tirages sélectionnés",
+  "app.prints.settingsDialog.title": "Options des tirages",
   "prints.settingsDialog.printFormat.title": "Format et papier",
-  "prints.settingsDialog.printFormat.content": "{0} {1}",
+  "prints.settingsDialog.printFormat.content": "{0} · {1}",
   "app.prints.settingsDialog.move": "Changer de format",
   "app.prints.settingsDialog.cancel": "Annuler",
   "app.prints.settingsDialog.apply": "Appliquer",

@@ -12,6 +12,7 @@ import "./page/PrintsClient";
 import "./page/PrintsProblemsButton";
 import "./preview/PicturePreviewDialogController";
 import "./upselling/QuickfoldUpsellingController";
+import "../problems/problems.css";
 import "./containers/containers.css";
 import "./dialogs/dialogs.css";
 import "./editor/editor.css";

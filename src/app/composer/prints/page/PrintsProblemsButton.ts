@@ -2,7 +2,7 @@ import { component, inject } from "../../../utils/bridge/marks";
 import type { PrintsService } from "../PrintsService";
 
 /** Lists the problems of the whole order, and leads from each kind to the troubleshooter. */
-@component({ template: "<button type='button'></button>" })
+@component({ template: `<button type="button" class="problems-button"></button>` })
 @inject("$scope", "$element", "PrintsService")
 export class PrintsProblemsButton {
   private viewer!: qem.prints.ProblemViewer;
@@ -16,6 +16,7 @@ export class PrintsProblemsButton {
 
   $onInit(): void {
     this.viewer = new qem.prints.ProblemViewer(this.element.children()[0]);
+    this.viewer.setText(nuvel.message("app.prints.problemsButton"));
     this.viewer.onMultiSelected().add(this.solve, this);
     this.printsService.printListListeners.add(this.setPrintList, this, this.scope);
   }
