@@ -22,7 +22,8 @@ test("photos become a book that grows, is rearranged, edited again and ordered",
 }) => {
   test.slow();
   const spreads = page.locator(".viewListItem");
-  const photos = await paintPhotos(page, 54, { width: 2400, height: 1600 });
+  // So small that the upload has none to shrink.
+  const photos = await paintPhotos(page, 54, { width: 1200, height: 800 });
   const addToCart = async () => {
     await customer.press(/^Ajouter au panier/);
     // The photos are too small for the cover.

@@ -209,7 +209,8 @@ export class EditablePicture extends AbstractTransactionable implements PictureW
     size: number,
     options?: PictureImageOptions,
   ): Promise<HTMLImageElement | null> {
-    const isSlow = !isWebGLSupported() && size >= 2 * PREVIEW_SIZE && this.filters.hasEffect();
+    // WebGL last: the first question about it creates a context, which takes several frames.
+    const isSlow = size >= 2 * PREVIEW_SIZE && this.filters.hasEffect() && !isWebGLSupported();
     return isSlow ? this.loadImage(PREVIEW_SIZE, options) : null;
   }
 

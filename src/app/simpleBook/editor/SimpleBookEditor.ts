@@ -15,6 +15,8 @@ import { ProductType } from "@/composer/composition/ProductType";
 import { ValidationCheck, Validator } from "@/composer/composition/Validator";
 import { AutoLayoutProvider } from "@/composer/layouts/AutoLayoutProvider";
 import { View2D } from "@/composer/model/View2D";
+import type { CompositionCartItem } from "@/composer/project/CompositionCartItem";
+import { ViewImageLoader } from "@/composer/rendering/image/ViewImageLoader";
 import { HorizontalAlignment, VerticalAlignment } from "@/composer/screen/AlignToViewDirective";
 import type { Picture } from "@/picture/Picture";
 import type { DragDropDirective } from "@/vrx-ui/drag/DragDropDirective";
@@ -124,12 +126,15 @@ export class SimpleBookEditor extends BaseComposer3Editor {
 
   protected connectEvents(): void {
     this.listen(this.onStartOrder$, () => this.startOrder());
+    this.listen(this.onCartItemSet$, (cartItem) => this.drawFirstSpreadAhead(cartItem));
     this.listen(this.onCartItemOptionChange$, () => this.updateAddMorePicturesButton());
     this.listen(this.onPageSelectionChange$, () => this.onPageSelectionChange());
     this.listen(this.onPicturesChange$, () => this.pictureManager.syncWithComposition());
     this.listen(this.onTextElementTap$, (element) => this.handleSelectionChange(element));
     this.listen(this.onPictureElementTap$, (element) => this.handleSelectionChange(element));
     this.listen(this.onStickerElementTap$, () => this.openStickerControls());
+    // From the start: the canvas opens the cover behind the overview, and would fetch its photos large.
+    this.listen(this.onSetView$, () => this.onSetView());
     this.listen(this.onCoverContentRemoved$, () => this.tell("app.simpleBook.coverRemoved.toast"));
   }
 
@@ -152,7 +157,6 @@ export class SimpleBookEditor extends BaseComposer3Editor {
     this.listen(this.showOverview$.pipe(distinctUntilChanged()), (isShown) =>
       this.handleShowOverview(isShown),
     );
-    this.listen(this.onSetView$, () => this.onSetView());
     // A conversion that a phone's panel hasn't committed yet replaces the pages too.
     this.listen(
       merge(this.onTransactionManagerChange$, this.services.composer3Service.composition),
@@ -190,6 +194,15 @@ export class SimpleBookEditor extends BaseComposer3Editor {
   }
 
   // The overview
+
+  /** Its photos then travel while the screen is being built, and its preview finds the image in the cache. */
+  private async drawFirstSpreadAhead(cartItem: CompositionCartItem): Promise<void> {
+    const [first] = await this.services.composer3Service.getPreviewViews(cartItem);
+    // The preview reports a failure when it meets it itself.
+    await Promise.allSettled([
+      first && ViewImageLoader.loadImage(first, { size: this.previewSize, noImageBitmap: true }),
+    ]);
+  }
 
   setShowOverviewMode(isShown: boolean): void {
     this.showOverview$.next(isShown);

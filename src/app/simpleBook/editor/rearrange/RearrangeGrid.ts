@@ -45,7 +45,7 @@ import {
                   [class.half]="!book.mergedProduct"
                   [attr.aria-label]="getLabel(viewIndex)"
                 >
-                  <view-preview [viewOrPage]="getItem(viewIndex, partIndex)" [renderSize]="renderSize()" />
+                  <view-preview [viewOrPage]="getItem(viewIndex, partIndex)" [renderSize]="renderSize() / (book.mergedProduct ? 1 : 2)" />
                   <delete-icon (onDelete)="book.onDelete(viewIndex, partIndex)" />
                 </div>
               } @else if (part.type === RearrangerViewItemType.EMPTY_ITEM) {
