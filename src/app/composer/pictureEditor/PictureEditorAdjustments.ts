@@ -33,13 +33,12 @@ const isAdjustFilter = (filter: qem.picedit.Filter): filter is qem.picedit.Adjus
       </div>
     }
     @for (setting of settings; track setting.name) {
-      @let label = "app.pictureEditor." + setting.name + ".label" | message;
       <div class="setting" [hidden]="isPhone && setting.name !== currentAdjustmentSetting()">
         @if (!isPhone) {
-          <p>{{ label }} <span class="secondary">{{ setting.value() }}</span></p>
+          <p>{{ setting.labelKey | message }} <span class="secondary">{{ setting.value() }}</span></p>
         }
         <input #slider type="range" step="1" data-nuvel-ui="qem.ui.AdjustFilterSlider"
-          [class]="setting.className" [attr.data-filter-name]="setting.option" [attr.aria-label]="label" />
+          [class]="setting.className" [attr.data-filter-name]="setting.option" />
       </div>
     }
   `,
@@ -60,7 +59,11 @@ export class PictureEditorAdjustments implements AfterViewInit, OnDestroy {
     { name: "brightness", option: "brighten", className: "adjustSliderBrighten" },
     { name: "contrast", option: "contrast", className: "adjustSliderContrast" },
     { name: "saturation", option: "saturation", className: "adjustSliderSaturation" },
-  ].map((setting) => ({ ...setting, value: signal(0) }));
+  ].map((setting) => ({
+    ...setting,
+    labelKey: `app.pictureEditor.${setting.name}.label`,
+    value: signal(0),
+  }));
 
   private readonly inputs = viewChildren<ElementRef<HTMLElement>>("slider");
   private sliders: qem.ui.AdjustFilterSlider[] = [];
@@ -70,7 +73,9 @@ export class PictureEditorAdjustments implements AfterViewInit, OnDestroy {
   ngAfterViewInit(): void {
     this.sliders = this.inputs().map(({ nativeElement }, index) => {
       const slider = nuvel.ui.get(nativeElement, qem.ui.AdjustFilterSlider)!;
-      slider.onChanged().add(() => this.settings[index].value.set(slider.getValue()));
+      const { labelKey, value } = this.settings[index];
+      slider.element.querySelector("[role=slider]")!.ariaLabel = nuvel.message(labelKey);
+      slider.onChanged().add(() => value.set(slider.getValue()));
       slider.onChangeEnd().add(this.applyAdjustments, this);
       return slider;
     });

@@ -23,14 +23,7 @@ import { getPageCountChoice } from "./pageCount";
   `,
   styles: `
     :host { display: contents; }
-    select {
-      flex: none;
-      height: 44px;
-      padding: 0 var(--s3);
-      border: 1px solid var(--ink-soft);
-      border-radius: var(--r-s);
-      background: var(--paper);
-    }
+    select { flex: none; }
   `,
 })
 export class PageCountPopup {
