@@ -131,6 +131,11 @@ export class UploaderPicture extends UploaderFile implements Picture {
     return this.resized !== null;
   }
 
+  /** Frees the smaller file: hundreds of them would fill the memory. */
+  dropResized(): void {
+    this.resized = null;
+  }
+
   loadMetaData(): CancelablePromise<this> {
     if (this.metaData) {
       return CancelablePromise.resolve(this) as CancelablePromise<this>;

@@ -115,7 +115,10 @@ export class UploadPictures extends AbstractUploadPictures {
       },
       true,
     )
-      .finally(() => cachedImg?.onUpdate().remove(showPreview))
+      .finally(() => {
+        cachedImg?.onUpdate().remove(showPreview);
+        entry.cachedImg = null;
+      })
       .then(() => picture);
   }
 }

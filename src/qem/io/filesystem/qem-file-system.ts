@@ -2,6 +2,7 @@ import { CancelablePromise } from "@/nuvel/core/async/cancelable-promise";
 import { FatalError, IllegalArgumentError, IllegalStateError } from "@/nuvel/core/errors";
 import { register } from "@/nuvel/core/registry";
 import type { FileProgress, NuvelFile, Picture, UploadParameters } from "@/nuvel/io/files";
+import { reportUnreadableFiles } from "@/nuvel/io/refused-files";
 import { UploaderPicture } from "@/nuvel/io/uploader-files";
 import type { Component } from "@/nuvel/ui/component";
 import { Runtime } from "../../runtime/runtime";
@@ -61,8 +62,18 @@ export class QemFileSystem extends StartingFileSystem implements PictureFileSyst
     return new HybridPicture(await tryEach((fileSystem) => fileSystem.createPicture(data)));
   }
 
-  createPictures(list: readonly unknown[]): Promise<HybridPicture[]> {
-    return Promise.all([...list].map((data) => this.createPicture(data)));
+  /** For dropped files: one that is no picture is named to the user, and doesn't hold up the others. */
+  async createPictures(list: readonly unknown[]): Promise<HybridPicture[]> {
+    const unreadable: string[] = [];
+    const create = (data: unknown) =>
+      this.createPicture(data).catch((error) => {
+        if (!(data instanceof File)) throw error;
+        unreadable.push(data.name);
+        return [];
+      });
+    const pictures = await Promise.all([...list].map(create));
+    reportUnreadableFiles(unreadable);
+    return pictures.flat();
   }
 
   /** One picture at a time: `nuvel.io.File.upload` puts them into a queue. */
@@ -103,6 +114,7 @@ export class QemFileSystem extends StartingFileSystem implements PictureFileSyst
         .upload(file, fields, onProgress, url)
         .then(() => CancelablePromise.fromPromise(registration.loadPicture()))
         .then((uploaded) => {
+          if (file instanceof UploaderPicture) file.dropResized();
           picture.setUploadedPicture(uploaded);
           return picture;
         });
