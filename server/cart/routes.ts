@@ -88,7 +88,7 @@ export function addCartRoutes(
 
   router.post(path.validate, async (call) => {
     const { items } = readPriceCart(await call.json());
-    return json(items.filter((item) => !catalogue.isOrderable(item)));
+    return json(items.filter((item) => !catalogue.isOrderable(item, true)));
   });
 
   router.post(path.options, async (call) => {

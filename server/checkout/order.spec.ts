@@ -253,6 +253,7 @@ describe("the cart", () => {
       { ...card, id: 2, productId: 4711 },
       { ...book, id: 3, options: { pagecount: "37" } },
       { ...card, id: 4, quantity: 501 },
+      { id: 9, productId: 1013, quantity: 1500, options: {} },
     ];
     const gone = await client.post<CartItemRecord[]>("qem/cart/validate", { items });
     expect(gone.map(({ id }) => id)).toEqual([2, 3, 4]);

@@ -1,10 +1,11 @@
 import { type CalculatedPrice, calculatePrice } from "../../src/qem/core/price";
 import type { PriceCartItemRecord } from "../../src/qem/records/cart";
-import type {
-  CatalogueRecord,
-  DependentOptionValueRecord,
-  PricePortfolioRecord,
-  ProductRecord,
+import {
+  type CatalogueRecord,
+  type DependentOptionValueRecord,
+  type PricePortfolioRecord,
+  type ProductRecord,
+  ProductTag,
 } from "../../src/qem/records/catalogue";
 import type { OptionChoice } from "../../src/qem/records/values";
 import { notFound } from "../http/Failure";
@@ -64,8 +65,11 @@ export class Catalogue {
     return calculatePrice(info, options, quantity);
   }
 
-  /** Whether the shop still sells this product in this quantity with these options. */
-  isOrderable({ productId, options, quantity }: PriceCartItemRecord): boolean {
+  /**
+   * Whether the shop still sells this product in this quantity with these options. In a price cart one item stands
+   * for the prints of many photos, while the limit is that of one photo.
+   */
+  isOrderable({ productId, options, quantity }: PriceCartItemRecord, isOfPriceCart = false): boolean {
     const product = this.find(productId);
     if (!product || product.state === "EXPIRED") return false;
     const variant = variantOf(product, options);
@@ -73,7 +77,7 @@ export class Catalogue {
     const { minimum, maximum } = variant?.quantityRestriction ?? product.quantityRestriction;
     return (
       quantity >= minimum &&
-      quantity <= maximum &&
+      (quantity <= maximum || (isOfPriceCart && product.tags.includes(ProductTag.PHOTO_PRODUCT))) &&
       Object.entries(options).every(([id, value]) =>
         product.options.some(
           (option) => option.id === id && option.values.some((known) => known.id === value),

@@ -638,13 +638,13 @@ export const products = [
     price: 9.95,
     dpi: 150,
   }),
-  // In no category: it is only offered in the place of prints.
+  // Also offered in the place of prints, where the retailer wants that.
   buildProduct({
     id: 1033,
     name: "Livret photo",
     type: "booklet",
     size: [150, 150],
-    tags: [ProductTag.COMPOSITION_PRODUCT, `${WORKFLOW}composeronly`],
+    tags: ["category.books", ProductTag.COMPOSITION_PRODUCT, `${WORKFLOW}composeronly`],
     description: "Vos photos dans un petit livre souple, une par page.",
     definitionId: "booklet",
     options: [
