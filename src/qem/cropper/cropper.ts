@@ -1,6 +1,7 @@
 import {
   type EditablePicture,
   type EditablePictureProvider,
+  FOREGROUND_PRIORITY,
   getQuarterTurns,
   switchProvider,
 } from "../picedit/editor/editable-picture";
@@ -182,6 +183,7 @@ export class Cropper extends nuvel.ui.Canvas {
     const cached = editablePictureImageLoader.loadImage(editable, size, qem.imageCache);
     this.toggleClass("loading", cached.isLoading());
     if (cached.isLoading()) {
+      cached.setPriority(FOREGROUND_PRIORITY);
       cached.onUpdate().remove(this.invalidate, this).addOnce(this.invalidate, this);
       return;
     }

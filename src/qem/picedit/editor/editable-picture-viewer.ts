@@ -2,6 +2,7 @@ import { croppedEditablePictureImageLoader } from "../../resources/loaders/edita
 import {
   type EditablePicture,
   type EditablePictureProvider,
+  FOREGROUND_PRIORITY,
   getQuarterTurns,
   switchProvider,
 } from "./editable-picture";
@@ -82,6 +83,7 @@ export class EditablePictureViewer extends nuvel.ui.Component {
     if (image) this.showImage(editable, image as HTMLImageElement);
     this.toggleClass("loading", cached.isLoading()).toggleClass("error", cached.isError());
     if (!cached.isLoading()) return;
+    if (size > 0) cached.setPriority(FOREGROUND_PRIORITY);
     this.awaited = cached;
     cached.onUpdate().add(this.stopWaiting, this);
   }

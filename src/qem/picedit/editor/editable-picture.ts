@@ -23,6 +23,9 @@ export interface EditablePictureProvider {
   onEditablePictureSelected(): nuvel.ListenerList<EditablePicture | null>;
 }
 
+/** Of the one large picture at which the user is looking: it loads before the thumbnails of any list. */
+export const FOREGROUND_PRIORITY = 2000;
+
 /** Gives the target the filters, cropping and rotation of the source, as one change. */
 export function copyEdits(source: EditablePicture, target: EditablePicture): void {
   target.setEditMode(true);

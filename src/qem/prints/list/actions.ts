@@ -153,6 +153,8 @@ export class SetupEditablePicturePreviewAction extends PrintListAction {
     const print = this.list.getSelectedValue();
     if (!print || !this.preview || this.preview.isDestroyed()) return;
     const isFixed = !print.isVariableFormat();
+    // The item's target size lies as the picture is stored, also when the picture is shown turned.
+    this.preview.setFixedSize(isFixed ? print.getFormatSize() : null, true);
     this.preview.setup(print.getPhotoCartItem(), isFixed, isFixed && print.isCropDefaultOrActive());
   }
 

@@ -17,7 +17,7 @@ export class PrintListItem extends PictureListItem<Print> {
   private readonly markers = Object.entries(MARKERS).map(([key, className]) => ({
     key,
     className,
-    marker: createComponent("span", className).hide(),
+    marker: createComponent("span", className),
   }));
 
   constructor(list: qem.media.PictureList<Print>) {
@@ -59,7 +59,8 @@ export class PrintListItem extends PictureListItem<Print> {
     for (const { key, className, marker } of this.markers) {
       const message = print.getValidator().getProblem(key)?.getMessage();
       marker.element.title = message ?? "";
-      marker.setShown(message !== undefined);
+      // Not `setShown`, which has the browser work out styles: for every marker of every tile.
+      marker.element.hidden = message === undefined;
       this.toggleClass(className, message !== undefined);
     }
     const text = String(print.getQuantity());

@@ -237,16 +237,8 @@ export class PrintList extends PictureList<Print> {
     context.complete();
   }
 
-  /** One file that is no picture doesn't keep the others out. */
   private async addFiles(files: readonly unknown[]): Promise<void> {
-    const results = await Promise.allSettled(
-      [...files].map((file) => qem.io.fileSystem.createPicture(file)),
-    );
-    const pictures = results.flatMap((result) => {
-      if (result.status === "fulfilled") return [result.value];
-      console.warn("A dropped file is no usable picture:", result.reason);
-      return [];
-    });
+    const pictures = await qem.io.fileSystem.createPictures(files);
     if (!this.isDestroyed()) this.applyPictures(pictures);
   }
 

@@ -20,7 +20,7 @@ export class TroubleshooterBar extends nuvel.ui.Component {
     super(element);
     // To the list, a press here would be one on the print below or beside the prints.
     this.element.addEventListener("pointerdown", (event) => event.stopPropagation());
-    this.hide();
+    this.element.hidden = true;
     this.setPrintList(nuvel.ui.get<PrintList>(this.getData("printList")));
   }
 
@@ -61,7 +61,7 @@ export class TroubleshooterBar extends nuvel.ui.Component {
     const counts = countProblems(this.list?.getSelectedProblems() ?? []);
     showCount(this.resolutionButton, "resolutionButton", counts.printQualityProblems);
     showCount(this.aspectRatioButton, "aspectRatioButton", counts.printAspectRatioProblems);
-    this.setShown(counts.total > 0);
+    this.element.hidden = counts.total === 0;
     if (counts.total > 0) this.updateTroubleshooterBarPosition();
   }
 
@@ -85,5 +85,5 @@ export class TroubleshooterBar extends nuvel.ui.Component {
 function showCount(button: nuvel.ui.Component | null, key: string, count: number): void {
   if (!button || button.isDestroyed()) return;
   button.setText(nuvel.message(`qem.prints.troubleShooterBar.${key}`, count));
-  button.setShown(count > 0);
+  button.element.hidden = count === 0;
 }

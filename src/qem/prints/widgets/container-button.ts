@@ -47,7 +47,7 @@ export class ContainerButton extends nuvel.ui.Component {
     const isCurrent = container.isDefaultPrintsContainer();
     this.toggleClass("selected", isCurrent).toggleClass("hasProblems", problems > 0);
     this.selectButton.element.ariaPressed = String(isCurrent);
-    this.removeButton.setShown(isCurrent);
+    this.removeButton.element.hidden = !isCurrent;
   }
 }
 
