@@ -10,6 +10,7 @@ export const onlineStorage = {
   "qem.storage.functionDialog.button.cancel": "Annuler",
   "qem.storage.functionOptionsDialog.title": "Options",
   "qem.storage.functionOptionsDialog.button.close": "Fermer",
+  "qem.storage.functionResultDialog.button.ok": "Continuer",
   "qem.storage.functionResultDialog.state_SUCCESS.title": "C’est fait",
   "qem.storage.functionResultDialog.state_WARNING.title": "Attention",
   "qem.storage.functionResultDialog.state_ERROR.title": "Cela n’a pas fonctionné",

@@ -5,10 +5,13 @@ export const toolkit = {
   "nuvel.ui.button.ok": "Valider",
   "nuvel.ui.button.cancel": "Annuler",
 
+  "nuvel.io.moreFiles": "{0} et {1} de plus",
+  "nuvel.io.unreadableFiles":
+    "Impossible de lire : {0}. Le fichier est abîmé ou n’est pas une photo.",
   "nuvel.io.refusedPhotos":
     "Photos non reprises : {0}. Choisissez des fichiers JPEG ou PNG de {1} Mo au plus.",
   "nuvel.io.thumbnailLoadingWarning":
-    "Une photo est peut-être endommagée. Vérifiez-la avant de commander.",
+    "La photo {0} est peut-être endommagée. Vérifiez-la avant de commander.",
 
   "nuvel.ui.noJava": "Votre navigateur ne prend pas en charge Java.",
   "nuvel.ui.noFlash": "Votre navigateur ne prend pas en charge Flash.",

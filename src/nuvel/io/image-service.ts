@@ -116,7 +116,7 @@ export class ImageService {
           break;
         }
         console.warn("Creating thumbnail failed, load without checks and proceed", error);
-        this.showThumbnailLoadingWarningMessage();
+        this.showThumbnailLoadingWarningMessage(file);
       }
     }
     return null;
@@ -259,9 +259,9 @@ export class ImageService {
   }
 
   /** One toast for all damaged pictures of a selection. */
-  private showThumbnailLoadingWarningMessage(): void {
+  private showThumbnailLoadingWarningMessage(file: File): void {
     this.warning ??= new Toast();
-    this.warning.setText(message("nuvel.io.thumbnailLoadingWarning")).show();
+    this.warning.setText(message("nuvel.io.thumbnailLoadingWarning", file.name)).show();
   }
 
   /** The limits are settings, which may arrive after this service. */

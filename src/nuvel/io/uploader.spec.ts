@@ -1,5 +1,8 @@
 import { afterEach, beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
 import { CancelablePromise } from "../core/async/cancelable-promise";
+import { setMessages } from "../core/text/messages";
+import { get } from "../ui/component";
+import { type Toast, toastQueue } from "../ui/popup/toast";
 import { createJpeg } from "./testing/jpeg";
 import { type BatchProgress, UploadManager } from "./upload-manager";
 import type { UploadError } from "./upload-request";
@@ -23,6 +26,13 @@ function choose(uploader: Uploader, files: readonly File[]): void {
   input.files = transfer.files;
   input.dispatchEvent(new Event("change"));
 }
+
+setMessages({
+  "nuvel.io.refusedPhotos": "Refused: {0}",
+  "nuvel.io.unreadableFiles": "Unreadable: {0}",
+});
+
+const getToast = () => document.querySelector(".nuvel-ui-toast")?.textContent;
 
 let uploader: Uploader;
 
@@ -58,11 +68,13 @@ describe("a selection of files", () => {
       [5, 3, 3],
     ]);
     expect(warn).toHaveBeenCalledOnce();
+    expect(getToast()).toBe("Unreadable: broken.jpg");
+    toastQueue.drop(get(document.querySelector(".nuvel-ui-toast")) as Toast);
   });
 
-  it("says that it leaves out photos of other kinds", () => {
+  it("names the photos of other kinds that it leaves out", async () => {
     choose(uploader, [new File([], "a.webp", { type: "image/webp" })]);
-    expect(document.querySelector(".nuvel-ui-toast")?.textContent).toContain("refusedPhotos");
+    await expect.poll(getToast).toBe("Refused: a.webp");
   });
 
   it("is silenced by a newer one", async () => {

@@ -8,8 +8,8 @@ import { NuvelObject } from "../core/object";
 import { register } from "../core/registry";
 import { message } from "../core/text/messages";
 import { Component } from "../ui/component";
-import { toast } from "../ui/popup/toast";
 import type { FileProgress, FileSystem, UploadParameters } from "./files";
+import { reportRefusedFiles, reportUnreadableFiles } from "./refused-files";
 import { postFile } from "./upload-request";
 import { UploaderFile, UploaderPicture } from "./uploader-files";
 
@@ -136,9 +136,10 @@ export class Uploader extends Component {
       EXTENSIONS.test(file.name) && file.size <= megabytes * MEGABYTE;
     // A folder may hold anything, but nobody should miss a photo later.
     const refused = files.filter((file) => file.type.startsWith("image/") && !isAccepted(file));
-    if (refused.length > 0) {
-      toast(message("nuvel.io.refusedPhotos", refused.length, megabytes));
-    }
+    reportRefusedFiles(
+      refused.map(({ name }) => name),
+      megabytes,
+    );
     this.browseButton.disabled = false;
     this.fileSystem.onPrepareFinished().trigger(null);
     void this.addFiles(files.filter(isAccepted));
@@ -148,6 +149,7 @@ export class Uploader extends Component {
   async addFiles(files: readonly File[]): Promise<void> {
     const selection = ++this.selection;
     const chunkCount = Math.ceil(files.length / CHUNK);
+    const unreadable: string[] = [];
     for (let chunk = 1; chunk <= chunkCount; chunk++) {
       const pictures: UploaderPicture[] = [];
       const load = async (file: File) => {
@@ -160,6 +162,7 @@ export class Uploader extends Component {
           pictures.push(await picture.loadMetaData());
         } catch (error) {
           console.warn("Error while loading image", file.name, error);
+          unreadable.push(file.name);
         }
       };
       await Promise.all(files.slice((chunk - 1) * CHUNK, chunk * CHUNK).map(load));
@@ -172,6 +175,7 @@ export class Uploader extends Component {
       }
       this.fileSystem.trigger("change", pictures, chunk, chunkCount);
     }
+    reportUnreadableFiles(unreadable);
   }
 
   wrap(file: File): UploaderFile {

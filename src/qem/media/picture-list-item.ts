@@ -47,7 +47,7 @@ export class PictureListItem<V = Picture> extends nuvel.ui.ListItem<V> {
     const list = this.pictureList;
     const picture = list.getPictureOf(value);
     const image = this.loadImage(value, list.getImageSize());
-    this.view.setImage(image);
+    this.showImage(image);
     setRotationClass(this, picture);
     this.toggleClass("consumed", list.isConsumed(picture));
     this.toggleClass("remotePicture", isRemote(picture));
@@ -56,8 +56,21 @@ export class PictureListItem<V = Picture> extends nuvel.ui.ListItem<V> {
     if (image.getPriority() <= 0) image.setPriority(list.getIndexPriority(this.getIndex()));
   }
 
+  /** An image that has scrolled out of sight must not keep those in sight waiting for the decoder. */
+  private showImage(image: nuvel.CachedImage | null): void {
+    const previous = this.view.getImage();
+    this.view.setImage(image);
+    // Later, since it may only move to another entry.
+    if (previous?.isLoading()) queueMicrotask(() => previous.cancel());
+  }
+
+  override free(): void {
+    super.free();
+    this.showImage(null);
+  }
+
   override destroy(): void {
-    this.view.setImage(null);
+    this.showImage(null);
     super.destroy();
   }
 }

@@ -12,7 +12,7 @@ const lists: PictureList[] = [];
 
 function createList(pictures: nuvel.io.Picture[] = []): PictureList {
   const list = new PictureList();
-  list.element.style.cssText = "width: 500px; height: 300px";
+  list.element.style.cssText = "position: relative; overflow: auto; width: 500px; height: 300px";
   document.body.append(list.element);
   list.applyPictures(pictures);
   lists.push(list);
@@ -24,6 +24,27 @@ afterEach(() => {
 });
 
 describe("a picture list", () => {
+  it("gives up the images of entries that have scrolled out of sight", async () => {
+    const waiting = new Set<number>();
+    const pictures = Array.from({ length: 500 }, (_, index) => {
+      const picture = createPicture(`${index}.jpg`, 400, 300);
+      picture.loadImage = () =>
+        new nuvel.CancelablePromise<HTMLImageElement>(() => {
+          waiting.add(index);
+          return (confirm) => {
+            waiting.delete(index);
+            confirm();
+          };
+        });
+      return picture;
+    });
+    const list = createList(pictures);
+    await expect.poll(() => waiting.has(1)).toBe(true);
+    list.scrollIndexIntoView(499);
+    await expect.poll(() => [waiting.has(1), waiting.has(499)]).toEqual([false, true]);
+    expect(waiting.size).toBeLessThan(40);
+  });
+
   it.each([
     ["NAME", [c, a, b]],
     ["LAST_MODIFIED_INV", [a, c, b]],

@@ -1,10 +1,11 @@
-import { Component, input, output, ViewEncapsulation } from "@angular/core";
+import { Component, input, output } from "@angular/core";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
 import { PopOver } from "../../shared/popover/PopOver";
 import { PopOverItem } from "../../shared/popover/PopOverItem";
 import { PopOverToggle } from "../../shared/popover/PopOverToggle";
 import { downgrade } from "../../utils/bridge/marks";
 import { FileBrowseButton } from "../shared/pictureList/FileBrowseButton";
+import "./ImageSelectionPopOver.css";
 
 /** Wraps a browser's button for adding pictures, and lets the user choose between files and cloud albums. */
 @downgrade()
@@ -29,9 +30,6 @@ import { FileBrowseButton } from "../shared/pictureList/FileBrowseButton";
       </div>
     </pop-over>
   `,
-  // The icons belong to the items' own views.
-  encapsulation: ViewEncapsulation.None,
-  styleUrl: "./ImageSelectionPopOver.css",
 })
 export class ImageSelectionPopOver {
   readonly pictureList = input<qem.media.PictureList | null>();

@@ -2,6 +2,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { CancelablePromise } from "@/nuvel/core/async/cancelable-promise";
 import { config } from "@/nuvel/core/config";
 import { Dimension } from "@/nuvel/core/geometry";
+import { setMessages } from "@/nuvel/core/text/messages";
 import { NuvelFile, type Picture, URLPicture } from "@/nuvel/io/files";
 import { createJpeg } from "@/nuvel/io/testing/jpeg";
 import type { Uploader } from "@/nuvel/io/uploader";
@@ -85,8 +86,13 @@ describe("an upload", () => {
 it("refuses data that is no picture", async () => {
   const message = "No file system found for this kind of picture data";
   await expect(fileSystem.createPicture("beach.jpg")).rejects.toThrow(message);
+});
+
+it("takes the pictures among dropped files and names the others", async () => {
+  setMessages({ "nuvel.io.unreadableFiles": "Unreadable: {0}" });
   const text = new File(["text"], "a.txt", { type: "text/plain" });
-  await expect(fileSystem.createPictures([await createFile(), text])).rejects.toThrow(message);
+  expect(await fileSystem.createPictures([text, await createFile()])).toHaveLength(1);
+  expect(document.querySelector(".nuvel-ui-toast")?.textContent).toBe("Unreadable: a.txt");
 });
 
 it("shows its pictures again in chunks", async () => {

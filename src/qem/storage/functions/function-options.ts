@@ -29,7 +29,8 @@ export class FunctionOptionsDialogMenu extends nuvel.ui.Menu {
     dialog.setTitle(title).append(this);
     this.element.ariaLabel = title;
     const close = dialog.addButton(nuvel.message("qem.storage.functionOptionsDialog.button.close"));
-    close.onTrigger().add(this.close, this);
+    // The menu is the main thing here, not the button.
+    close.addClass("btn quiet").onTrigger().add(this.close, this);
     this.on("trigger", this.close, this);
   }
 

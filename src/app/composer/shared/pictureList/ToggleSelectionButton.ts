@@ -1,6 +1,7 @@
 import { Component, computed, Input, type OnDestroy, signal } from "@angular/core";
 import { Pressable } from "../../../shared/buttons/Pressable";
 import { downgrade } from "../../../utils/bridge/marks";
+import "./ToggleSelectionButton.css";
 
 /** Selects all pictures of a list, or none when some are selected. Its host gives it its words. */
 @downgrade()
@@ -8,7 +9,6 @@ import { downgrade } from "../../../utils/bridge/marks";
   selector: "toggle-selection-button",
   hostDirectives: [Pressable],
   template: "<ng-content />",
-  styleUrl: "./ToggleSelectionButton.css",
   host: {
     "[class.disabled]": "disabled()",
     "[class.selectAll]": "!selected()",

@@ -1,0 +1,25 @@
+import { message } from "../core/text/messages";
+import { toast } from "../ui/popup/toast";
+
+const MAX_NAMES = 4;
+/** Milliseconds: there are names to read. */
+const DURATION = 8000;
+
+function listNames(names: readonly string[]): string {
+  const shown = names.slice(0, MAX_NAMES).join(", ");
+  const rest = names.length - MAX_NAMES;
+  return rest > 0 ? message("nuvel.io.moreFiles", shown, rest) : shown;
+}
+
+/** Tells the user which photos are too large or of another kind than JPEG and PNG. */
+export function reportRefusedFiles(names: readonly string[], megabytes: number): void {
+  if (names.length > 0) {
+    toast(message("nuvel.io.refusedPhotos", listNames(names), megabytes), DURATION);
+  }
+}
+
+export function reportUnreadableFiles(names: readonly string[]): void {
+  if (names.length > 0) {
+    toast(message("nuvel.io.unreadableFiles", listNames(names)), DURATION);
+  }
+}
