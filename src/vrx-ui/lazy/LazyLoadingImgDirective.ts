@@ -119,7 +119,7 @@ export class LazyLoadingImgDirective implements OnDestroy {
     if (holder) this.removeRing = showLoadingRing(holder);
     this.onImageLoadStart.emit();
     try {
-      const picture = typeof source === "string" ? source : await runInTurn(source, token);
+      const picture = typeof source === "string" ? source : await this.make(source, token);
       if (!token.reason) this.show(picture);
     } catch (error) {
       this.trace("queued img loading was cancelled");
@@ -134,6 +134,16 @@ export class LazyLoadingImgDirective implements OnDestroy {
     this.stopLoading();
     this.onImageLoadEnd.emit(message);
     this.changes.markForCheck();
+  }
+
+  /** What has been scrolled past while it waited must not hold up what is in sight. It loads when it is back. */
+  private make(factory: ImageFactory, cancelToken: CancelToken) {
+    const wasNear = this.shouldBeLoaded();
+    return runInTurn(
+      (token) =>
+        wasNear && !this.shouldBeLoaded() ? Promise.reject(new Cancel()) : factory(token),
+      cancelToken,
+    );
   }
 
   private show(picture: string | HTMLImageElement): void {

@@ -39,6 +39,22 @@ it("loads of 500 thumbnails only the near ones", async () => {
   expect(findAll("img + div")).toEqual([]);
 });
 
+it("skips what was scrolled past while it waited, until it is back in sight", async () => {
+  const { set } = render(Screen);
+  let release: ((url: string) => void) | undefined;
+  const slow: ImageFactory = () =>
+    new Promise<string>((resolve) => {
+      release = resolve;
+    });
+  set({ sources: [slow, ...Array.from({ length: 50 }, () => async () => PICTURE)] });
+  await expect.poll(() => release).toBeDefined();
+  find("#list").scrollTop = 3000;
+  release?.(PICTURE);
+  await expect.poll(loaded).toEqual([0, 29, 30, 31, 32]);
+  find("#list").scrollTop = 0;
+  await expect.poll(loaded).toEqual([0, 1, 2, 29, 30, 31, 32]);
+});
+
 it("runs one factory at a time; leaving cancels the rest and frees the queue", async () => {
   const { screen, set } = render(Screen);
   const started: CancelToken[] = [];
