@@ -60,6 +60,15 @@ test("a book keeps its photos through steps back and quick changes of theme, and
   await expect(customer.heading).toHaveText("Vos photos (7)");
   await customer.press("3. Thème et aperçu");
 
+  await customer.press("24 pages");
+  await page
+    .getByRole("combobox", { name: "Taille du livre" })
+    .selectOption("Choisir le nombre de pages");
+  await page.getByRole("slider").press("ArrowRight");
+  await customer.press("Appliquer");
+  await expect(customer.button("36 pages")).toBeVisible();
+  await expect(page.getByRole("dialog")).toHaveCount(0);
+
   // Keys reach the list through the loader.
   await optionsOf(customer, "Thèmes").filter({ hasText: "Océan" }).focus();
   for (const key of ["End", "Enter", "Home", "Enter", "ArrowRight", "Enter"])
@@ -70,6 +79,7 @@ test("a book keeps its photos through steps back and quick changes of theme, and
   await customer.press("Continuer");
 
   const { design, pages } = await order(customer);
+  expect(pages).toHaveLength(1 + 36);
   expect(pages[0]).toEqual(["IMG_1005"]);
   expect(pages.flat().sort()).toEqual([1, 3, 4, 5, 6, 7, 8].map((n) => `IMG_100${n}`));
   expect(design).toContain("Bretagne");

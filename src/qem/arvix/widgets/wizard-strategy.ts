@@ -4,6 +4,10 @@ import "./widgets.css";
 const text = (name: string, ...values: number[]) =>
   nuvel.message(`qem.arvix.bookWizardStrategy.${name}`, ...values);
 
+function nameHandle(slider: nuvel.ui.Slider, name: string): void {
+  slider.element.querySelector("[role=slider]")?.setAttribute("aria-label", name);
+}
+
 /** Lets the user choose how the size of the book is decided. */
 export class WizardStrategy extends nuvel.ui.Component {
   static {
@@ -33,6 +37,8 @@ export class WizardStrategy extends nuvel.ui.Component {
     sliderPictureCount
       .onChanged()
       .add((value) => this.setPictureQuantity(value as PictureQuantity));
+    nameHandle(sliderPictureCount, text("pictureCount"));
+    nameHandle(sliderPageCount, text("pageCount"));
     sliderPageCount.setStep(1).setMin(0).setMax(0);
     sliderPageCount.onChanged().add((i) => this.setPageCount(this.pageCounts, this.pageCounts[i]));
     this.append(selectBoxStrategy).append(sliderPictureCount).append(this.textPictureCount);

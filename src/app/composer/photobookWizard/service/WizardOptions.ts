@@ -15,8 +15,9 @@ export class WizardOptions {
 
     const button = new nuvel.ui.Button(apply);
     button.onTrigger().add(() => {
-      scope.closeThisDialog();
+      // Closing destroys the chooser. The arrangement itself starts only afterwards.
       applyChoice(chooser, wizard);
+      scope.closeThisDialog();
     });
     scope.$on("$destroy", () => {
       chooser.destroy();
