@@ -55,6 +55,11 @@ export class Stage {
     for (const animation of node.getAnimations()) {
       if (animation instanceof OpacityTransition) node.removeAnimation(animation);
     }
+    // One that was never seen would only fetch its pictures for nothing.
+    if (node.getOpacity() === 0) {
+      node.remove();
+      return;
+    }
     node.addAnimation(
       new OpacityTransition(FADE_DURATION).setToValue(0).setOnDone(() => node.remove()),
     );
