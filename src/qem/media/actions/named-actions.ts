@@ -41,6 +41,8 @@ export class AddPicturesToConsumerAction extends ListBoundAction {
     const pictures = getPictures(list, scope);
     if (isSelection && pictures.length === 0) return;
     consumer.applyPictures(pictures);
+    // The consumer may have closed the dialog that the list stood in.
+    if (list.isDestroyed()) return;
     if (isSelection) list.deselectAll();
     super.execute();
   }
