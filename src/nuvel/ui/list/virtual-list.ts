@@ -51,7 +51,8 @@ export abstract class VirtualList<V> extends ValueList<V> {
 
   /** How urgent the image of an item is: those in sight come first. Never 0, which is no urgency. */
   getIndexPriority(index: number): number {
-    const range = this.getVisibleRange(0);
+    // As last seen: measuring would cost a style pass for every item that scrolls into view.
+    const range = this.grid?.getRange(this.view.offset, this.view.length, 0);
     if (!range) {
       return 1;
     }
