@@ -24,7 +24,7 @@ export const printsScreen = {
   "app.editor.toast.printsMoved": "Tirages déplacés\u00a0: {0}",
   "app.prints.selectAll": "Sélectionner tous les tirages",
   "app.prints.deselectAll": "Désélectionner les tirages",
-  "app.prints.selectedInfoText": "Sélection\u00a0: {0} sur {1}",
+  "app.prints.selectedInfoText": "Sélection\u00a0: {0}\u00a0sur\u00a0{1}",
   "app.prints.selectAllButton": "Tous",
   "app.prints.selectNoneButton": "Aucun",
   "app.prints.previewButton": "Aperçu",

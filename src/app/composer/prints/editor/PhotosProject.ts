@@ -30,7 +30,7 @@ export class PhotosProject {
   save(): void {
     if (!this.isInitialized) return;
     this.extension
-      .saveProjectData({ photoCartItems: this.prints.exportPrints() })
+      .saveProjectData(this.prints.exportPrints())
       .catch((error) => console.error("[Photos Project] Error while saving prints:", error));
   }
 }
