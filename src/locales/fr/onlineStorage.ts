@@ -8,6 +8,7 @@ export const onlineStorage = {
     "Ouvrez les options pour vous connecter et retrouver vos albums.",
   "qem.storage.functionDialog.button.ok": "Valider",
   "qem.storage.functionDialog.button.cancel": "Annuler",
+  "qem.storage.functionFailed": "Le service ne répond pas. Réessayez dans un instant.",
   "qem.storage.functionOptionsDialog.title": "Options",
   "qem.storage.functionOptionsDialog.button.close": "Fermer",
   "qem.storage.functionResultDialog.button.ok": "Continuer",

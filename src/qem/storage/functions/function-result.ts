@@ -50,7 +50,9 @@ export class FunctionResultDialog extends nuvel.ui.Dialog {
   constructor() {
     super();
     this.setModal(true).setClosable(true);
-    this.addButton(nuvel.message("qem.storage.functionResultDialog.button.ok")).onTrigger().add(this.handleOkClick, this);
+    this.addButton(nuvel.message("qem.storage.functionResultDialog.button.ok"))
+      .onTrigger()
+      .add(this.handleOkClick, this);
   }
 
   setFunctionResult(result: FunctionResult): this {

@@ -123,6 +123,7 @@ export class QEMFunction extends StorageFunction {
         await qem.post<FunctionResultRecord>(base + path, postData),
       );
     } catch (error) {
+      nuvel.ui.toast(nuvel.message("qem.storage.functionFailed"));
       throw new nuvel.FatalError("Can't perform function", error);
     } finally {
       dialog?.setWaiting(false);

@@ -1,0 +1,96 @@
+import type { NodeRecord } from "../src/qem/records/storage";
+import { findAccessibilityFaults } from "./accessibility";
+import { type Customer, expect, test } from "./customer";
+import { phone } from "./phone";
+
+async function submitLogin({ page }: Customer, password: string): Promise<void> {
+  await page.getByLabel("Mot de passe").fill(password);
+  await page.keyboard.press("Enter");
+}
+
+async function openLogin(customer: Customer): Promise<void> {
+  const { page } = customer;
+  await customer.openAccount();
+  await customer.press("Nuage Photo");
+  await page.locator(".optionsPopupBtn").click();
+  await page.getByRole("menuitem", { name: "Se connecter" }).click();
+  await page.getByLabel("Adresse e-mail").fill(customer.account.email);
+}
+
+test("photos of an online album are printed, once the server has fetched them", async ({
+  page,
+  customer,
+}) => {
+  await customer.enter("cloud");
+  await customer.goTo("/printsClient;category=prints");
+  await customer.press("Ajouter des photos");
+  await customer.press("Albums en ligne");
+  await openLogin(customer);
+  await submitLogin(customer, "wrong");
+  await expect(page.locator(".qem-ui-dialog-error")).toContainText("incorrect");
+  await customer.press("Continuer");
+  await submitLogin(customer, customer.account.password);
+  await customer.press("Continuer");
+  await customer.press(customer.account.email);
+  await customer.press("Bord de mer");
+
+  const dialog = page.locator(".image-selection-dialog");
+  await dialog.getByRole("option", { name: "Bord de mer 12.jpg" }).click();
+  await dialog.getByRole("option", { name: "Bord de mer 10.jpg" }).click();
+  await expect(dialog.locator("#addAll")).toHaveText("Tout ajouter (12)");
+  expect(await findAccessibilityFaults(page, ".image-selection-dialog")).toEqual([]);
+  await dialog.getByRole("button", { name: "Ajouter la sélection (2)" }).click();
+  await expect(dialog).toHaveCount(0);
+
+  await customer.press("Tout ajouter (2)");
+  await page.getByRole("radio", { name: "10 × 15" }).check();
+  await customer.press("Choisir ce format");
+  await customer.press("Ajouter au panier");
+
+  const requests: string[] = [];
+  page.on("request", (request) => requests.push(request.url()));
+  const reservation = page.waitForRequest("**/pictures/reserve", { timeout: 0 });
+  const order = await customer.loadOrder(await customer.order());
+  const ids = ["online-sea-10", "online-sea-12"];
+  expect((await reservation).postDataJSON().toSorted()).toEqual(ids);
+  expect([...new Set(JSON.stringify(order).match(/online-sea-\d+/g))].toSorted()).toEqual(ids);
+  expect(requests.filter((url) => url.includes("qem/upload"))).toEqual([]);
+});
+
+test.describe("on a phone", () => {
+  test.use(phone);
+
+  test("an album that fails to load is tried again, and the service's texts stay texts", async ({
+    page,
+    customer,
+    expectedErrors,
+  }) => {
+    const title = '<img src="x" onerror="alert(1)">{{ 6 * 7 }}';
+    await page.route("**/nuage-account/nodes*", async (route) => {
+      const [first, ...others]: NodeRecord[] = await (await route.fetch()).json();
+      await route.fulfill({ json: [{ ...first, title }, ...others] });
+    });
+    await page.route("**/album-sea/nodes*", (route) => route.fulfill({ status: 500 }), {
+      times: 1,
+    });
+    expectedErrors.push(/Can't load nodes/);
+
+    await customer.enter("cloud");
+    await customer.goTo("/printsClient;category=prints");
+    await page.locator(".prints-add-photos").click();
+    await customer.press("Albums en ligne");
+    await openLogin(customer);
+    await submitLogin(customer, customer.account.password);
+    await customer.press("Continuer");
+    await customer.press(customer.account.email);
+    await customer.press(title);
+    await customer.press("Réessayer");
+    await expect(page.locator(".nodeTitle")).toHaveText(title);
+
+    const dialog = page.locator(".image-selection-dialog");
+    await dialog.getByRole("button", { name: "Tout sélectionner" }).click();
+    await expect(dialog.locator("#addSelected")).toHaveText("Ajouter la sélection (12)");
+    await customer.goTo("/shop");
+    await expect(dialog).toHaveCount(0);
+  });
+});
