@@ -122,6 +122,7 @@ test("a grid asks before it is left, and goes into the cart once", async ({ page
   expect(await findAccessibilityFaults(page)).toEqual([]);
   await customer.press("Retour");
   await answer(page, "Annuler");
+  await expect(page.locator(".ngdialog")).toHaveCount(0);
 
   await customer.press("Continuer");
   await customer.button("Ajouter au panier").evaluate((button: HTMLElement) => {

@@ -1,5 +1,4 @@
 import { describe, expect, it, onTestFinished, vi } from "vitest";
-import "@/locales/fr";
 import "../../common/directives/nuvelDialog";
 import "../../common/filters/filters";
 import { addTemplates } from "../../common/templates/templateCache";
@@ -8,8 +7,10 @@ import { useShop } from "../../testing/application";
 import "./UpsellingDialog";
 import type { UpsellingDialogController } from "./UpsellingDialog";
 import "./UpsellingService";
+import type { UpsellingStep } from "./UpsellingService";
 
 type Item = qem.cart.CompositionCartItem;
+type Selector = NonNullable<UpsellingStep["selector"]>;
 
 addTemplates(import.meta.glob("./*.ng.html", { query: "?raw", import: "default", eager: true }));
 useShop();
@@ -46,10 +47,12 @@ async function startUpselling() {
     composer.upsellingListeners.trigger(item);
     return settle();
   };
-  const chooseLarger = async () => {
-    element.find('[value="300"]')[0].click();
-    await expect.poll(() => element.text()).toMatch(/-\s5,00/);
-  };
+  const chooseLarger = () =>
+    new Promise((resolve) => {
+      const selector = nuvel.ui.get<Selector>(element.find(".selector-area > *")[0])!;
+      selector.onSelected().add(resolve);
+      element.find('[value="300"]')[0].click();
+    });
   await order();
   return { item, dialog, widget, answers, showSimpleToast, settle, order, chooseLarger };
 }
