@@ -58,4 +58,10 @@ export class PackageSelector extends nuvel.ui.SelectBox {
     this.selected = selected;
     this.onPackageSelectionChanged().trigger(selected);
   }
+
+  /** Packages stay loaded and seldom change, so their listeners would hold the whole screen. */
+  override destroy(): void {
+    for (const each of this.packages) each.onChanged().remove(this.handlePackageChange, this);
+    super.destroy();
+  }
 }
