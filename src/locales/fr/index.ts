@@ -1,7 +1,6 @@
 import { application } from "./application";
 import { cart } from "./cart";
 import { checkout } from "./checkout";
-import { comingSoon } from "./comingSoon";
 import { composer } from "./composer";
 import { curation } from "./curation";
 import { device } from "./device";
@@ -40,7 +39,6 @@ nuvel.localizedMessages["fr"] = {
   ...application,
   ...cart,
   ...checkout,
-  ...comingSoon,
   ...composer,
   ...curation,
   ...device,

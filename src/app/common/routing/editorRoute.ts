@@ -9,5 +9,4 @@ export const editorRoute = (path: string, component: Type<unknown>): Route => ({
   component,
   canActivate: [TrackingGuard],
   canDeactivate: [CanDeactivateGuard],
-  data: { title: "app.comingSoon.editor.title" },
 });
