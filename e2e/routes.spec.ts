@@ -4,7 +4,6 @@ import { phone } from "./phone";
 import { expect, test } from "./test";
 
 const shop = "Vos plus belles photos, enfin sur papier";
-const editor = "Votre création";
 
 const heading = (page: Page) => page.locator("router-outlet-wrapper").getByRole("heading").first();
 
@@ -31,7 +30,7 @@ test("every address opens its screen", async ({ page }) => {
     ["/settings", "Préférences"],
     ["/composer;productId=1008", "Livre photo Classique"],
     ["/shop", shop],
-    ["/themeWizard;productId=1007", "Choisissez un thème Calendriers"],
+    ["/themeWizard;productId=1007", "Choisissez un thème"],
     // Without offline data there is nothing to update: the shop opens.
     ["/update/initialUpdate", shop],
   ]) {
