@@ -1,5 +1,6 @@
 import type { Locator, Page } from "@playwright/test";
 import { findAccessibilityFaults } from "./accessibility";
+import { openInContainer } from "./container";
 import { type Customer, expect, test } from "./customer";
 import { phone } from "./phone";
 import { type PhotoFile, paintPhotos } from "./photos";
@@ -107,13 +108,18 @@ for (const isPhone of [false, true]) {
       const screen = new PrintsScreen(customer, isPhone);
       await customer.enter();
       await screen.open("prints");
+      // A phone offers the formats from the start; a desktop asks when the first photos come.
+      if (isPhone) {
+        await customer.press("Ajouter un format");
+        await screen.chooseFormat("10 × 15", "Brillant");
+      }
       await screen.addPhotos([
         await screen.paint("plage.jpg", 1824, 1224),
         await screen.paint("panorama.jpg", 4000, 1224),
         await screen.paint("petite.jpg", 304, 204),
         await screen.paint("jardin.jpg", 2136, 1524),
       ]);
-      await screen.chooseFormat("10 × 15", "Brillant");
+      if (!isPhone) await screen.chooseFormat("10 × 15", "Brillant");
       await expect(screen.totals).toHaveText(/\b4\sex\D+0,60/);
 
       await screen.selectOnly("plage.jpg");
@@ -305,4 +311,52 @@ test("the booklet that is offered opens in the editor as it was shown", async ({
   await expect.poll(() => readPages(".qem-composer-editor")).toBe(shown);
   expect(shown).toContain("IMG_1013.jpg");
   expect(consoleLines.filter((line) => /^(error|uncaught)/.test(line))).toEqual([]);
+});
+
+test("as an extension of the Mac's photo library, it keeps its prints in that project", async ({
+  page,
+  customer,
+  consoleLines,
+}) => {
+  const screen = new PrintsScreen(customer);
+  await openInContainer(page, "osx");
+  const saved = await page.evaluateHandle(async () => {
+    const folders = await window.standInDevice.gallery.getFolders();
+    const photos = folders.flatMap((folder) => folder.photos).slice(0, 2);
+    const pictures = photos.map(({ size, width, height, date, ...photo }) => {
+      return { ...photo, filesize: size, dimensionX: width, dimensionY: height, exifDate: date };
+    });
+    type Done = (value?: unknown) => void;
+    const history: string[] = [];
+    Reflect.get(window, "_osx").projectExtension = {
+      getPictures: (done: Done) => done([pictures]),
+      loadProjectData: (done: Done) => done(history.at(-1) ?? null),
+      saveProjectData: (json: string, done: Done) => done(history.push(json)),
+    };
+    return history;
+  });
+  const getSavedCounts = () =>
+    saved.evaluate((history) => history.map((json) => JSON.parse(json).photoCartItems.length));
+  const address = "/printsClient;category=prints;mode=photosExtensionMode";
+
+  await customer.goTo(address);
+  await customer.press("Tout ajouter (2)");
+  await screen.chooseFormat("10 × 15", "Mat");
+  await screen.tool("Sélectionner tous les tirages");
+  await screen.addCopies(1);
+  await screen.tool("Changer de format");
+  await screen.chooseFormat("13 × 18", "Mat");
+  await expect(screen.totals).toHaveText(/\b4\sex\D+1,16/);
+  await expect(customer.button(/^(Retour|Retoucher|Options)$/)).toHaveCount(0);
+  const before = (await getSavedCounts()).length;
+
+  // Neither the end of the page nor the start of the next one may store an empty project.
+  page.on("dialog", (question) => question.accept());
+  await customer.goTo("/help");
+  await expect(screen.totals).toBeHidden();
+  await customer.goTo(address);
+  await expect(screen.totals).toHaveText(/\b4\sex\D+1,16/);
+  expect((await getSavedCounts()).slice(before - 1)).not.toContain(0);
+  // A new device has no offline data yet, and says so with a 404.
+  expect(consoleLines.filter((line) => /^(error(?!.*404)|uncaught)/.test(line))).toEqual([]);
 });
