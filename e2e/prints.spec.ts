@@ -357,6 +357,6 @@ test("as an extension of the Mac's photo library, it keeps its prints in that pr
   await customer.goTo(address);
   await expect(screen.totals).toHaveText(/\b4\sex\D+1,16/);
   expect((await getSavedCounts()).slice(before - 1)).not.toContain(0);
-  // A new device has no offline data yet, and says so with a 404.
+  // A new device has no list of projects yet, and says so with a 404.
   expect(consoleLines.filter((line) => /^(error(?!.*404)|uncaught)/.test(line))).toEqual([]);
 });
