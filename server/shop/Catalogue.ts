@@ -69,7 +69,10 @@ export class Catalogue {
    * Whether the shop still sells this product in this quantity with these options. In a price cart one item stands
    * for the prints of many photos, while the limit is that of one photo.
    */
-  isOrderable({ productId, options, quantity }: PriceCartItemRecord, isOfPriceCart = false): boolean {
+  isOrderable(
+    { productId, options, quantity }: PriceCartItemRecord,
+    isOfPriceCart = false,
+  ): boolean {
     const product = this.find(productId);
     if (!product || product.state === "EXPIRED") return false;
     const variant = variantOf(product, options);
