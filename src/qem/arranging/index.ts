@@ -2,6 +2,7 @@ export { Chapter, ChapterGenerator } from "./chapters/chapter-generator";
 export { Arrangement } from "./core/arrangement";
 export { ArrangerCore } from "./core/arranger-core";
 export { ArrangerMeanVariance, ArrangerSinglePageCount } from "./core/arrangers";
+export { ChapterContexts } from "./core/chapter-contexts";
 export { DummyPictureDescriptor, InternalChapter } from "./core/internal-chapters";
 export { MappingUsageStatistics } from "./core/layout-choice";
 export * as distributions from "./distributions";

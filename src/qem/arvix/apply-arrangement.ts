@@ -6,7 +6,21 @@ import type { LayoutMapping } from "../smartpage/layout-mapping";
 type PageLayout = qem.resources.PageLayout;
 type Pictures = readonly nuvel.io.Picture[];
 
-/** Returns whether the page took the layout. An id without a picture leaves its frame empty. */
+function getPage(pages: readonly Page[], index: number): Page {
+  const page = pages[index];
+  if (!page) throw new nuvel.IllegalStateError("Invalid page index");
+  return page;
+}
+
+/** Puts the pictures into the frames of a page that has the mapping's layout. An id without a picture leaves its frame empty. */
+export function applyLayout(page: Page, mapping: LayoutMapping, pictures: Pictures): void {
+  const frames = page.getPictureElements();
+  for (const id of mapping.getPictureIds()) {
+    frames[mapping.getPicturePlaceholderLink(id)].setPicture(pictures[id] ?? null);
+  }
+}
+
+/** Gives the page the mapping's layout and its pictures. Returns whether it took them. */
 export function applyMapping(
   page: Page,
   mapping: LayoutMapping,
@@ -19,10 +33,7 @@ export function applyMapping(
   if (!page.isApplyLayoutAllowed()) return false;
   page.clear();
   page.applyLayout(layout);
-  const frames = page.getPictureElements();
-  for (const pictureId of mapping.getPictureIds()) {
-    frames[mapping.getPicturePlaceholderLink(pictureId)].setPicture(pictures[pictureId] ?? null);
-  }
+  applyLayout(page, mapping, pictures);
   return true;
 }
 
@@ -39,12 +50,26 @@ export function applyArrangement(
       `More layouts (${count} with page inc ${offset}) than available pages (${pages.length}) were generated. Ignoring extra layouts.`,
     );
   }
+  const used = arrangement.layouts.slice(0, pages.length - offset);
   composition.update(() => {
-    pages.slice(offset).forEach((page, i) => {
-      const mapping = arrangement.getLayout(i);
+    used.forEach((mapping, i) => {
+      const page = getPage(pages, i + offset);
       if (mapping) applyMapping(page, mapping, layouts, pictures);
       else page.clear();
     });
+    for (const page of pages.slice(offset + used.length)) page.clear();
+  });
+}
+
+/** The pages of a booklet keep their own frames. */
+export function applyQuickfoldArrangement(
+  arrangement: Arrangement,
+  pictures: Pictures,
+  pages: readonly Page[],
+): void {
+  arrangement.layouts.forEach((mapping, i) => {
+    const ids = mapping?.getPictureIds() ?? [];
+    getPage(pages, i).applyPictures(ids.flatMap((id) => pictures[id] ?? []));
   });
 }
 

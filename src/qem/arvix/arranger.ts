@@ -15,7 +15,13 @@ import type { Page } from "../composition/page/page";
 import { Filter, Layout } from "../smartpage/layout";
 import { describePictures, type OrientedPictureDescriptor } from "../smartpage/picture-descriptor";
 import { SmartPage } from "../smartpage/smart-page";
-import { applyArrangement, applyMapping, setCoverTitle } from "./apply-arrangement";
+import {
+  applyArrangement,
+  applyLayout,
+  applyMapping,
+  applyQuickfoldArrangement,
+  setCoverTitle,
+} from "./apply-arrangement";
 import type { BookWizard } from "./book-wizard";
 import { PictureQuantity, Strategy } from "./settings";
 
@@ -36,6 +42,7 @@ export class Arranger {
   static readonly pageTypeRight = RIGHT;
   static readonly pageTypeDouble = DOUBLE;
   static readonly applyArrangement = applyArrangement;
+  static readonly applyLayout = applyLayout;
   static readonly setCoverTitle = setCoverTitle;
 
   /** An arranger keeps its matches and distributions, which are most of the work. */
@@ -64,17 +71,21 @@ export class Arranger {
         ? this.createArrangerPageCount(item, composition, layouts, wizard.getPageCount() - taken)
         : this.createArrangerPictureQuantity(item, composition, layouts, quantity, steps);
 
-    const { arrangement, picturesDropped } = run(core, describe(pictures), (error) =>
-      error instanceof InternalArrangementError
-        ? error
-        : new InternalArrangementError("Error in arrangement algorithm", error),
+    const { arrangement, picturesDropped } = run(
+      core,
+      createPictureDescriptors(pictures),
+      (error) =>
+        error instanceof InternalArrangementError
+          ? error
+          : new InternalArrangementError("Error in arrangement algorithm", error),
     );
     if (picturesDropped) wizard.onDropPictures().trigger(null);
     if (!arrangement) throw new InternalArrangementError("Arrangement is null");
 
-    const fitting = counts.find((count) => count >= arrangement.singlePageCount + taken);
     const pageCount =
-      strategy === Strategy.PAGE_COUNT ? wizard.getPageCount() : (fitting ?? counts.at(-1));
+      strategy === Strategy.PAGE_COUNT
+        ? wizard.getPageCount()
+        : getBestPageCount(arrangement.singlePageCount + taken, counts);
     return changeOrRestore(item, async () => {
       if (item.hasOption(PAGE_COUNT)) item.setOptionValue(PAGE_COUNT, String(pageCount));
       const arranged = await item.createComposition();
@@ -90,11 +101,11 @@ export class Arranger {
     const [page] = composition.getPages();
     const picture = wizard.getCoverPicture();
     const pictures = picture ? [picture] : [];
-    const covers = layouts.filter((layout) => layout.isCover());
-    const isSinglePage = covers.every((layout) => layout.isSinglePage(page));
-    const smartPage = createSmartPage(wizard.getCompositionCartItem(), covers, page);
-    const filter = isSinglePage ? Filter.of(LEFT, RIGHT) : Filter.of(DOUBLE);
-    const [mapping] = smartPage.match(1, describe(pictures), filter);
+    const smartPage = createSmartCoverPage(wizard.getCompositionCartItem(), composition, layouts);
+    const filter = isSinglePageCover(composition, layouts)
+      ? Filter.of(LEFT, RIGHT)
+      : Filter.of(DOUBLE);
+    const [mapping] = smartPage.match(1, createPictureDescriptors(pictures), filter);
     if (!mapping) console.info("no matching cover layout found");
     else if (applyMapping(page, mapping, layouts, pictures)) {
       setCoverTitle(composition, wizard.getCoverTitle());
@@ -148,12 +159,8 @@ export class Arranger {
     const layout = Layout.fromSizes([pages[0].getSize()]);
     const smartPage = new SmartPage(item.getProductResolution(), [layout]);
     const core = createCoreForPageCount(smartPage, composition, pictures.length);
-    const { layouts } = Arranger.createArrangement(core, describe(pictures));
-    composition.update(() => {
-      layouts.forEach((mapping, i) => {
-        pages[i].applyPictures(mapping?.getPictureIds().flatMap((id) => pictures[id] ?? []) ?? []);
-      });
-    });
+    const arrangement = Arranger.createArrangement(core, createPictureDescriptors(pictures));
+    composition.update(() => applyQuickfoldArrangement(arrangement, pictures, pages));
   }
 
   static createArrangement(core: ArrangerCore, descriptors: Descriptors): Arrangement {
@@ -210,7 +217,7 @@ export class Arranger {
   }
 }
 
-const describe = (pictures: readonly nuvel.io.Picture[]) =>
+const createPictureDescriptors = (pictures: readonly nuvel.io.Picture[]) =>
   describePictures(pictures, Arranger.mapPictureOrientation);
 
 /** A double page counts twice. */
@@ -222,6 +229,11 @@ function getInnerPages(composition: Composition): Page[] {
   return composition.getPages().slice(composition.hasCover() ? 1 : 0);
 }
 
+/** The smallest book that has so many pages, or else the largest. */
+function getBestPageCount(needed: number, counts: readonly number[]): number {
+  return counts.find((count) => count >= needed) ?? counts[counts.length - 1];
+}
+
 function isCoverShared(composition: Composition): boolean {
   if (!composition.hasCover() || composition.countViews() < 2) return false;
   const [cover, first] = [0, 1].map((index) => composition.getView(index).getPages());
@@ -231,6 +243,20 @@ function isCoverShared(composition: Composition): boolean {
 function createSmartPage(item: CartItem, layouts: Layouts, page?: Page): SmartPage {
   const smartLayouts = layouts.map((layout) => layout.getSmartPageLayout(page));
   return new SmartPage(item.getProductResolution(), smartLayouts);
+}
+
+function createSmartCoverPage(
+  item: CartItem,
+  composition: Composition,
+  layouts: Layouts,
+): SmartPage {
+  const covers = layouts.filter((layout) => layout.isCover());
+  return createSmartPage(item, covers, composition.getPages()[0]);
+}
+
+function isSinglePageCover(composition: Composition, layouts: Layouts): boolean {
+  const [cover] = composition.getPages();
+  return layouts.every((layout) => !layout.isCover() || layout.isSinglePage(cover));
 }
 
 function createSmartInnerPage(

@@ -1,6 +1,7 @@
 import { expect, it, vi } from "vitest";
-import { createItem, createPicture, ProductId } from "../testing/designs";
+import { createItem, createPage, createPicture, ProductId } from "../testing/designs";
 import { useShop } from "../testing/shop";
+import { applyQuickfoldArrangement } from "./apply-arrangement";
 
 const { Arranger, BookWizard, Strategy, WizardStrategy } = qem.arvix;
 
@@ -75,6 +76,13 @@ it("fills a booklet with one picture on each page", async () => {
   const { item } = await createItem(ProductId.CALENDAR);
   await Arranger.createQuickfold(item, photos);
   expect(item.getPictures()).toEqual(photos.slice(0, 13));
+});
+
+it("refuses a booklet's arrangement that is longer than the booklet", () => {
+  const arrangement = new qem.arranging.Arrangement(2);
+  arrangement.addLayouts([null, null]);
+  const apply = () => applyQuickfoldArrangement(arrangement, photos, [createPage(100, 100)]);
+  expect(apply).toThrow("Invalid page index");
 });
 
 it("offers only the controls of the chosen strategy", () => {

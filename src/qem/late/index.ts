@@ -4,6 +4,7 @@ export * as addressbook from "../addressbook";
 export * as arranging from "../arranging";
 export * as arvix from "../arvix";
 export * as calendar from "../calendar";
+export * as clustering from "../clustering";
 export * as composer from "../composer";
 export * as composition from "../composition";
 export * as cropper from "../cropper";

@@ -36,32 +36,21 @@ export class SmartPage {
 
   /** Up to `count` suggestions, the best first. They are copies, which the caller may rate anew. */
   match(count: number, pictures: Pictures, filter: Filter): LayoutMapping[] {
-    const text = pictures.join("");
-    const key = filter + text;
-    const ranked = this.matches.get(key) ?? this.rankLayouts(pictures, filter);
-    this.matches.set(key, ranked);
-    const candidates = [...ranked];
-    const suggestions = candidates.splice(
-      0,
-      candidates.length <= count ? count : Math.min(1, count),
-    );
-    const random = new RandomGenerator(nuvel.string.crc32(text));
-    while (suggestions.length < count && candidates.length > 0) {
-      // Squared, so that the better ones come more often.
-      suggestions.push(
-        ...candidates.splice(Math.floor(random.random() ** 2 * candidates.length), 1),
-      );
+    const key = filter + pictures.join("");
+    let ranked = this.matches.get(key);
+    if (!ranked) {
+      const mappings = this.internalMatch(pictures, filter).sort(layoutMappingBeautyRatingCompare);
+      ranked = mappings.slice(0, SUGGESTION_BASE - 1);
+      this.matches.set(key, ranked);
     }
-    return suggestions.map((mapping) => mapping.clone());
+    return suggest(count, ranked, computeSeed(pictures)).map((mapping) => mapping.clone());
   }
 
-  private rankLayouts(pictures: Pictures, filter: Filter): LayoutMapping[] {
+  private internalMatch(pictures: Pictures, filter: Filter): LayoutMapping[] {
     const count = this.getLayoutAvailabilities(filter).findNextAvailability(pictures.length);
     return this.layouts
       .filter((layout) => layout.getPlaceholderCount() === count && filter.admits(layout))
-      .map((layout) => this.internalMap(layout, pictures))
-      .sort((a, b) => a.getBeautyRating() - b.getBeautyRating())
-      .slice(0, SUGGESTION_BASE - 1);
+      .map((layout) => this.internalMap(layout, pictures));
   }
 
   /** Of more pictures than frames it takes those that suit best. */
@@ -70,17 +59,24 @@ export class SmartPage {
     if (!layout) {
       throw new nuvel.IllegalArgumentError(`Layout with id ${layoutId} could not be found!`);
     }
+    return pictures.length > layout.getPlaceholderCount()
+      ? this.fixMapTooManyPictures(layout, pictures)
+      : this.internalMap(layout, pictures);
+  }
+
+  private fixMapTooManyPictures(layout: Layout, pictures: Pictures): LayoutMapping {
     const size = layout.getPlaceholderCount();
-    if (pictures.length <= size) return this.internalMap(layout, pictures);
     // The count of subsets grows picture by picture; factorials would overflow.
     let count = size;
     for (let subsets = 1; count < pictures.length; count++) {
       subsets = (subsets * (count + 1)) / (count + 1 - size);
       if (subsets > MAX_SUBSETS) break;
     }
-    return getSubsets(pictures.slice(0, count), size)
+    const [best] = enumSubsets(pictures.slice(0, count), size)
       .map((subset) => this.internalMap(layout, subset))
-      .reduce((best, each) => (each.getBeautyRating() < best.getBeautyRating() ? each : best));
+      .sort(layoutMappingBeautyRatingCompare);
+    if (!best) throw new nuvel.NotFoundError("No subsets available.");
+    return best;
   }
 
   private internalMap(layout: Layout, pictures: Pictures): LayoutMapping {
@@ -99,12 +95,16 @@ export class SmartPage {
   /** For each placeholder the index of its picture, after swaps between near neighbours. */
   improveOrder(layout: Layout, slots: Slots): number[] {
     const order = [...slots.keys()];
-    const rate = (from: number, to: number) => this.rate(layout, slots, order[from], to);
+    // A swap changes the ratings of its two positions only.
+    const restrictedRateMapping = (a: number, b: number, isSwapped: boolean) =>
+      this.rate(layout, slots, order[a], isSwapped ? b : a) +
+      this.rate(layout, slots, order[b], isSwapped ? a : b);
     for (let here = 0; here < order.length; here++) {
       let [partner, bestGain] = [here, 0];
       for (const there of PARTNER_OFFSETS.map((offset) => here + offset)) {
         if (there < 0 || there >= order.length) continue;
-        const gain = rate(here, here) + rate(there, there) - rate(here, there) - rate(there, here);
+        const gain =
+          restrictedRateMapping(here, there, false) - restrictedRateMapping(here, there, true);
         if (gain > bestGain + MIN_GAIN) [partner, bestGain] = [there, gain];
       }
       [order[here], order[partner]] = [order[partner], order[here]];
@@ -128,11 +128,33 @@ export class SmartPage {
   }
 }
 
-function getSubsets<T>(values: readonly T[], size: number): T[][] {
+const layoutMappingBeautyRatingCompare = (a: LayoutMapping, b: LayoutMapping) =>
+  a.getBeautyRating() - b.getBeautyRating();
+
+const computeSeed = (pictures: Pictures) => nuvel.string.crc32(pictures.join(""));
+
+/** The best of the ranked mappings, and others by chance. */
+function suggest(
+  count: number,
+  ranked: readonly LayoutMapping[],
+  seed: number,
+): readonly LayoutMapping[] {
+  if (ranked.length <= count) return ranked;
+  const candidates = [...ranked];
+  const suggestions = candidates.splice(0, Math.min(1, count));
+  const random = new RandomGenerator(seed);
+  while (suggestions.length < count) {
+    // Squared, so that the better ones come more often.
+    suggestions.push(...candidates.splice(Math.floor(random.random() ** 2 * candidates.length), 1));
+  }
+  return suggestions;
+}
+
+function enumSubsets<T>(values: readonly T[], size: number): T[][] {
   if (size === 0) return [[]];
   return values
     .slice(0, values.length - size + 1)
     .flatMap((first, i) =>
-      getSubsets(values.slice(i + 1), size - 1).map((rest) => [first, ...rest]),
+      enumSubsets(values.slice(i + 1), size - 1).map((rest) => [first, ...rest]),
     );
 }

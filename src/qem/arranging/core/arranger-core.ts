@@ -8,12 +8,12 @@ import {
   SUGGESTION_BASE,
 } from "../constants";
 import { Database } from "../distributions/database";
+import type { Distribution } from "../distributions/distribution";
 import {
   countPictures,
   LAYOUT_USAGE_DOUBLEPAGES,
   LAYOUT_USAGE_ONESIDED_PAGES,
   LAYOUT_USAGE_SINGLEPAGES,
-  LayoutTypeSequence,
   LayoutTypeSequences,
   type LayoutUsage,
   type PerPage,
@@ -21,20 +21,24 @@ import {
 } from "../sequences/layout-type-sequence";
 import { DOUBLE, LEFT, type PageType, RIGHT } from "../sequences/page-types";
 import { Arrangement } from "./arrangement";
-import { type ChapterContext, createChapterContexts } from "./chapter-contexts";
+import { type ChapterContext, ChapterContexts } from "./chapter-contexts";
 import {
   type Chapters,
   countAll,
   enlargeDummyChapter,
   findPartners,
-  findRepairs,
   type InternalChapter,
   mergeChapters,
   removeDummyChapter,
+  repairObviouslyMalformedChapters,
   shortenChapters,
   toInternalChapters,
 } from "./internal-chapters";
-import { chooseLayouts, MappingUsageStatistics, type Suggestions } from "./layout-choice";
+import {
+  constructChapterArrangement,
+  MappingUsageStatistics,
+  type Suggestions,
+} from "./layout-choice";
 
 export interface ArrangementResult {
   readonly tooFewPictures: boolean;
@@ -51,6 +55,12 @@ export interface SearchPlan {
   /** How far from the first step the search goes before it merges chapters. */
   readonly radius: number;
   readonly maxDummies: number;
+}
+
+interface Attempt {
+  readonly arrangement: Arrangement | null;
+  /** Of the chapters as they were in the end. */
+  readonly malformedCount: number;
 }
 
 const NO_LAYOUTS = new LayoutAvailabilities([]);
@@ -159,7 +169,8 @@ export abstract class ArrangerCore {
     let steps = this.singlePageSteps;
     const { min, max } = getSinglePageStepStatistics(steps);
     if (chapters.length === 0) {
-      return { tooFewPictures: false, picturesDropped: false, arrangement: new Arrangement(min) };
+      const arrangement = this.constructEmptyArrangement(min);
+      return { tooFewPictures: false, picturesDropped: false, arrangement };
     }
 
     const [capacity] = this.sequences.compute([max], (type) =>
@@ -207,77 +218,89 @@ export abstract class ArrangerCore {
     return step;
   }
 
+  private constructEmptyArrangement(step: number): Arrangement {
+    const arrangement = new Arrangement(step);
+    const pages = this.sequences.getSequence(step)!.getData();
+    arrangement.addLayouts(pages.map(() => null));
+    return arrangement;
+  }
+
   /** First with every chapter as it is, then with chapters merged. */
   private search(chapters: Chapters, steps: readonly number[]) {
     let plan = this.prepare(steps, countAll(chapters));
-    let best: { step: number; malformedCount: number } | undefined;
-    for (const step of plan.steps) {
-      if (Math.abs(step - plan.steps[0]) > plan.radius) continue;
+    const { arrangement, bestStep } = this.findArrangementWithoutObviousProblems(chapters, plan);
+    if (arrangement) return { ...plan, arrangement };
+    if (bestStep !== null) plan = this.prepare(steps, countAll(chapters), bestStep);
+    return { ...plan, arrangement: this.findArrangementByMergingChapters(chapters, plan) };
+  }
+
+  /** The best step is the first with the fewest malformed chapters. */
+  private findArrangementWithoutObviousProblems(
+    chapters: Chapters,
+    { steps, ratio, radius }: SearchPlan,
+  ) {
+    let bestStep: number | null = null;
+    let fewest = Infinity;
+    for (const step of steps.filter((each) => Math.abs(each - steps[0]) <= radius)) {
       const { arrangement, malformedCount } = this.constructArrangement(
         chapters,
         step,
-        plan,
+        ratio,
         false,
       );
-      if (arrangement) return { ...plan, arrangement };
-      if (!best || malformedCount < best.malformedCount) best = { step, malformedCount };
+      if (malformedCount < fewest) [bestStep, fewest] = [step, malformedCount];
+      if (arrangement) return { arrangement, bestStep };
     }
-    if (best) plan = this.prepare(steps, countAll(chapters), best.step);
-    for (const step of plan.steps) {
-      const { arrangement } = this.constructArrangement(chapters, step, plan, true);
-      if (arrangement) return { ...plan, arrangement };
-    }
-    return { ...plan, arrangement: null };
+    return { arrangement: null, bestStep };
   }
 
-  private constructArrangement(
-    given: Chapters,
-    step: number,
-    { ratio }: SearchPlan,
-    repairs: boolean,
-  ) {
-    const sequence = this.sequences.getSequence(step)!;
-    const singles = sequence.compute(LayoutTypeSequence.operationSinglePageCount);
-    const doubles = sequence.compute(LayoutTypeSequence.operationDoublePageCount);
-    const single = countAll(given) / (singles + ratio * doubles);
-    const perPage = { single, double: single * ratio };
-
-    for (let chapters = given; ; ) {
-      const contexts = createChapterContexts(chapters, sequence, perPage, this.getAvailabilities);
-      const findIndexes = (test: (context: ChapterContext) => boolean) =>
-        [...contexts.keys()].filter((i) => test(contexts[i]));
-      const malformed = findIndexes((context) => context.isMalformed);
-      let merges = repairs && malformed.length > 0 ? findRepairs(chapters, malformed) : [];
-      if (malformed.length === 0) {
-        const unfit = findIndexes(
-          (context) => this.database.get(context, context.pictureCount).length === 0,
-        );
-        if (unfit.length === 0) {
-          return { arrangement: this.layOut(chapters, contexts, step), malformedCount: 0 };
-        }
-        merges = findPartners(
-          unfit,
-          contexts.map(({ delta }) => delta),
-        );
-      }
-      if (merges.length === 0) return { arrangement: null, malformedCount: malformed.length };
-      chapters = mergeChapters(chapters, merges);
-    }
-  }
-
-  private layOut(
+  private findArrangementByMergingChapters(
     chapters: Chapters,
-    contexts: readonly ChapterContext[],
+    { steps, ratio }: SearchPlan,
+  ): Arrangement | null {
+    for (const step of steps) {
+      const { arrangement } = this.constructArrangement(chapters, step, ratio, true);
+      if (arrangement) return arrangement;
+    }
+    return null;
+  }
+
+  /** Tries again for as long as chapters can be merged; malformed ones are merged only when it `repairs`. */
+  private constructArrangement(
+    chapters: Chapters,
     step: number,
-  ): Arrangement {
+    ratio: number,
+    repairs: boolean,
+  ): Attempt {
+    const sequence = this.sequences.getSequence(step)!;
+    const runs = new ChapterContexts(chapters, sequence, ratio, this.getAvailabilities);
+    const malformed = runs.determineMalformedChapterIndexes();
+    let merged = chapters;
+    if (malformed.length === 0) {
+      const unfit = runs.checkChapters(this.database);
+      if (unfit.length === 0)
+        return { arrangement: this.layOut(chapters, runs), malformedCount: 0 };
+      const deltas = runs.contexts.map(({ delta }) => delta);
+      merged = mergeChapters(chapters, findPartners(unfit, deltas));
+    } else if (repairs) {
+      merged = repairObviouslyMalformedChapters(chapters, malformed);
+    }
+    return merged.length < chapters.length
+      ? this.constructArrangement(merged, step, ratio, repairs)
+      : { arrangement: null, malformedCount: malformed.length };
+  }
+
+  private layOut(chapters: Chapters, { contexts, sequence }: ChapterContexts): Arrangement {
     const statistics = new MappingUsageStatistics();
-    const prepared = chapters.map((chapter, i) => this.suggestLayouts(chapter, contexts[i]));
+    const prepared = chapters.map((chapter, i) =>
+      this.prepareChapterArrangement(chapter, contexts[i]),
+    );
     const all = prepared.flat(3);
     for (const mapping of all) statistics.registerMapping(mapping);
     statistics.adjustBeautyRatings(all);
-    const arrangement = new Arrangement(step);
+    const arrangement = new Arrangement(sequence.totalSinglePageCount);
     prepared.forEach((candidates, i) => {
-      const chosen = chooseLayouts(candidates, arrangement.layouts);
+      const chosen = constructChapterArrangement(candidates, arrangement.layouts);
       arrangement.addLayouts(
         contexts[i].pages.map((type) => (type.isEmpty() ? null : chosen.shift()!)),
       );
@@ -285,16 +308,26 @@ export abstract class ArrangerCore {
     return arrangement;
   }
 
-  private suggestLayouts({ pictures }: InternalChapter, context: ChapterContext): Suggestions[] {
-    return this.database.get(context, pictures.length).map(({ entries }) => {
-      const left = [...pictures];
-      return entries.map((entry) => {
-        const own = left.splice(0, entry.getPictureCount());
-        const filter = Filter.of(entry.getPageType());
-        const suggestions = this.smartPage.match(Math.ceil(SUGGESTION_BASE / 3), own, filter);
-        if (suggestions.length === 0) throw new nuvel.FatalError("Internal error.");
-        return suggestions;
-      });
+  private prepareChapterArrangement(
+    chapter: InternalChapter,
+    context: ChapterContext,
+  ): Suggestions[] {
+    return this.database
+      .get(context, context.pictureCount)
+      .map((distribution) => this.prepareDistributionApplication(chapter, distribution));
+  }
+
+  private prepareDistributionApplication(
+    { pictures }: InternalChapter,
+    { entries }: Distribution,
+  ): Suggestions {
+    const left = [...pictures];
+    return entries.map((entry) => {
+      const own = left.splice(0, entry.getPictureCount());
+      const filter = Filter.of(entry.getPageType());
+      const suggestions = this.smartPage.match(Math.ceil(SUGGESTION_BASE / 3), own, filter);
+      if (suggestions.length === 0) throw new nuvel.FatalError("Internal error.");
+      return suggestions;
     });
   }
 }

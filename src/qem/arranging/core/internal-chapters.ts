@@ -91,12 +91,18 @@ export function computeChaptersToMerge(count: number, chapters: Chapters): numbe
   return merges;
 }
 
-/** The merges that mend chapters which can't be laid out on their pages. */
-export function findRepairs(chapters: Chapters, malformed: readonly number[]): number[] {
-  if (chapters.length <= 1) return [];
-  if (malformed.length > 2) return computeChaptersToMerge(malformed.length, chapters);
+/** Merges the chapters that can't be laid out on their pages with neighbours. */
+export function repairObviouslyMalformedChapters(
+  chapters: Chapters,
+  malformed: readonly number[],
+): Chapters {
+  if (chapters.length <= 1) return chapters;
+  if (malformed.length > 2) {
+    return mergeChapters(chapters, computeChaptersToMerge(malformed.length, chapters));
+  }
   const [lower, higher] = malformed;
-  return higher === lower + 1 ? [lower] : malformed.map((index) => Math.max(0, index - 1));
+  const merges = higher === lower + 1 ? [lower] : malformed.map((index) => Math.max(0, index - 1));
+  return mergeChapters(chapters, merges);
 }
 
 /** Gives each chapter without distributions the free neighbour with which it fits its pages better. */

@@ -38,7 +38,7 @@ export class MappingUsageStatistics {
 export type Suggestions = readonly (readonly LayoutMapping[])[];
 
 /** The mappings of the distribution that looks best after the pages before it. */
-export function chooseLayouts(
+export function constructChapterArrangement(
   candidates: readonly Suggestions[],
   before: readonly (LayoutMapping | null)[],
 ): LayoutMapping[] {

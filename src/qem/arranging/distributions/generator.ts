@@ -10,7 +10,6 @@ import {
   countPictures,
   type LayoutTypeSequence,
   type PerPage,
-  sum,
 } from "../sequences/layout-type-sequence";
 import type { PageType } from "../sequences/page-types";
 import { Distribution, PageEntry } from "./distribution";
@@ -34,41 +33,67 @@ export function getCountWindow(planned: number): [min: number, max: number] {
 /** Makes distributions by chance, and always the same ones for a shape. */
 export class Generator {
   private readonly dataCache = new Map<PageType, PageEntry[]>();
-  private random = new RandomGenerator(0);
+  private randomGenerator = new RandomGenerator(0);
+  /** Of the run that is set up, without the empty ones. */
+  private pages: readonly PageType[] = [];
+  private singlePagePictureCountMeanSum = 0;
+  private doublePagePictureCountMeanSum = 0;
+  private totalPictureCountMean = 0;
+  private minPictureCount = 0;
+  private maxPictureCount = 0;
+  private maxPictureCountChange = 0;
 
   constructor(readonly getLayoutAvailabilities: AvailabilitiesOf) {}
 
   /** By picture count, for the whole window; nothing when the asked count lies outside it. */
   generate(sequence: LayoutTypeSequence, pictureCount: number, shape: RunShape): Distribution[][] {
-    const { step, pageCount, start, single, double } = shape;
-    const pages = sequence.getRun(start, pageCount).filter((type) => !type.isEmpty());
-    const [min, max] = getCountWindow(sum(pages, countPictures(shape)));
-    if (pictureCount < min || pictureCount > max) return [];
-    this.random = new RandomGenerator(
-      nuvel.string.crc32([step, pageCount, start, single, double].join("")),
-    );
-    const maxChange = CORRECTION_WINDOW * Math.abs(Math.max(single, double));
+    this.setup(sequence, shape);
+    if (pictureCount < this.minPictureCount || pictureCount > this.maxPictureCount) return [];
     const result: Distribution[][] = [];
-    for (let count = min; count <= max; count++) {
-      const accepted: Distribution[] = [];
-      for (const factor of VARIANCE_FACTORS) {
-        for (let i = 0; i < REPETITIONS; i++) {
-          const distribution = this.createDistribution(pages, count, shape, factor);
-          if (!distribution || this.fixDistribution(distribution, count, maxChange) !== 0) continue;
-          if (!accepted.some((other) => other.equals(distribution))) accepted.push(distribution);
-        }
-      }
-      result[count] = accepted;
+    for (let count = this.minPictureCount; count <= this.maxPictureCount; count++) {
+      result[count] = this.createDistributions(count);
     }
     return result;
   }
 
-  private createDistribution(pages: PageType[], count: number, perPage: PerPage, factor: number) {
-    const scale = count / sum(pages, countPictures(perPage));
+  /** Starts the draws anew, so that nothing that was generated before has a say. */
+  setup(sequence: LayoutTypeSequence, { step, pageCount, start, single, double }: RunShape): void {
+    const seed = nuvel.string.crc32([step, pageCount, start, single, double].join(""));
+    this.randomGenerator = new RandomGenerator(seed);
+    this.pages = sequence.getRun(start, pageCount).filter((type) => !type.isEmpty());
+    const [from, to] = [start, start + pageCount - 1].map((i) => sequence.mapSinglePageIndex(i));
+    const plan = (perPage: PerPage) => sequence.computeInterval(countPictures(perPage), from, to);
+    this.singlePagePictureCountMeanSum = plan({ single, double: 0 });
+    this.doublePagePictureCountMeanSum = plan({ single: 0, double });
+    this.totalPictureCountMean = plan({ single, double });
+    [this.minPictureCount, this.maxPictureCount] = getCountWindow(this.totalPictureCountMean);
+    this.maxPictureCountChange = CORRECTION_WINDOW * Math.abs(Math.max(single, double));
+  }
+
+  private createDistributions(count: number): Distribution[] {
+    const accepted: Distribution[] = [];
+    for (const factor of VARIANCE_FACTORS) {
+      for (let i = 0; i < REPETITIONS; i++) {
+        const distribution = this.createDistribution(count, factor);
+        if (!distribution || this.fixDistribution(distribution, count) !== 0) continue;
+        if (!accepted.some((other) => other.equals(distribution))) accepted.push(distribution);
+      }
+    }
+    return accepted;
+  }
+
+  private createDistribution(count: number, factor: number): Distribution | null {
+    const { pages } = this;
+    const scale = count / this.totalPictureCountMean;
     const doubles = pages.filter((type) => type.isDouble()).length;
-    const singles = pages.length - doubles;
-    const forSingles = { pictures: count - scale * doubles * perPage.double, pages: singles };
-    const forDoubles = { pictures: count - scale * singles * perPage.single, pages: doubles };
+    const forSingles = {
+      pictures: count - scale * this.doublePagePictureCountMeanSum,
+      pages: pages.length - doubles,
+    };
+    const forDoubles = {
+      pictures: count - scale * this.singlePagePictureCountMeanSum,
+      pages: doubles,
+    };
     const distribution = new Distribution();
     for (const type of pages) {
       const left = type.isDouble() ? forDoubles : forSingles;
@@ -83,12 +108,13 @@ export class Generator {
   }
 
   private computeRandomPictureCount(mean: number, spread: number, type: PageType): number | null {
-    const wanted = mean + spread * (2 * this.random.random() - 1);
+    const wanted = mean + spread * (2 * this.randomGenerator.random() - 1);
     return this.getLayoutAvailabilities(type).findNearestAvailability(wanted);
   }
 
   /** Moves pages, chosen by chance, by ever larger steps towards the count. Returns the difference left. */
-  private fixDistribution(distribution: Distribution, count: number, maxChange: number): number {
+  private fixDistribution(distribution: Distribution, count: number): number {
+    const maxChange = this.maxPictureCountChange;
     let difference = count - distribution.getTotalPictureCount();
     const direction = Math.sign(difference);
     const drawn = [...distribution.entries];
@@ -96,7 +122,7 @@ export class Generator {
       const candidates = [...drawn.keys()];
       while (difference !== 0 && candidates.length > 0) {
         const [i] = candidates.splice(
-          Math.round(this.random.random() * (candidates.length - 1)),
+          Math.round(this.randomGenerator.random() * (candidates.length - 1)),
           1,
         );
         const [corrected, type] = [drawn[i].getPictureCount() + step, drawn[i].getPageType()];

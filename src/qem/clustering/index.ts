@@ -1,0 +1,2 @@
+export { Clustering } from "./clustering";
+export { Data } from "./data";
