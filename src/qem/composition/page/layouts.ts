@@ -1,8 +1,9 @@
 import { Layout } from "../../smartpage/layout";
 import { describePictures } from "../../smartpage/picture-descriptor";
 import { SmartPage } from "../../smartpage/smart-page";
-import { ElementType } from "../elements/element";
+import { type Element, ElementType } from "../elements/element";
 import type { PictureElement } from "../elements/picture-element";
+import { SvgImageElement } from "../elements/svg-image-element";
 import { getPageLayouter } from "../layouter";
 import { createFitElement, createScaleElement } from "./fit";
 import type { Layer } from "./layer";
@@ -103,11 +104,12 @@ export function fillPage(page: Page, source: Page, takeOver: boolean): void {
   page.clear();
   if (page.isSetBackgroundAllowed()) page.setBackground(source.getBackground());
 
+  // The page has kept its drawings, and like pages have the same ones: they must not pile up.
+  const drawings = new Set(page.getElements().map(locationOf));
   const homeless: PictureElement[] = [];
   for (const element of source.getElements()) {
     const type = element.getType();
-    // Drawings belong to the product, and the page has kept its own.
-    if (type === ElementType.SVG) continue;
+    if (type === ElementType.SVG && drawings.has(locationOf(element))) continue;
     if (!element.isProvided() && page.allowsElementType(type)) {
       const copy = element.clone();
       fitElement(copy);
@@ -123,6 +125,9 @@ export function fillPage(page: Page, source: Page, takeOver: boolean): void {
     frame.copyContent(homeless[i]);
   }
 }
+
+const locationOf = (element: Element) =>
+  element instanceof SvgImageElement ? element.getLocation() : null;
 
 export function convertToLayout(page: Page, uri: string, keepTexts: boolean): PageLayout {
   const layers = page.getLayers().map((layer) => layer.clone());

@@ -1,7 +1,7 @@
 import { describe, expect, it } from "vitest";
 import { createFrame, createPage, createPicture, createText } from "../../testing/designs";
 
-const { Page, TextElement, layouter } = qem.composition;
+const { Page, SvgImageElement, TextElement, layouter } = qem.composition;
 const { Dimension, Direction } = nuvel;
 
 const boxOf = (element: qem.composition.Element) => {
@@ -53,6 +53,25 @@ describe("a page", () => {
     const page = createPage(100, 100, createFrame([9, 9, 9, 9]));
     page.fill(createPage(200, 100, createFrame([50, 30, 40, 20], createPicture("a"))));
     expect(page.getElements().map(boxOf)).toEqual([[25, 40, 20, 10]]);
+  });
+
+  it.each([
+    ["once, where it may take them", true, ["own", "shared", "other"]],
+    ["not where it may not", false, ["own", "shared"]],
+  ])("gets another page's drawings %s", (_, isAllowed, expected) => {
+    const place = { position: new nuvel.Point(50, 50), size: new Dimension(20, 20) };
+    const draw = (...locations: string[]) =>
+      createPage(
+        100,
+        100,
+        ...locations.map((location) => new SvgImageElement({ ...place, location })),
+      );
+    const page = draw("own", "shared");
+    page.getPermissions().setAllowed("ADD_STATIC_SVG", isAllowed);
+    page.fill(draw("shared", "other"));
+    expect(page.getElements().map((each) => each.toObject())).toMatchObject(
+      expected.map((location) => ({ location })),
+    );
   });
 
   it("moves a cover's elements aside for a wider spine, and widens those on it", () => {
