@@ -1,3 +1,4 @@
+import { FOREGROUND_PRIORITY } from "../picedit/editor/editable-picture";
 import { createComponent } from "../ui/elements";
 import { ImageView } from "../ui/image-view";
 import { loadPictureImage, setRotationClass } from "./picture-image";
@@ -26,7 +27,9 @@ export class PicturePreview extends nuvel.ui.Component {
   updatePreview(): void {
     const { picture } = this;
     const side = Math.min(this.getWidth(), this.getHeight());
-    this.view.setImage(picture && loadPictureImage(picture, side));
+    const image = picture && loadPictureImage(picture, side);
+    image?.setPriority(FOREGROUND_PRIORITY);
+    this.view.setImage(image);
     if (picture) setRotationClass(this, picture);
     else this.removeClass("loading");
   }

@@ -1,4 +1,4 @@
-import { queue } from "../../core/defer";
+import { queue, runUnobserved } from "../../core/defer";
 import { Dimension, Insets, Rectangle } from "../../core/geometry";
 import { Orientation } from "../../core/geometry/orientation";
 import type { UiPointerEvent } from "../events/pointer-event";
@@ -44,19 +44,20 @@ export abstract class VirtualList<V> extends ValueList<V> {
     this.minItemWidth = Number(this.getData("minItemWidth", 0));
     this.autoHeight = this.getData("autoHeight") === "true";
     this.onResize().add(this.invalidate, this);
-    this.onScroll().add(() => this.redraw());
+    runUnobserved(() => this.onScroll().add(() => this.redraw()));
   }
 
   protected abstract createItemComponent(): ListItem<V>;
 
-  /** How urgent the image of an item is: those in sight come first. Never 0, which is no urgency. */
+  /**
+   * How urgent the image of an item is: those in sight come first. Never 0, which is no urgency, and below 1,
+   * from where on the pictures of pages rank: a page must not wait for every thumbnail of a list.
+   */
   getIndexPriority(index: number): number {
     // As last seen: measuring would cost a style pass for every item that scrolls into view.
     const range = this.grid?.getRange(this.view.offset, this.view.length, 0);
-    if (!range) {
-      return 1;
-    }
-    return Math.max(1, 1000 - Math.max(0, range.start - index, index - range.end + 1));
+    const distance = range ? Math.max(0, range.start - index, index - range.end + 1) : index;
+    return 1 / (2 + distance);
   }
 
   /** The item's rectangle in the content of the list, as all positions here. */

@@ -1,4 +1,4 @@
-import { expect, it, vi } from "vitest";
+import { expect, it, onTestFinished, vi } from "vitest";
 import {
   composeViews,
   createFrame,
@@ -64,6 +64,65 @@ it("goes on drawing under the caller's transform until a late picture has come",
   release();
   await rendering;
   expect(colorAt(canvas, 170, 60)).toBe("green");
+});
+
+it("draws at once and then every 40 ms, until it is done or cancelled", () => {
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
+  onTestFinished(() => void vi.useRealTimers());
+  const picture = Object.assign(createQuarters(), {
+    getId: () => "never",
+    loadImage: () => new Promise(() => {}),
+  });
+  const renderer = new Renderer();
+  const drawPage = vi.spyOn(renderer, "drawPage");
+  const countPassesAfter = (time: number) => {
+    vi.advanceTimersByTime(time);
+    return drawPage.mock.calls.length;
+  };
+  const frame = createFrame([50, 50, 80, 80], picture);
+  const page = createPage(100, 100, frame);
+  renderer.renderPage(page, createCanvas(), true);
+  expect([0, 39, 1, 39, 1].map(countPassesAfter)).toEqual([1, 1, 2, 2, 3]);
+  renderer.cancel();
+  expect(countPassesAfter(400)).toBe(3);
+
+  renderer.renderPage(page, createCanvas(), true);
+  frame.setPicture(null);
+  expect([0, 40, 400].map(countPassesAfter)).toEqual([4, 5, 5]);
+});
+
+it("gets its pictures decoded before the thumbnails of a list, and after the one large picture", async () => {
+  const decoder = new nuvel.Queue(1);
+  const decoded: string[] = [];
+  const createPicture = (name: string) => {
+    const picture = createQuarters();
+    const load = picture.loadImage.bind(picture);
+    const decode = (size: number) => {
+      decoded.push(name);
+      return load(size);
+    };
+    const loadImage = (size: number, priority: number) => decoder.add(() => decode(size), priority);
+    return Object.assign(picture, { getId: () => `queued ${name}`, loadImage });
+  };
+  let release = () => {};
+  const busy = new Promise<void>((resolve) => {
+    release = resolve;
+  });
+  decoder.add(() => busy, Infinity);
+  const queued = vi.spyOn(decoder, "add");
+
+  const list = new qem.media.PictureList();
+  onTestFinished(() => list.remove().destroy());
+  list.element.style.cssText = "width: 400px; height: 400px";
+  document.body.append(list.element);
+  list.setValues([createPicture("thumbnail")]);
+  await expect.poll(() => queued.mock.calls.length).toBe(1);
+  const frame = createFrame([50, 50, 80, 80], createPicture("page"));
+  new Renderer().renderPage(createPage(100, 100, frame), createCanvas());
+  new qem.media.PicturePreview().setPicture(createPicture("large"));
+  await expect.poll(() => queued.mock.calls.length).toBe(3);
+  release();
+  await expect.poll(() => decoded).toEqual(["large", "page", "thumbnail"]);
 });
 
 it("leaves the canvas of an overtaken job untouched", async () => {
