@@ -4,12 +4,13 @@ import { injectOnlineState } from "../../shared/online/onlineState";
 import { PrivacyPolicyInfo } from "../../shared/online/PrivacyPolicyInfo";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
 import { downgrade } from "../../utils/bridge/marks";
+import { PageBar } from "./PageBar";
 
 /** The way back and the way on, below a step of the checkout. */
 @downgrade()
 @Component({
   selector: "checkout-buttons",
-  imports: [MessagePipe, PrivacyPolicyInfo],
+  imports: [MessagePipe, PageBar, PrivacyPolicyInfo],
   template: `
     <footer class="page-bar">
       <button type="button" class="btn quiet" (click)="back()">

@@ -1,5 +1,6 @@
 import { describe, expect, it, vi } from "vitest";
 import { startOlderFramework } from "../../shared/testing/olderFramework";
+import "./bodyClass";
 import "./clickDelay";
 import "./focus";
 import "./ngEnter";
@@ -31,6 +32,17 @@ describe("a button in a hurry", () => {
     now.mockRestore();
     element.remove();
   });
+});
+
+it("keeps a class on the body until its last holder has gone", () => {
+  const isMarked = () => ["has-bar", "has-cart"].map((name) => document.body.matches(`.${name}`));
+  const leaving = compile(`<p body-class="has-bar has-{{ name }}"></p>`, { name: "cart" });
+  const coming = compile(`<p body-class="has-bar"></p>`, {});
+  expect(isMarked()).toEqual([true, true]);
+  leaving.scope.$destroy();
+  expect(isMarked()).toEqual([true, false]);
+  coming.scope.$destroy();
+  expect(isMarked()).toEqual([false, false]);
 });
 
 it("runs an expression on Enter alone", () => {

@@ -1,5 +1,6 @@
 import { Component, DestroyRef, inject, type OnInit } from "@angular/core";
 import { Router } from "@angular/router";
+import { PageBar } from "../../checkout/parts/PageBar";
 import { DeviceStatusService } from "../../common/device/DeviceStatusService";
 import { WorkflowService } from "../../common/workflow/WorkflowService";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
@@ -15,7 +16,7 @@ import { LoginForm } from "./LoginForm";
 @downgrade()
 @Component({
   selector: "login",
-  imports: [LoginForm, MessagePipe, UserHeader],
+  imports: [LoginForm, MessagePipe, PageBar, UserHeader],
   template: `
     <user-header [checkoutMode]="checkoutMode" />
     <main class="page-content form-page">

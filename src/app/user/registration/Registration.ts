@@ -1,5 +1,6 @@
 import { Component, inject, signal, viewChild } from "@angular/core";
 import { Router } from "@angular/router";
+import { PageBar } from "../../checkout/parts/PageBar";
 import { HistoryService } from "../../common/history/HistoryService";
 import { PrivacyPolicyInfo } from "../../shared/online/PrivacyPolicyInfo";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
@@ -14,7 +15,7 @@ import { RegistrationForm } from "./RegistrationForm";
 @downgrade()
 @Component({
   selector: "registration",
-  imports: [MessagePipe, PrivacyPolicyInfo, RegistrationForm, UserHeader],
+  imports: [MessagePipe, PageBar, PrivacyPolicyInfo, RegistrationForm, UserHeader],
   template: `
     <user-header [checkoutMode]="checkoutMode" />
     <main class="page-content form-page">
