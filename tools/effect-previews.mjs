@@ -1,4 +1,5 @@
 import { mkdir, writeFile } from "node:fs/promises";
+import { loadSources } from "./loadSources.mjs";
 import { root } from "./setup.mjs";
 
 /** Draws the samples that the picture editor shows for its preset effects, with the filters themselves. */
@@ -9,17 +10,11 @@ globalThis.nuvel = {
   Object: class {},
   math: { clamp: (value, min, max) => Math.min(Math.max(value, min), max) },
 };
-const { createServer } = await import("vite");
-const vite = await createServer({
-  configFile: false,
-  root,
-  logLevel: "warn",
-  optimizeDeps: { noDiscovery: true },
-  server: { middlewareMode: true, ws: false, watch: null },
-});
-const { Filters } = await vite.ssrLoadModule("/src/qem/picedit/filters/filters.ts");
-const jpeg = await (await vite.ssrLoadModule("/server/pictures/codecs.ts")).codecs["image/jpeg"]();
-await vite.close();
+const [{ Filters }, { codecs }] = await loadSources(
+  "/src/qem/picedit/filters/filters.ts",
+  "/server/pictures/codecs.ts",
+);
+const jpeg = await codecs["image/jpeg"]();
 
 const mix = (from, to, share) =>
   from.map((value, index) => value + (to[index] - value) * nuvel.math.clamp(share, 0, 1));

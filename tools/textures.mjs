@@ -1,19 +1,11 @@
 import { mkdir, writeFile } from "node:fs/promises";
+import { loadSources } from "./loadSources.mjs";
 import { root } from "./setup.mjs";
 
 /** Draws the materials of covers and wall pictures, and the light of the 3D previews. */
-const { createServer } = await import("vite");
-const vite = await createServer({
-  configFile: false,
-  root,
-  logLevel: "warn",
-  optimizeDeps: { noDiscovery: true },
-  server: { middlewareMode: true, ws: false, watch: null },
-});
-const { codecs } = await vite.ssrLoadModule("/server/pictures/codecs.ts");
+const [{ codecs }] = await loadSources("/server/pictures/codecs.ts");
 const jpeg = await codecs["image/jpeg"]();
 const png = await codecs["image/png"]();
-await vite.close();
 const folder = `${root}src/app/public/images`;
 
 /** From -1 to 1, and the same for the same arguments. */

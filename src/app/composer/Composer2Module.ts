@@ -5,6 +5,7 @@ import { CartItemIdValidationGuard } from "../common/routing/CartItemIdValidatio
 import { TrackingGuard } from "../common/routing/TrackingGuard";
 import { Composer2RouteComponent } from "./page/Composer2RouteComponent";
 import "./page/registrations";
+import { EditorsSharedModule } from "./shared/EditorsSharedModule";
 
 const routes: Routes = [
   {
@@ -18,5 +19,5 @@ const routes: Routes = [
 ];
 
 /** The older editor's page: collages, calendars and classic books. */
-@NgModule({ imports: [RouterModule.forChild(routes)] })
+@NgModule({ imports: [EditorsSharedModule, RouterModule.forChild(routes)] })
 export class Composer2Module {}

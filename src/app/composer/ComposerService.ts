@@ -4,6 +4,11 @@ import { CartService } from "../checkout/CartService";
 import { BrandingService } from "../common/branding/BrandingService";
 import { ConfirmService } from "../common/dialog/ConfirmService";
 import { type DialogOptions, DialogService } from "../common/dialog/DialogService";
+import {
+  getReminderTimeout,
+  offersSaveBeforeOrder,
+  requiresSaveBeforeOrder,
+} from "../project/savePolicy";
 import { editorDialog } from "../shared/dialogs/editor/editorDialog";
 import "../shared/dialogs/editor/ForceToSaveProjectDialog";
 import "../shared/dialogs/editor/OfferToSaveProjectDialog";
@@ -49,7 +54,7 @@ export class ComposerService {
   originGridPageLayoutEditor = false;
 
   /** In seconds; 0 for no reminder. */
-  saveReminderTimeout = this.getBrandedReminderTimeout();
+  saveReminderTimeout = getReminderTimeout(this.vrxApp);
   readonly projectStorageDisabled = this.vrxApp.isProjectStorageDisabled();
 
   private currentEditor: Editor | null = null;
@@ -184,24 +189,16 @@ export class ComposerService {
   }
 
   isAutoSave(): boolean {
-    return this.changed && this.vrxApp.getBrandingValue<boolean>(["editor", "autoSave"], false);
+    return this.changed && offersSaveBeforeOrder(this.vrxApp);
   }
 
   isMandatorySave(cartItem: qem.cart.CartItem): boolean {
-    const tags = this.vrxApp.getBrandingValue<readonly string[]>(
-      ["editor", "mandatorySaveForProductsWithTags"],
-      [],
-    );
-    return this.changed && tags.some((tag) => cartItem.getProduct().hasTag(tag));
+    return this.changed && requiresSaveBeforeOrder(this.vrxApp, cartItem);
   }
 
   /** Holds for all products, until the application ends. */
   setSaveReminderDisabled(disabled: boolean): void {
-    this.saveReminderTimeout = disabled ? 0 : this.getBrandedReminderTimeout();
-  }
-
-  private getBrandedReminderTimeout(): number {
-    return this.vrxApp.getBrandingValue<number>(["editor", "saveReminderTimeout"], 0);
+    this.saveReminderTimeout = disabled ? 0 : getReminderTimeout(this.vrxApp);
   }
 
   openProductOptionsDialog(cartItem: Item): void {

@@ -7,6 +7,13 @@ import { ScreenLockOrientation, type WorkflowService } from "../../common/workfl
 import { component, inject } from "../../utils/bridge/marks";
 import type { VistrelXApp } from "../../vrx/VistrelXApp";
 import type { ComposerService } from "../ComposerService";
+import {
+  acceptDroppedFiles,
+  getSelectionDialogOptions,
+  invitesFileDrop,
+  offersCloudPhotos,
+  usesPopOver,
+} from "../pictures/addingPictures";
 import type { ImageSelectionService } from "../pictures/ImageSelectionService";
 
 /** What would work against the grid, or belongs to the full editor. */
@@ -38,7 +45,6 @@ export class GridPageLayoutEditor {
   cartItem?: qem.cart.CompositionCartItem | null;
   editor: qem.composer.Editor | null = null;
   picturesCount = 0;
-  /** Browsers have a file chooser in place of the device's folders. */
   readonly useImageSelectionPopOver: boolean;
   readonly useCloudPhotos: boolean;
   readonly showsDropZone: boolean;
@@ -62,13 +68,9 @@ export class GridPageLayoutEditor {
     private readonly toaster: ToasterService,
     private readonly router: Router,
   ) {
-    const { runtime, device } = vrxApp;
-    this.useImageSelectionPopOver = runtime === "browser" || runtime === "lumora";
-    this.useCloudPhotos = vrxApp.getBrandingValue(
-      ["isAvailable", "socialNetworks"],
-      this.useImageSelectionPopOver,
-    );
-    this.showsDropZone = runtime === "browser" && device === "desktop";
+    this.useImageSelectionPopOver = usesPopOver(vrxApp);
+    this.useCloudPhotos = offersCloudPhotos(vrxApp);
+    this.showsDropZone = invitesFileDrop(vrxApp);
     workflow.lockScreen(ScreenLockOrientation.Unlocked);
   }
 
@@ -80,15 +82,7 @@ export class GridPageLayoutEditor {
     const { element } = this;
     this.decisionDialog = nuvel.ui.get(element.find("[nuvel-dialog]")[0], nuvel.ui.Dialog)!;
     this.dropArea = new nuvel.ui.Component(element.find(".selectPicturesDropArea")[0]);
-    this.dropArea.onDragOver().add((event) => {
-      const drag = event.getDragContext();
-      if (drag instanceof nuvel.ui.FileDragContext) drag.accept();
-    });
-    this.dropArea.onDragDrop().add((event) => {
-      const drag = event.getDragContext() as nuvel.ui.FileDragContext;
-      this.addFiles(drag.getFiles());
-      drag.complete();
-    });
+    acceptDroppedFiles(this.dropArea, () => this.editor);
   }
 
   $onDestroy(): void {
@@ -125,11 +119,7 @@ export class GridPageLayoutEditor {
   }
 
   openImageSelectionDialog(): void {
-    const { runtime, device } = this.vrxApp;
-    this.imageSelection.openImageSelectionDialog({
-      autoSelectAll: runtime === "browser" && device === "phone",
-      hideLocalImageSelection: this.useImageSelectionPopOver,
-    });
+    this.imageSelection.openImageSelectionDialog(getSelectionDialogOptions(this.vrxApp));
   }
 
   openDecisionDialog(): void {
@@ -180,15 +170,6 @@ export class GridPageLayoutEditor {
       console.error("The grid could not be handed over:", error);
       this.toaster.showSimpleToast(nuvel.message("app.tenzo.order.failed"));
       this.isHandingOver = false;
-    }
-  }
-
-  private async addFiles(files: readonly unknown[]): Promise<void> {
-    try {
-      const pictures = await qem.io.fileSystem.createPictures(files);
-      if (!this.editor?.isDestroyed()) this.editor?.applyPictures(pictures);
-    } catch (error) {
-      console.warn("The dropped files are not pictures:", error);
     }
   }
 

@@ -7,7 +7,7 @@ import { useShop } from "../../testing/application";
 import "./UpsellingDialog";
 import type { UpsellingDialogController } from "./UpsellingDialog";
 import "./UpsellingService";
-import type { UpsellingStep } from "./UpsellingService";
+import type { UpsellingStep } from "./upsellingSteps";
 
 type Item = qem.cart.CompositionCartItem;
 type Selector = NonNullable<UpsellingStep["selector"]>;

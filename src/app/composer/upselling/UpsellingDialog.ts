@@ -2,7 +2,8 @@ import type { ToasterService } from "../../common/services/ToasterService";
 import { GlobalModule } from "../../GlobalModule";
 import { inject } from "../../utils/bridge/marks";
 import type { ComposerService } from "../ComposerService";
-import type { UpsellingService, UpsellingStep } from "./UpsellingService";
+import type { UpsellingService } from "./UpsellingService";
+import type { UpsellingStep } from "./upsellingSteps";
 
 type Item = qem.cart.CompositionCartItem;
 

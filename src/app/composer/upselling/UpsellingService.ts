@@ -1,22 +1,9 @@
 import { isPriceInfoShown } from "../../shared/price/listPrice";
 import { inject, service } from "../../utils/bridge/marks";
 import type { VistrelXApp } from "../../vrx/VistrelXApp";
+import { stepBack, stepForward, type UpsellingStep } from "./upsellingSteps";
 
 type Wizard = qem.portfolio.UpsellingWizard;
-
-export interface UpsellingStep {
-  /** No option is left to offer. */
-  readonly finished: boolean;
-  /** The user has gone back from the first option. */
-  readonly cancelled: boolean;
-  readonly selector?: ReturnType<Wizard["getOptionSelector"]>;
-  /** At the end the result; after going back, the wizard's item. */
-  readonly cartItem?: qem.cart.CartItem;
-  /** About options whose value had to be dropped. */
-  readonly warnings?: readonly string[];
-  /** The design was converted, so the user should see it before it is ordered. */
-  readonly showPreview?: boolean;
-}
 
 /** Runs the offers before an older design is ordered, one option at a time. */
 @service()
@@ -35,29 +22,13 @@ export class UpsellingService {
     return this.wizard;
   }
 
-  async nextStep(): Promise<UpsellingStep> {
-    const { wizard } = this;
-    const option = wizard.next();
-    if (option)
-      return { finished: false, cancelled: false, selector: wizard.getOptionSelector(option) };
-    this.upsold = true;
-    return {
-      finished: true,
-      cancelled: false,
-      ...(wizard.hasWarnings() && { warnings: wizard.getWarnings() }),
-      showPreview: wizard.isConversionNeeded(),
-      cartItem: await wizard.createCartItem(),
-    };
+  nextStep(): Promise<UpsellingStep> {
+    return stepForward(this.wizard, () => {
+      this.upsold = true;
+    });
   }
 
   async undo(): Promise<UpsellingStep> {
-    const { wizard } = this;
-    const option = wizard.undo();
-    return {
-      finished: false,
-      cancelled: !option,
-      ...(option && { selector: wizard.getOptionSelector(option) }),
-      cartItem: wizard.getCartItem(),
-    };
+    return stepBack(this.wizard);
   }
 }

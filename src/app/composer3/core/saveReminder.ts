@@ -5,6 +5,11 @@ import { ToasterService } from "@/vrx-ui/toast/ToasterService";
 import { DialogService } from "../../common/dialog/DialogService";
 import { ClosablePanelService } from "../../common/services/ClosablePanelService";
 import { ProjectService } from "../../project/ProjectService";
+import {
+  getReminderTimeout,
+  offersSaveBeforeOrder,
+  requiresSaveBeforeOrder,
+} from "../../project/savePolicy";
 import { editorDialog } from "../../shared/dialogs/editor/editorDialog";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
 import { PanelService } from "./PanelService";
@@ -37,7 +42,7 @@ export class SaveReminder {
   getSaveReminderTimeout(): number {
     const item = this.design.getActiveCartItem();
     if (!item || this.saveReminderDisabledByProductId.get(item.getProduct().getId())) return 0;
-    return this.vrxApp.getBrandingValue<number>(["editor", "saveReminderTimeout"], 0);
+    return getReminderTimeout(this.vrxApp);
   }
 
   setSaveReminderDisabled(disabled: boolean): void {
@@ -68,15 +73,13 @@ export class SaveReminder {
     if (!item) return;
     if (this.isMandatorySave(item)) {
       await this.projects.tenzoPerformMandatoryProjectSave(item);
-    } else if (this.vrxApp.getBrandingValue<boolean>(["editor", "autoSave"], false)) {
+    } else if (offersSaveBeforeOrder(this.vrxApp)) {
       await this.projects.tenzoOfferSaveProject(item);
     }
   }
 
   isMandatorySave(cartItem: qem.cart.CartItem): boolean {
-    return this.vrxApp
-      .getBrandingValue<readonly string[]>(["editor", "mandatorySaveForProductsWithTags"], [])
-      .some((tag) => cartItem.getProduct().hasTag(tag));
+    return requiresSaveBeforeOrder(this.vrxApp, cartItem);
   }
 
   private async remind(): Promise<void> {

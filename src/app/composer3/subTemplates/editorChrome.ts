@@ -86,6 +86,18 @@ export const canvas = `
   />
 `;
 
+export const bleedInfoButton = `
+  <button
+    type="button"
+    class="bleedInfoButton"
+    [class]="bleedInfoButtonClass"
+    [title]="'app.editor.bleedInfo.description.title' | message"
+    (click)="showBleedInfoDialog()"
+  >
+    <svg-icon path="images/button/info" />
+  </button>
+`;
+
 export const floatingControls = `
   <div editorUiFloatingElement="north_west" composerBlindSpot="north_west" [composer]="composer" [class.away]="composerPreviewMode">
     <print-quality-indicator [cartItem]="cartItem" [view]="composerEditor?.getView()" />
@@ -96,15 +108,7 @@ export const floatingControls = `
 
   <div editorUiFloatingElement="south_east" composerBlindSpot="south_east" [composer]="composer" [class.away]="isMobilePanelOpen()">
     @if (hasBleed && !composerPreviewMode) {
-      <button
-        type="button"
-        class="bleedInfoButton"
-        [class]="bleedInfoButtonClass"
-        [title]="'app.editor.bleedInfo.description.title' | message"
-        (click)="showBleedInfoDialog()"
-      >
-        <svg-icon path="images/button/info" />
-      </button>
+      ${bleedInfoButton}
     }
     <composer-view-models [composer]="composer" (select)="onComposerViewModelChanged($event)" />
   </div>

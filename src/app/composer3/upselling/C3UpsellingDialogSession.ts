@@ -1,21 +1,12 @@
 import { BehaviorSubject, type Subscription } from "rxjs";
 import type { CompositionCartItem } from "@/composer/project/CompositionCartItem";
 import type { DialogService } from "../../common/dialog/DialogService";
+import { stepBack, stepForward, type UpsellingStep } from "../../composer/upselling/upsellingSteps";
 import { editorDialog } from "../../shared/dialogs/editor/editorDialog";
 
 type Wizard = qem.portfolio.UpsellingWizard;
 
-export interface UpsellingEvent {
-  /** There is no further option to offer. */
-  readonly finished: boolean;
-  /** The user went back from the first option. */
-  readonly cancelled: boolean;
-  readonly selector?: ReturnType<Wizard["getOptionSelector"]>;
-  readonly warnings?: readonly string[];
-  /** The choices have changed the design, which the user should see before ordering. */
-  readonly showPreview?: boolean;
-  readonly cartItem?: qem.cart.CartItem;
-}
+export type UpsellingEvent = UpsellingStep;
 
 export type EditCartItemCallback = (cartItem: CompositionCartItem) => unknown;
 
@@ -49,18 +40,8 @@ export class C3UpsellingDialogSession {
     );
   }
 
-  static async buildNextUpsellingEvent(wizard: Wizard): Promise<UpsellingEvent> {
-    const option = wizard.next();
-    if (option) {
-      return { finished: false, cancelled: false, selector: wizard.getOptionSelector(option) };
-    }
-    return {
-      finished: true,
-      cancelled: false,
-      ...(wizard.hasWarnings() && { warnings: wizard.getWarnings() }),
-      showPreview: wizard.isConversionNeeded(),
-      cartItem: await wizard.createCartItem(),
-    };
+  static buildNextUpsellingEvent(wizard: Wizard): Promise<UpsellingEvent> {
+    return stepForward(wizard);
   }
 
   /** A quick second tap is ignored: it would skip an option. */
@@ -77,13 +58,7 @@ export class C3UpsellingDialogSession {
 
   undo(): void {
     if (this.isStepping) return;
-    const option = this.wizard.undo();
-    this.upsellingEventsSubject.next({
-      finished: false,
-      cancelled: !option,
-      ...(option && { selector: this.wizard.getOptionSelector(option) }),
-      cartItem: this.wizard.getCartItem(),
-    });
+    this.upsellingEventsSubject.next(stepBack(this.wizard));
   }
 
   end(): void {

@@ -8,8 +8,7 @@ import { ConfirmService } from "../../common/dialog/ConfirmService";
 import { DialogService } from "../../common/dialog/DialogService";
 import { PageHeader } from "../../common/navigation/bar/PageHeader";
 import { WorkflowService } from "../../common/workflow/WorkflowService";
-import { CartItemPriceInfo } from "../../legal/CartItemPriceInfo";
-import { LegalInfo } from "../../legal/LegalInfo";
+import { LegalModule } from "../../legal/LegalModule";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
 import { renderMarkdown } from "../../utils/markdown";
 import "../../utils/prose.css";
@@ -31,9 +30,8 @@ const dynamicTextsTag = "qem_metadata.dynamic_detailtexts";
   selector: "product-details",
   imports: [
     CartItemOptionsWrapper,
-    CartItemPriceInfo,
     DeliveryInfo,
-    LegalInfo,
+    LegalModule,
     MessagePipe,
     NgTemplateOutlet,
     PageHeader,

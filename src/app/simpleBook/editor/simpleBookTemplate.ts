@@ -1,4 +1,5 @@
 import {
+  bleedInfoButton,
   elementTools,
   mobileElementTools,
   mobileOptions,
@@ -74,15 +75,7 @@ const stage = `
         </button>
         @if (hasBleed) {
           <div class="corner">
-            <button
-              type="button"
-              class="bleedInfoButton"
-              [class]="bleedInfoButtonClass"
-              [title]="'app.editor.bleedInfo.description.title' | message"
-              (click)="showBleedInfoDialog()"
-            >
-              <svg-icon path="images/button/info" />
-            </button>
+            ${bleedInfoButton}
           </div>
         }
       }

@@ -2,6 +2,13 @@ import type { ToasterService } from "../../../../common/services/ToasterService"
 import { component, inject, input } from "../../../../utils/bridge/marks";
 import type { VistrelXApp } from "../../../../vrx/VistrelXApp";
 import type { ComposerService } from "../../../ComposerService";
+import {
+  acceptDroppedFiles,
+  getSelectionDialogOptions,
+  invitesFileDrop,
+  offersCloudPhotos,
+  usesPopOver,
+} from "../../../pictures/addingPictures";
 import type { ImageSelectionService } from "../../../pictures/ImageSelectionService";
 import { listenInScope } from "../../listenInScope";
 import type { WizardService } from "../../service/WizardService";
@@ -39,14 +46,10 @@ export class ImageSelectionStep extends PictureListStep {
     private readonly vrxApp: VistrelXApp,
   ) {
     super();
-    const { runtime, device } = vrxApp;
-    this.isPhone = device === "phone";
-    this.isDropArea = runtime === "browser" && device === "desktop";
-    this.useImageSelectionPopOver = runtime === "browser" || runtime === "lumora";
-    this.useCloudPhotos = vrxApp.getBrandingValue(
-      ["isAvailable", "socialNetworks"],
-      this.useImageSelectionPopOver,
-    );
+    this.isPhone = vrxApp.device === "phone";
+    this.isDropArea = invitesFileDrop(vrxApp);
+    this.useImageSelectionPopOver = usesPopOver(vrxApp);
+    this.useCloudPhotos = offersCloudPhotos(vrxApp);
   }
 
   $onInit(): void {
@@ -56,7 +59,7 @@ export class ImageSelectionStep extends PictureListStep {
     this.bookPictures = list;
     list.setSortOrder(qem.media.PictureListSortOrder.EXIF_DATE);
     this.follow(list);
-    this.acceptFiles(list);
+    acceptDroppedFiles(list, () => list);
     this.imageSelection.setCurrentPictureConsumer(list);
     this.wizards.pictureList = list;
   }
@@ -78,10 +81,7 @@ export class ImageSelectionStep extends PictureListStep {
   }
 
   openImageSelectionDialog(): void {
-    this.imageSelection.openImageSelectionDialog({
-      autoSelectAll: this.vrxApp.runtime === "browser" && this.isPhone,
-      hideLocalImageSelection: this.useImageSelectionPopOver,
-    });
+    this.imageSelection.openImageSelectionDialog(getSelectionDialogOptions(this.vrxApp));
   }
 
   openSortInfoDialog(): void {
@@ -107,21 +107,6 @@ export class ImageSelectionStep extends PictureListStep {
       this.toaster.showSimpleToast(text, this.toaster.notificationShort);
     });
     listenInScope(this.scope, list.onItemsRemoved(), () => this.setWizardPictures());
-  }
-
-  private acceptFiles(list: qem.media.PictureList): void {
-    list.onDragOver().add((drag) => {
-      const context = drag.getDragContext();
-      if (context instanceof nuvel.ui.FileDragContext) context.accept();
-    });
-    list.onDragDrop().add((drag) => {
-      const context = drag.getDragContext() as nuvel.ui.FileDragContext;
-      qem.io.fileSystem.createPictures(context.getFiles()).then(
-        (pictures) => list.isDestroyed() || list.applyPictures(pictures),
-        (error) => console.warn("The dropped files are no pictures:", error),
-      );
-      context.complete();
-    });
   }
 
   private setWizardPictures(): void {
