@@ -82,6 +82,16 @@ export function queueFor<A extends unknown[]>(
   return timer;
 }
 
+/** What the function starts (listeners, timers) does not make the application check all its views for changes. */
+export function runUnobserved(func: () => void): void {
+  const { Zone } = globalThis as { Zone?: { root: { run(func: () => void): void } } };
+  if (Zone) {
+    Zone.root.run(func);
+  } else {
+    func();
+  }
+}
+
 /** The result of the function, or the fallback when it raises. */
 export function tryCall<T, F = undefined>(func: () => T, fallback?: F): T | F {
   try {
