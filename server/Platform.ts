@@ -22,6 +22,7 @@ import { addPictureRoutes } from "./pictures/routes";
 import { TextImages } from "./pictures/TextImages";
 import { Projects, type StoredProject } from "./projects/Projects";
 import { addProjectRoutes } from "./projects/routes";
+import { addRetailerSite } from "./retailer/routes";
 import { addSessionRoutes } from "./session/routes";
 import { type Session, Sessions } from "./session/Sessions";
 import { Catalogue } from "./shop/Catalogue";
@@ -102,6 +103,7 @@ export class Platform {
     addCheckoutRoutes(router, sessions, users, carts, orders, catalogue);
     addPaymentPages(router, orders);
     addExternalShop(router, sessions, users, carts, orders, catalogue);
+    addRetailerSite(router, sessions, carts, catalogue);
     addUserRoutes(router, sessions, users, carts);
     addRegistrationPage(router, users);
     addProjectRoutes(router, sessions, projects);

@@ -4,7 +4,7 @@ import { endWith } from "./setup.mjs";
 const port = await requirePort();
 
 const { buildApplication } = await import("./build.mjs");
-await buildApplication();
+await buildApplication({ withWebEdition: process.argv.includes("--web-edition") });
 
 const { startServer } = await import("./server.mjs");
 const server = await startServer({ port });

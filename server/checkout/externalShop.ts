@@ -59,8 +59,8 @@ export function addExternalShop(
     // Such a shop has a login of its own; this one takes every stranger for the sample customer.
     const buyerId = userId ?? (await users.logIn(sampleCustomer.email, sampleCustomer.password)).id;
     await orders.start(clientId, buyerId);
-    await orders.finish(clientId, buyerId);
-    return redirect("/external/result?state=success");
+    const { id } = await orders.finish(clientId, buyerId);
+    return redirect(`/external/result?state=success&order=${id}`);
   });
 
   router.get("external/result", (call) =>
