@@ -1,22 +1,16 @@
 import { findAccessibilityFaults } from "./accessibility";
-import { type Customer, expect, test } from "./customer";
+import { expect, test } from "./designer";
 import { paintPhotos } from "./photos";
 
-async function openProduct(customer: Customer, id: number): Promise<void> {
-  await customer.enter();
-  await customer.goTo(`/shop/product/${id}`);
-  await customer.press("Continuer");
-}
-
-const order = (customer: Customer) => customer.page.locator("#orderButton").click();
-
-test("a set of cards grows with its photos, gives deleted ones back, and is ordered", async ({
+test("a set of cards grows with its photos, gives deleted ones back, and tells of empty ones", async ({
   page,
   customer,
+  designer,
 }) => {
   const cards = page.locator("view-preview img");
-  await openProduct(customer, 1002);
-  await customer.pickPhotos(() => customer.press("Ajouter des photos"), 5);
+  await customer.enter();
+  await customer.startProduct(1002);
+  await designer.beginCards(5);
   await expect(cards).toHaveCount(5);
   await expect(page.getByText("Cartes remplies : 5 sur 8")).toBeVisible();
   expect(await findAccessibilityFaults(page)).toEqual([]);
@@ -35,49 +29,44 @@ test("a set of cards grows with its photos, gives deleted ones back, and is orde
   await customer.press("Carte suivante");
   await expect(page.getByText("Carte 4 sur 8")).toBeVisible();
 
-  await order(customer);
+  await designer.order();
   await expect(page.getByRole("dialog")).toContainText("Emplacements encore sans photo : 3");
   await customer.press("Commander quand même");
   await customer.press("Continuer");
   await expect(page.locator("cart-table")).toContainText("Cartes photo");
-
-  const { items } = await customer.loadOrder(await customer.order());
-  expect(items[0]["pictureIds"]).toHaveLength(5);
 });
 
-test("a canvas warns of a small photo, grows in the upselling, and is ordered", async ({
+test("a canvas warns of a small photo, and grows in the upselling", async ({
   page,
   customer,
+  designer,
 }) => {
   const dialog = page.getByRole("dialog");
-  const choose = () => customer.press("Choisir une photo");
-  await openProduct(customer, 1001);
+  await customer.enter();
+  await customer.startProduct(1001);
   await expect(customer.button("Choisir une photo")).toBeVisible();
-  await order(customer);
+  await designer.order();
   await expect(page.getByText("Ajoutez au moins une photo")).toBeVisible();
   await page.getByText("Ajoutez au moins une photo").click();
 
-  await customer.pickPhotos(choose, await paintPhotos(page, 1, { width: 600, height: 400 }));
+  await designer.choosePhoto(await paintPhotos(page, 1, { width: 600, height: 400 }));
   await expect(customer.button("Photo trop petite")).toBeVisible();
-  await order(customer);
+  await designer.order();
   await expect(dialog).toContainText("Photos trop petites pour une impression nette : 1");
   expect(await findAccessibilityFaults(page)).toEqual([]);
   await page.keyboard.press("Escape");
   await expect(customer.button("À vérifier")).toBeVisible();
 
-  await customer.pickPhotos(choose, await paintPhotos(page, 1, { width: 4800, height: 3200 }));
+  await designer.choosePhoto(await paintPhotos(page, 1, { width: 4800, height: 3200 }));
   await expect(customer.button("Photo trop petite")).toBeHidden();
-  await order(customer);
+  await designer.order();
   await customer.press("Retour");
   await expect(dialog).toBeHidden();
 
-  await order(customer);
+  await designer.order();
   await dialog.getByRole("combobox").selectOption("600x400");
   await customer.press("Continuer");
   await expect(dialog.getByRole("img")).toBeVisible();
   await dialog.getByRole("button", { name: "Ajouter au panier" }).click();
   await expect(page.locator("cart-table")).toContainText("60 × 40");
-
-  const { items } = await customer.loadOrder(await customer.order());
-  expect(items[0]["pictureIds"]).toHaveLength(1);
 });

@@ -1,7 +1,9 @@
 import { randomUUID } from "node:crypto";
 import type { Locator, Page } from "@playwright/test";
 import { sampleCustomer } from "../server/shop/countries";
-import { type PhotoFile, paintPhotos } from "./photos";
+import type { CartItemRecord } from "../src/qem/records/cart";
+import { phone } from "./phone";
+import { isFolder, type Photos, paintPhotos } from "./photos";
 import { test as base, expect } from "./test";
 
 export type Shipping = "Livraison à domicile" | "Retrait en magasin";
@@ -9,15 +11,29 @@ export type Payment = "Facture" | "Carte bancaire" | "Virement";
 
 export const giftCardId = 1016;
 
+const OPEN_DIALOGS = ".nuvel-ui-dialog:visible, .ngdialog:not(.ngdialog-closing)";
+
 /** Uses the shop as a customer does, by what the screens show. Each has an account that no other test changes. */
 export class Customer {
   readonly account = { ...sampleCustomer, email: `${randomUUID()}@example.org` };
   private hasAccount = false;
 
-  constructor(readonly page: Page) {}
+  constructor(
+    readonly page: Page,
+    readonly isOnPhone = false,
+  ) {}
 
   get heading(): Locator {
     return this.page.getByRole("main").getByRole("heading", { level: 1 });
+  }
+
+  /** The topmost one, be it the application's or the older toolkit's. */
+  get dialog(): Locator {
+    return this.page.locator(OPEN_DIALOGS).last();
+  }
+
+  get cartRows(): Locator {
+    return this.page.locator("cart-table tbody tr");
   }
 
   button(name: string | RegExp): Locator {
@@ -25,7 +41,28 @@ export class Customer {
   }
 
   press(name: string | RegExp): Promise<void> {
-    return this.button(name).click();
+    return this.tap(this.button(name));
+  }
+
+  /** With a finger on a phone, else with the mouse. */
+  tap(control: Locator): Promise<void> {
+    return this.isOnPhone ? control.tap() : control.click();
+  }
+
+  /** Presses a button of a dialog. */
+  answer(name: string | RegExp): Promise<void> {
+    return this.tap(
+      this.page.locator(OPEN_DIALOGS).getByRole("button", { name, exact: true }).last(),
+    );
+  }
+
+  /** Only a phone is turned. */
+  async hold(way: "upright" | "sideways"): Promise<void> {
+    if (!this.isOnPhone) return;
+    const { width, height } = phone.viewport;
+    await this.page.setViewportSize(
+      way === "upright" ? { width, height } : { width: height, height: width },
+    );
   }
 
   /** Starts the application, as the sample shop or as the retailer of that name. */
@@ -41,6 +78,34 @@ export class Customer {
     }, address);
   }
 
+  /** Presses a category's or a product's tile. */
+  openTile(name: string): Promise<void> {
+    return this.tap(
+      this.page.locator("product-list-item").getByRole("button", { name, exact: true }),
+    );
+  }
+
+  /** By way of the product's page, into its editor or wizard. */
+  async startProduct(productId: number): Promise<void> {
+    await this.goTo(`/shop/product/${productId}`);
+    await this.press("Continuer");
+  }
+
+  /** Opens the cart's first row in its editor. */
+  async editItem(): Promise<void> {
+    const menu = this.cartRows.first().locator("toolbar-menu > button");
+    if (this.isOnPhone) await this.tap(menu);
+    await this.tap(this.button("Modifier").first());
+  }
+
+  /** One more of the cart's first row. */
+  async addCopy(): Promise<void> {
+    const row = this.cartRows.first();
+    if (this.isOnPhone) await this.tap(row.locator(".quantity-button"));
+    await this.tap((this.isOnPhone ? this.dialog : row).locator(".up-button"));
+    if (this.isOnPhone) await this.page.keyboard.press("Escape");
+  }
+
   /** The one product that needs no editor. Ends on the cart's page. */
   async addGiftCard(): Promise<void> {
     await this.goTo(`/shop/product/${giftCardId}`);
@@ -49,14 +114,24 @@ export class Customer {
     await expect(this.page.locator("cart-table")).toContainText("Carte cadeau");
   }
 
-  /** Answers the file chooser that the action opens: with so many large photos, or with these files. */
-  async pickPhotos(
-    action: () => Promise<unknown>,
-    photos: number | PhotoFile[] = 1,
-  ): Promise<void> {
+  /** Answers the file chooser that the action opens, or in a container its folder browser. */
+  async pickPhotos(action: () => Promise<unknown>, photos: Photos = 1): Promise<void> {
+    if (isFolder(photos)) {
+      await action();
+      await this.tap(this.dialog.locator(".folder-name", { hasText: photos.folder }));
+      await this.takeShownPhotos(photos.length);
+      return;
+    }
     const files = typeof photos === "number" ? await paintPhotos(this.page, photos) : photos;
     const [chooser] = await Promise.all([this.page.waitForEvent("filechooser"), action()]);
     await chooser.setFiles(files);
+  }
+
+  /** In the dialog in which photos are chosen. */
+  async takeShownPhotos(count: number): Promise<void> {
+    await expect(this.dialog.getByRole("option")).toHaveCount(count);
+    if (this.isOnPhone) await this.answer("Tout sélectionner");
+    await this.answer(`${this.isOnPhone ? "Ajouter la sélection" : "Tout ajouter"} (${count})`);
   }
 
   /** Makes the account on the retailer's own page, which leaves the application's session as it is. */
@@ -135,13 +210,13 @@ export class Customer {
   }
 
   /** The cart as the server keeps it with the order, designs included. */
-  async loadOrder(id: string): Promise<{ readonly items: readonly Record<string, unknown>[] }> {
+  async loadOrder(id: string): Promise<{ readonly items: readonly CartItemRecord[] }> {
     return (await this.page.request.get(`/qem/checkout/orderedCart/${id}`)).json();
   }
 }
 
 export const test = base.extend<{ readonly customer: Customer }>({
-  customer: ({ page }, use) => use(new Customer(page)),
+  customer: ({ page, isMobile }, use) => use(new Customer(page, isMobile)),
 });
 
 export { expect };

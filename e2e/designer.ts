@@ -1,7 +1,7 @@
 import type { Locator, Page } from "@playwright/test";
 import type { BaseComposer3Editor } from "../src/app/composer3/base/BaseComposer3Editor";
 import { test as base, type Customer, expect } from "./customer";
-import type { PhotoFile } from "./photos";
+import type { Photos } from "./photos";
 
 /** Published by a newer editor in development mode. */
 declare const workflowEditor: BaseComposer3Editor;
@@ -19,28 +19,41 @@ export class Designer {
   }
 
   get dialog(): Locator {
-    return this.page.locator(".ngdialog:not(.ngdialog-closing)").last();
+    return this.customer.dialog;
   }
 
   panel(title: string): Locator {
     return this.page.getByRole("group", { name: title, exact: true });
   }
 
-  /** A finger's tap where there is one. */
-  async tap(target: Locator | string): Promise<void> {
+  tap(target: Locator | string): Promise<void> {
     const control = typeof target === "string" ? this.customer.button(target).last() : target;
-    await ((await this.hasTouch()) ? control.tap() : control.click());
+    return this.customer.tap(control);
   }
 
   async open(productId: number): Promise<void> {
-    await this.customer.goTo(`/shop/product/${productId}`);
-    await this.tap("Continuer");
+    await this.customer.startProduct(productId);
     await this.waitForEditor();
   }
 
-  async addPhotos(photos: number | PhotoFile[]): Promise<void> {
-    await this.customer.pickPhotos(() => this.tap("Ajouter des photos"), photos);
+  async addPhotos(photos: Photos, button = "Ajouter des photos"): Promise<void> {
+    await this.customer.pickPhotos(() => this.tap(button), photos);
     await expect(this.customer.button("Annuler la dernière action")).toBeEnabled();
+  }
+
+  /** A wall decoration has one. */
+  choosePhoto(photo: Photos): Promise<void> {
+    return this.addPhotos(photo, "Choisir une photo");
+  }
+
+  /** A set of cards begins on a page of its own. */
+  async beginCards(photos: Photos): Promise<void> {
+    await this.customer.pickPhotos(() => this.tap("Ajouter des photos"), photos);
+    await expect(this.page.locator("view-preview img").first()).toBeVisible();
+  }
+
+  order(): Promise<void> {
+    return this.tap(this.page.locator("#orderButton"));
   }
 
   /** Without its time stamp. Photos that aren't uploaded have no JSON; their names stand for them. */
@@ -96,8 +109,8 @@ export class Designer {
     await this.tap(item);
   }
 
-  async answer(name: string): Promise<void> {
-    await this.tap(this.dialog.getByRole("button", { name, exact: true }).last());
+  answer(name: string): Promise<void> {
+    return this.customer.answer(name);
   }
 
   /** For the first time, which asks for a name and a login. */
@@ -117,13 +130,9 @@ export class Designer {
     await this.waitForEditor();
   }
 
-  private async waitForEditor(): Promise<void> {
+  async waitForEditor(): Promise<void> {
     await expect(this.page.locator("#orderButton")).toBeVisible();
     await expect(this.page.locator("#loading-screen")).toBeHidden();
-  }
-
-  private hasTouch(): Promise<boolean> {
-    return this.page.evaluate(() => navigator.maxTouchPoints > 0);
   }
 }
 

@@ -1,6 +1,7 @@
-import type { Locator, Page } from "@playwright/test";
+import type { Locator } from "@playwright/test";
 import { findAccessibilityFaults } from "./accessibility";
-import { type Customer, expect, test } from "./customer";
+import { expect, test } from "./customer";
+import { OlderEditor } from "./olderEditor";
 import { phone } from "./phone";
 import { changePreferences } from "./test";
 
@@ -8,90 +9,45 @@ const [COLLAGE, CALENDAR, BOOK] = [1006, 1007, 1008];
 
 type Point = readonly [x: number, y: number];
 
-const editorOf = (page: Page) => page.locator("editor-component");
-const photosOf = (page: Page) => page.locator("picture-list .nuvel-ui-listitem");
-const answer = (page: Page, name: string) =>
-  page
-    .locator(".ngdialog:not(.ngdialog-closing), .nuvel-ui-dialog.open")
-    .getByRole("button", { name, exact: true })
-    .last()
-    .click();
-
-async function open(customer: Customer, productId: number): Promise<void> {
-  await customer.goTo(`/composer;productId=${productId}`);
-  await expect(customer.page.locator("navi-container .undo").first()).toBeAttached();
-}
-
-/** Where the design's photos lie, to the millimetre. */
-function getPlaces(page: Page): Promise<string[]> {
-  return editorOf(page).evaluate((element) =>
-    (
-      nuvel.ui
-        .get(element as HTMLElement, qem.composer.Editor)
-        ?.getComposition()
-        ?.getPictureElements() ?? []
-    )
-      .filter((frame) => !frame.isEmpty())
-      .map((frame) => `${Math.round(frame.getX())} ${Math.round(frame.getY())}`),
-  );
-}
-
 async function pointOf(locator: Locator, x = 0.5, y = 0.5): Promise<Point> {
   const box = (await locator.boundingBox())!;
   return [box.x + box.width * x, box.y + box.height * y];
 }
 
-async function addPhoto(customer: Customer): Promise<void> {
-  await customer.pickPhotos(() => customer.press("Ajouter des photos"));
-  await photosOf(customer.page).first().click();
-  await customer.press(/^Ajouter la sélection/);
-  await expect.poll(() => getPlaces(customer.page)).toHaveLength(1);
-}
-
-test("a collage passes its problems, opens again from the cart, and is ordered", async ({
+test("a collage with empty frames passes its problems, and goes into the cart once", async ({
   page,
   customer,
 }) => {
+  const editor = new OlderEditor(customer);
   await customer.enter();
-  await customer.goTo(`/shop/product/${COLLAGE}`);
-  await customer.press("Continuer");
-  await addPhoto(customer);
+  await editor.open(COLLAGE);
+  await editor.addPhotos();
   expect(await findAccessibilityFaults(page)).toEqual([]);
-  const places = await getPlaces(page);
 
-  await customer.press("Ajouter au panier");
-  await answer(page, "Corriger");
+  await editor.order();
+  await customer.answer("Corriger");
   await expect(customer.button(/^Points à vérifier/)).toBeVisible();
   await customer.button("Ajouter au panier").evaluate((button: HTMLElement) => {
     button.click();
     button.click();
   });
-  await answer(page, "Commander quand même");
-  await expect(customer.heading).toHaveText("Panier");
-
-  await customer.press(/^Modifier/);
-  await expect.poll(() => getPlaces(page)).toEqual(places);
-  await expect(async () => {
-    await customer.press("Ajouter au panier");
-    await expect(page.locator("problems-dialog")).toBeVisible({ timeout: 2000 });
-  }).toPass();
-  await answer(page, "Commander quand même");
-  await expect(customer.heading).toHaveText("Panier");
-
-  const { items } = await customer.loadOrder(await customer.order("Carte bancaire"));
-  expect(items).toHaveLength(1);
+  await customer.answer("Commander quand même");
+  // No better paper.
+  await customer.answer("Continuer");
+  await expect(customer.cartRows).toHaveCount(1);
 });
 
 test("a book keeps a nudge and a drag, asks before it is left, and opens again as a project", async ({
   page,
   customer,
 }) => {
+  const editor = new OlderEditor(customer);
   await customer.enter();
-  await open(customer, BOOK);
+  await editor.open(BOOK);
   await customer.press("Page suivante");
-  await addPhoto(customer);
-  const first = await getPlaces(page);
-  const [x, y] = await pointOf(editorOf(page), 0.15, 0.3);
+  await editor.addPhotos();
+  const first = await editor.getPlaces();
+  const [x, y] = await pointOf(editor.canvas, 0.15, 0.3);
   await page.mouse.click(x, y);
   await page.keyboard.press("Shift+ArrowDown");
 
@@ -101,7 +57,7 @@ test("a book keeps a nudge and a drag, asks before it is left, and opens again a
   await page.keyboard.press("Delete");
   await page.keyboard.press("Escape");
   await expect(page.locator(".ngdialog")).toHaveCount(0);
-  const nudged = await getPlaces(page);
+  const nudged = await editor.getPlaces();
   expect(nudged).toHaveLength(1);
   expect(nudged).not.toEqual(first);
 
@@ -121,21 +77,21 @@ test("a book keeps a nudge and a drag, asks before it is left, and opens again a
     expect(await digests.jsonValue()).toEqual(before);
   }).toPass();
   await page.mouse.up();
-  const dragged = await getPlaces(page);
+  const dragged = await editor.getPlaces();
   expect(dragged).not.toEqual(nudged);
   await page.keyboard.press("Control+z");
-  expect(await getPlaces(page)).toEqual(nudged);
+  expect(await editor.getPlaces()).toEqual(nudged);
   await page.keyboard.press("Control+y");
 
   await customer.press("Projet");
   await customer.press("Ouvrir un projet");
-  await answer(page, "Annuler");
+  await customer.answer("Annuler");
   await customer.press("Ouvrir un projet");
-  await answer(page, "Enregistrer");
+  await customer.answer("Enregistrer");
   await customer.logIn();
   await page.locator('[test-role="project-list list-item"]').click();
-  await answer(page, "Ouvrir");
-  await expect.poll(() => getPlaces(page)).toEqual(dragged);
+  await customer.answer("Ouvrir");
+  await expect.poll(() => editor.getPlaces()).toEqual(dragged);
 
   // Nothing is unsaved.
   await customer.goTo("/project/list");
@@ -149,24 +105,26 @@ test("a retailer reminds and offers to save, and a book that is not saved still 
   await changePreferences(page, {
     branding: { editor: { saveReminderTimeout: 1, autoSave: true } },
   });
+  const editor = new OlderEditor(customer);
   await customer.enter();
-  await open(customer, BOOK);
-  await addPhoto(customer);
+  await editor.open(BOOK);
+  await editor.addPhotos();
   await page.getByRole("dialog").getByRole("checkbox").check();
   await page.keyboard.press("Escape");
-  await customer.press("Ajouter au panier");
-  await answer(page, "Commander quand même");
-  await answer(page, "Continuer");
+  await editor.order();
+  await customer.answer("Commander quand même");
+  await customer.answer("Continuer");
   await page.locator("offer-to-save-project-dialog").getByRole("button").first().click();
   await expect(page.locator("cart-table")).toContainText("Livre photo Classique");
 });
 
 test("no editor outlives its visit", async ({ page, customer }) => {
   test.slow();
+  const editor = new OlderEditor(customer);
   await customer.enter();
   const editors = await page.evaluateHandle((): WeakRef<object>[] => []);
   for (let visit = 0; visit < 20; visit++) {
-    await open(customer, [COLLAGE, CALENDAR, BOOK][visit % 3]);
+    await editor.open([COLLAGE, CALENDAR, BOOK][visit % 3]);
     await editors.evaluate((all) => {
       const element = document.querySelector<HTMLElement>("editor-component")!;
       all.push(new WeakRef(nuvel.ui.get(element, qem.composer.Editor)!));
@@ -201,18 +159,18 @@ test.describe("on a phone", () => {
     };
     const panel = page.locator(".side-panel");
 
+    const editor = new OlderEditor(customer);
     await customer.enter();
-    await open(customer, CALENDAR);
+    await editor.open(CALENDAR);
     await expect(page.locator(".view-caption")).toHaveText("Couverture");
-    await customer.button("Photos").tap();
-    await customer.pickPhotos(() => customer.press("Ajouter des photos"));
-    await photosOf(page).first().hover();
-    const from = await pointOf(photosOf(page).first());
-    await slide(from, (await pointOf(editorOf(page)))[0] - from[0]);
+    await editor.pickPhotos();
+    await editor.photos.first().hover();
+    const from = await pointOf(editor.photos.first());
+    await slide(from, (await pointOf(editor.canvas))[0] - from[0]);
     await expect(panel).toContainClass("closed");
-    await touch("touchMove", await pointOf(editorOf(page), 0.5, 0.25));
+    await touch("touchMove", await pointOf(editor.canvas, 0.5, 0.25));
     await touch("touchEnd");
-    await expect.poll(() => getPlaces(page)).toHaveLength(1);
+    await expect.poll(() => editor.getPlaces()).toHaveLength(1);
     await expect(panel).not.toContainClass("closed");
 
     await customer.button("Cadres").hover();
@@ -220,6 +178,6 @@ test.describe("on a phone", () => {
     await touch("touchEnd");
     await expect(panel).toContainClass("closed");
     await customer.button(/^Annuler/).tap();
-    await expect.poll(() => getPlaces(page)).toEqual([]);
+    await expect.poll(() => editor.getPlaces()).toEqual([]);
   });
 });

@@ -2,6 +2,7 @@ import type { NodeRecord } from "../src/qem/records/storage";
 import { findAccessibilityFaults } from "./accessibility";
 import { type Customer, expect, test } from "./customer";
 import { phone } from "./phone";
+import { PrintsScreen } from "./printsScreen";
 
 async function submitLogin({ page }: Customer, password: string): Promise<void> {
   await page.getByLabel("Mot de passe").fill(password);
@@ -43,8 +44,7 @@ test("photos of an online album are printed, once the server has fetched them", 
   await expect(dialog).toHaveCount(0);
 
   await customer.press("Tout ajouter (2)");
-  await page.getByRole("radio", { name: "10 × 15" }).check();
-  await customer.press("Choisir ce format");
+  await new PrintsScreen(customer).chooseFormat("10 × 15", "Brillant");
   await customer.press("Ajouter au panier");
 
   const requests: string[] = [];

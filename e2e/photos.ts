@@ -11,6 +11,24 @@ export interface PhotoSize {
   readonly height: number;
 }
 
+/** All photos of a folder on a container's device. */
+export interface PhotoFolder {
+  readonly folder: string;
+  readonly length: number;
+}
+
+/** A number stands for so many large ones. */
+export type Photos = number | PhotoFile[] | PhotoFolder;
+
+export const isFolder = (photos: Photos): photos is PhotoFolder =>
+  typeof photos === "object" && "folder" in photos;
+
+export const countOf = (photos: Photos) => (typeof photos === "number" ? photos : photos.length);
+
+/** Red, green and blue of a painted photo; no two of the first hundred are alike. */
+export const colourOf = (index: number) =>
+  [67, 101, 43].map((step) => 40 + ((step * (index + 1)) % 180));
+
 /** JPEG files that the page paints itself, each in a colour of its own and with its number on it. */
 export async function paintPhotos(
   page: Page,
@@ -18,11 +36,11 @@ export async function paintPhotos(
   size: PhotoSize = { width: 3000, height: 2000 },
 ): Promise<PhotoFile[]> {
   const urls = await page.evaluate(
-    ({ count, width, height }) =>
-      Array.from({ length: count }, (_, index) => {
+    ({ colours, width, height }) =>
+      colours.map((colour, index) => {
         const canvas = Object.assign(document.createElement("canvas"), { width, height });
         const context = canvas.getContext("2d", { willReadFrequently: true })!;
-        context.fillStyle = `hsl(${index * 47} 60% 55%)`;
+        context.fillStyle = `rgb(${colour.join(" ")})`;
         context.fillRect(0, 0, width, height);
         context.fillStyle = "#fff";
         context.font = `${height / 3}px sans-serif`;
@@ -30,7 +48,7 @@ export async function paintPhotos(
         context.fillText(String(index + 1), width / 2, height * 0.62);
         return canvas.toDataURL("image/jpeg", 0.6);
       }),
-    { count, ...size },
+    { colours: Array.from({ length: count }, (_, index) => colourOf(index)), ...size },
   );
   return urls.map((url, index) => ({
     name: `IMG_${1001 + index}.jpg`,

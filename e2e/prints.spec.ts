@@ -1,99 +1,9 @@
-import type { Locator, Page } from "@playwright/test";
 import { findAccessibilityFaults } from "./accessibility";
 import { openInContainer } from "./container";
-import { type Customer, expect, test } from "./customer";
+import { expect, test } from "./customer";
 import { phone } from "./phone";
-import { type PhotoFile, paintPhotos } from "./photos";
-
-/** The prints screen, which phones and desktops lay out differently. */
-class PrintsScreen {
-  private readonly page: Page;
-  readonly totals: Locator;
-  readonly containers: Locator;
-  readonly prints: Locator;
-
-  constructor(
-    private readonly customer: Customer,
-    private readonly isPhone = false,
-  ) {
-    this.page = customer.page;
-    this.totals = this.page.locator(".prints-totals");
-    this.containers = this.page.locator(".printsContainerListButton");
-    this.prints = this.page.locator("#printList").getByRole("option");
-  }
-
-  /** The topmost one. */
-  get dialog(): Locator {
-    return this.page.locator(".ngdialog:not(.ngdialog-closing)").last();
-  }
-
-  answer(name: string | RegExp): Promise<void> {
-    return this.dialog.getByRole("button", { name, exact: true }).click();
-  }
-
-  tool(name: string): Promise<void> {
-    return this.page.locator(".prints-toolbar").getByRole("button", { name, exact: true }).click();
-  }
-
-  print(name: string): Locator {
-    return this.prints.filter({ hasText: name });
-  }
-
-  async open(category: string): Promise<void> {
-    await this.customer.goTo(`/printsClient;category=${category}`);
-    await expect(this.totals).toHaveText(/\b0\sex/);
-  }
-
-  async paint(name: string, width: number, height: number): Promise<PhotoFile> {
-    const [file] = await paintPhotos(this.page, 1, { width, height });
-    return { ...file, name };
-  }
-
-  async addPhotos(files: PhotoFile[]): Promise<void> {
-    const { customer, page } = this;
-    if (this.isPhone) {
-      await page.locator(".prints-add-photos").click();
-      await customer.pickPhotos(() => this.answer("Choisir des photos"), files);
-      await expect(this.dialog.getByRole("option")).toHaveCount(files.length);
-      await this.answer("Tout sélectionner");
-      await this.answer(`Ajouter la sélection (${files.length})`);
-    } else {
-      await customer.pickPhotos(() => customer.press("Ajouter des photos"), files);
-      await customer.press(`Tout ajouter (${files.length})`);
-    }
-  }
-
-  async chooseFormat(format: string, paper: string): Promise<void> {
-    await this.dialog.getByRole("radio", { name: format }).check();
-    await this.dialog.getByRole("radio", { name: paper }).check();
-    await this.answer("Choisir ce format");
-  }
-
-  async selectOnly(name: string): Promise<void> {
-    if ((await this.prints.and(this.page.locator(".selected")).count()) > 0) {
-      await this.tool(this.isPhone ? "Aucun" : "Désélectionner les tirages");
-    }
-    await this.print(name).click();
-  }
-
-  async addCopies(count: number): Promise<void> {
-    if (this.isPhone) await this.tool("Quantité");
-    const owner = this.isPhone ? this.dialog : this.page.locator(".prints-toolbar");
-    await owner.locator(".up-button").click({ clickCount: count });
-    if (this.isPhone) await this.page.keyboard.press("Escape");
-  }
-
-  /** What the laboratory would get. */
-  getOrder(): Promise<unknown[]> {
-    return this.page.evaluate(() =>
-      qem.prints.prints.getAllPhotoCartItems().map((item) => {
-        const { quantity, options, cropping, modifiedByUser } = item.toObject();
-        const name = item.getPhoto().getName();
-        return { name, format: item.getProductName(), quantity, options, cropping, modifiedByUser };
-      }),
-    );
-  }
-}
+import { paintPhotos } from "./photos";
+import { PrintsScreen } from "./printsScreen";
 
 for (const isPhone of [false, true]) {
   test.describe(isPhone ? "on a phone" : "on a desktop", () => {
@@ -105,38 +15,36 @@ for (const isPhone of [false, true]) {
       consoleLines,
     }) => {
       test.slow();
-      const screen = new PrintsScreen(customer, isPhone);
+      const screen = new PrintsScreen(customer);
       await customer.enter();
       await screen.open("prints");
-      // A phone offers the formats from the start; a desktop asks when the first photos come.
-      if (isPhone) {
-        await customer.press("Ajouter un format");
-        await screen.chooseFormat("10 × 15", "Brillant");
-      }
-      await screen.addPhotos([
-        await screen.paint("plage.jpg", 1824, 1224),
-        await screen.paint("panorama.jpg", 4000, 1224),
-        await screen.paint("petite.jpg", 304, 204),
-        await screen.paint("jardin.jpg", 2136, 1524),
-      ]);
-      if (!isPhone) await screen.chooseFormat("10 × 15", "Brillant");
+      await screen.begin(
+        [
+          await screen.paint("plage.jpg", 1824, 1224),
+          await screen.paint("panorama.jpg", 4000, 1224),
+          await screen.paint("petite.jpg", 304, 204),
+          await screen.paint("jardin.jpg", 2136, 1524),
+        ],
+        "10 × 15",
+        "Brillant",
+      );
       await expect(screen.totals).toHaveText(/\b4\sex\D+0,60/);
 
       await screen.selectOnly("plage.jpg");
       await screen.addCopies(2);
       await screen.selectOnly("jardin.jpg");
       await screen.tool("Options");
-      await screen.answer("Changer de format");
+      await customer.answer("Changer de format");
       await screen.chooseFormat("13 × 18", "Mat");
       await expect(screen.containers).toHaveText([/Brillant5 ×.*0,75/, /Mat1 ×.*0,29/]);
       await expect(page.getByRole("dialog")).toHaveCount(0);
       expect(await findAccessibilityFaults(page)).toEqual([]);
 
       await customer.press("Ajouter au panier");
-      await screen.answer("Vérifier la résolution (1)");
-      await screen.answer("Garder le format");
-      await screen.answer(/^Cadrage/);
-      const cropper = (await screen.dialog.locator("cropper").boundingBox())!;
+      await customer.answer("Vérifier la résolution (1)");
+      await customer.answer("Garder le format");
+      await customer.answer(/^Cadrage/);
+      const cropper = (await customer.dialog.locator("cropper").boundingBox())!;
       const [x, y] = [cropper.x + cropper.width / 2, cropper.y + cropper.height / 2];
       await expect(async () => {
         await page.mouse.move(x, y);
@@ -150,14 +58,13 @@ for (const isPhone of [false, true]) {
         });
         expect(cropping?.x).toBeLessThan(0.48);
       }).toPass();
-      await screen.answer("Appliquer");
+      await customer.answer("Appliquer");
       const composed = await screen.getOrder();
 
       // With nothing left to solve, the order goes on by itself.
-      const rows = page.locator("cart-table tbody tr");
+      const rows = customer.cartRows;
       await expect(rows.locator(".price")).toHaveText([/0,75/, /0,29/]);
-      if (isPhone) await rows.first().locator("toolbar-menu > button").click();
-      await page.getByRole("button", { name: "Modifier" }).first().click();
+      await customer.editItem();
       await expect(screen.totals).toHaveText(/\b6\sex\D+1,04/);
       expect(await screen.getOrder()).toEqual(composed);
 
@@ -194,30 +101,30 @@ test("backing out of a question changes nothing, and unsaved work is not left wi
   await customer.enter();
   await screen.open("posters");
   await screen.addPhotos([await screen.paint("carré.jpg", 900, 900)]);
-  await screen.answer("Annuler");
+  await customer.answer("Annuler");
   await expect(customer.button("Ajouter au panier")).toBeDisabled();
   await customer.press("Tout ajouter (1)");
   await screen.chooseFormat("50 × 70", "Mat");
 
   await customer.press(/^Retirer le format/);
-  await screen.answer("Annuler");
+  await customer.answer("Annuler");
   await customer.press("Ajouter au panier");
-  await screen.answer("Vérifier le cadrage (1)");
-  await expect(screen.dialog).toHaveClass(/TroubleShooterDialog/);
+  await customer.answer("Vérifier le cadrage (1)");
+  await expect(customer.dialog).toHaveClass(/TroubleShooterDialog/);
   await page.keyboard.press("Escape");
   await expect(page.getByRole("dialog")).toHaveCount(0);
   await customer.press("Retour");
-  await screen.answer("Annuler");
+  await customer.answer("Annuler");
   await expect(screen.totals).toHaveText(/\b1\sex\D+19,95/);
 
   await customer.press("Ajouter au panier");
-  await screen.answer("Commander quand même");
+  await customer.answer("Commander quand même");
   await customer.press("Modifier");
   await screen.selectOnly("carré.jpg");
   await screen.addCopies(1);
   await customer.press("Retour");
-  await expect(screen.dialog).toContainText("seront perdues");
-  await screen.dialog.locator(".btn:not(.quiet)").click();
+  await expect(customer.dialog).toContainText("seront perdues");
+  await customer.dialog.locator(".btn:not(.quiet)").click();
   await expect(page.locator("cart-table .price")).toHaveText(/19,95/);
   expect(consoleLines.filter((line) => /^(error|uncaught)/.test(line))).toEqual([]);
 });
@@ -250,34 +157,31 @@ test("one answer for all moves each small print once, and never shares a cut mad
   await screen.chooseFormat("10 × 15", "Mat");
   await expect(screen.containers).toHaveCount(2);
   await customer.press("Tout ajouter (2)");
-  const forAll = screen.dialog.getByRole("switch");
+  const forAll = customer.dialog.getByRole("switch");
 
   await customer.press("Ajouter au panier");
-  await screen.answer("Vérifier la résolution (4)");
+  await customer.answer("Vérifier la résolution (4)");
   await forAll.check();
   expect(await findAccessibilityFaults(page)).toEqual([]);
-  await screen.answer("Tout changer");
+  await customer.answer("Tout changer");
   // The problems of shape have gone with the prints, so the order goes on.
-  await expect(page.locator("cart-table tbody tr")).toHaveText([
-    /9 × 13.*Brillant.*0,24/s,
-    /9 × 13.*Mat.*0,24/s,
-  ]);
+  await expect(customer.cartRows).toHaveText([/9 × 13.*Brillant.*0,24/s, /9 × 13.*Mat.*0,24/s]);
 
-  await page.getByRole("button", { name: "Modifier" }).first().click();
+  await customer.editItem();
   await expect(screen.prints).toHaveCount(2);
   await page.evaluate(() => {
     const [item] = qem.prints.prints.getAllPhotoCartItems();
     item.setCropping(new qem.io.Cropping(0.5, 0.5, 1, 0.95));
   });
   await customer.press("Ajouter au panier");
-  await screen.answer("Vérifier le cadrage (4)");
-  const solution = screen.dialog.getByRole("combobox");
+  await customer.answer("Vérifier le cadrage (4)");
+  const solution = customer.dialog.getByRole("combobox");
   await solution.selectOption("Photo entière, bords blancs");
   await forAll.check();
   await solution.selectOption("Rogner la photo");
   await expect(forAll).toBeDisabled();
-  await screen.answer("Appliquer");
-  await expect(screen.dialog.getByRole("button", { name: "Cadrage 3" })).toBeVisible();
+  await customer.answer("Appliquer");
+  await expect(customer.dialog.getByRole("button", { name: "Cadrage 3" })).toBeVisible();
   expect(consoleLines.filter((line) => /^(error|uncaught)/.test(line))).toEqual([]);
 });
 
@@ -306,7 +210,7 @@ test("the booklet that is offered opens in the editor as it was shown", async ({
   await expect(customer.button("Personnaliser")).toBeVisible();
   const shown = await readPages(".booklet-views");
   await customer.press("Personnaliser");
-  await screen.answer("Continuer");
+  await customer.answer("Continuer");
 
   await expect.poll(() => readPages(".qem-composer-editor")).toBe(shown);
   expect(shown).toContain("IMG_1013.jpg");
@@ -342,7 +246,7 @@ test("as an extension of the Mac's photo library, it keeps its prints in that pr
   await customer.goTo(address);
   await customer.press("Tout ajouter (2)");
   await screen.chooseFormat("10 × 15", "Mat");
-  await screen.tool("Sélectionner tous les tirages");
+  await screen.selectAll();
   await screen.addCopies(1);
   await screen.tool("Changer de format");
   await screen.chooseFormat("13 × 18", "Mat");

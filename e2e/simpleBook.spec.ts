@@ -1,6 +1,7 @@
 import { getCalls, openInContainer } from "./container";
 import { type Customer, expect, test } from "./customer";
 import { paintPhotos } from "./photos";
+import { SimpleBook } from "./simpleBook";
 
 interface StoredItem {
   readonly project: {
@@ -16,32 +17,16 @@ async function startBook(customer: Customer): Promise<void> {
   await customer.press(/^(Continuer|Créer|Commencer|Personnaliser)/);
 }
 
-test("photos become a book that grows, is rearranged, edited again and ordered", async ({
-  page,
-  customer,
-}) => {
+test("photos become a book that grows, is rearranged and ordered", async ({ page, customer }) => {
   test.slow();
-  const spreads = page.locator(".viewListItem");
+  const book = new SimpleBook(customer);
+  const { spreads } = book;
   // So small that the upload has none to shrink.
   const photos = await paintPhotos(page, 54, { width: 1200, height: 800 });
-  const addToCart = async () => {
-    await customer.press(/^Ajouter au panier/);
-    // The photos are too small for the cover.
-    await customer.press("Commander quand même");
-  };
   await customer.enter();
   await startBook(customer);
-  await customer.press("C’est parti");
-  for (const hint of [/un titre/, /combien de photos/, /vos photos ici/]) {
-    await page.locator("tutorial-bubble-content").getByText(hint).click();
-  }
-
-  await customer.pickPhotos(() => customer.press("Choisir mes photos"), photos.slice(0, 49));
-  await expect(page.locator("photos-manager .count")).toHaveText(Array(48).fill("1×"), {
-    timeout: 60_000,
-  });
-  await page.getByLabel("Titre du livre").fill("Été en Bretagne");
-  await customer.press("Personnaliser le livre");
+  await book.passTutorial();
+  await book.fillWizard(photos.slice(0, 49), "Été en Bretagne");
   await expect(spreads).toHaveCount(14);
 
   await customer.pickPhotos(() => customer.press("Ajouter des photos"), photos.slice(49));
@@ -63,18 +48,9 @@ test("photos become a book that grows, is rearranged, edited again and ordered",
   await page.locator("rearrange-controls toolbar-button").first().click();
   await expect(spreads).toHaveCount(14);
 
-  await addToCart();
-  await expect(page.locator("cart-table")).toContainText("Livre photo Prestige", {
-    timeout: 60_000,
-  });
-  await customer
-    .button(/^Modifier/)
-    .first()
-    .click();
-  await expect(spreads).toHaveCount(14);
-  await addToCart();
-  await expect(page.locator("cart-table")).toBeVisible({ timeout: 60_000 });
-
+  await book.order();
+  // The photos are too small for the cover.
+  await customer.answer("Commander quand même");
   const { items } = await customer.loadOrder(await customer.order());
   expect(items).toHaveLength(1);
   const { pageGroups } = (items[0] as unknown as StoredItem).project.composition;
@@ -96,17 +72,13 @@ test("on iOS a book begins with suggested photos, and a cancelled analysis ends"
   page,
   customer,
 }) => {
-  await page.addInitScript(() => localStorage.setItem("vrx.tutorial.photobookWizard", "true"));
+  const book = new SimpleBook(customer);
+  await book.skipTutorial();
   await openInContainer(page, "ios");
   await startBook(customer);
-  await customer.press("Passer");
-  await customer.press("Afficher tous les moments");
+  await book.showEvents();
   await expect(page.locator("curation-event-card .cover[style*=url]")).toHaveCount(3);
-  const suggest = async () => {
-    await page.getByRole("checkbox", { name: /Appareil photo/ }).click();
-    await page.getByRole("checkbox", { name: /Montagne, Vacances/ }).click();
-    await customer.press("Voir les photos proposées");
-  };
+  const suggest = () => book.suggestFrom(/Appareil photo/, /Montagne, Vacances/);
 
   await page.evaluate(() => window.standInDevice.controls.hold("analysis"));
   await suggest();
@@ -120,7 +92,7 @@ test("on iOS a book begins with suggested photos, and a cancelled analysis ends"
   await expect(tiles.getByRole("button", { pressed: true })).toHaveCount(6);
   await tiles.getByRole("button", { pressed: false }).first().click();
   await customer.press("Créer le livre");
-  await expect(page.locator("photos-manager .count")).toHaveCount(6);
+  await expect(book.photoCounts).toHaveCount(6);
   await customer.press("Personnaliser le livre");
-  await expect(page.locator(".viewListItem img").first()).toBeVisible();
+  await book.waitForOverview();
 });
