@@ -42,6 +42,11 @@ export abstract class AbstractNativeProjectService extends ProjectService {
     return this.getFileArea().write(path, JSON.stringify(value));
   }
 
+  writeProject(path: string, project: Project): Promise<void> {
+    const record = qem.io.HybridPicture.withoutUploadedPictures(() => project.toObject());
+    return this.writeJson(path, record);
+  }
+
   async readJson<T>(path: string): Promise<T> {
     return JSON.parse(await this.readText(path));
   }
@@ -195,7 +200,7 @@ export abstract class AbstractNativeProjectService extends ProjectService {
     await this.updateSavedProject(
       target,
       (project) => change(project.getDescriptor()),
-      (project, path) => this.writeJson(path, project.toObject()),
+      (project, path) => this.writeProject(path, project),
       () => this.updateProjectDescriptors(),
       onProgress,
     );

@@ -12,7 +12,9 @@ const PREVIEW_SIZE = 256;
 /** Brings the server's pictures of a design onto the device, one after another. */
 export class DownloadRemotePictures extends ProgressStep<void> {
   constructor(composition: Composition | null, projectId: string, runtime: Runtime) {
-    const pictures = [...new Set(composition?.getRemotePictures())];
+    const pictures = qem.io.HybridPicture.withoutUploadedPictures(() => [
+      ...new Set(composition?.getRemotePictures()),
+    ]);
     const run = async (checkCanceled: () => void) => {
       this.setAction("download");
       for (const [i, picture] of pictures.entries()) {
@@ -72,7 +74,7 @@ export class SaveLocalProjectData extends ProgressStep<Project> {
       await store.reservePictures(project, project.getId(), checkPictures);
       this.setProgress(2);
       console.log(`Saving project ${project.getId()}`);
-      await store.writeJson(path, project.toObject());
+      await store.writeProject(path, project);
       this.setProgress(3);
       await store.updatePreviewImage(project);
       this.setProgress(4);

@@ -15,7 +15,7 @@ export interface UploadablePicture extends AnyPicture {
  * The copies on the server, by what they were made of. They outlive the picture objects: a folder that is
  * opened again brings new ones, whose files need not be sent a second time.
  */
-const uploadedPictures = new Map<string, Picture>();
+let uploadedPictures = new Map<string, Picture>();
 
 /**
  * A picture of the device together with its copy on the server, once it is uploaded. It stays the same object,
@@ -51,6 +51,20 @@ export class HybridPicture extends NuvelObject implements UploadablePicture {
   /** All pictures will be uploaded again. */
   static clearUploadedPicturesCache(): void {
     uploadedPictures.clear();
+  }
+
+  /**
+   * Runs a synchronous action as if nothing had been uploaded. What is stored on the device must not refer to
+   * the copies: they are out of reach offline, and the server drops them in time.
+   */
+  static withoutUploadedPictures<T>(action: () => T): T {
+    const known = uploadedPictures;
+    uploadedPictures = new Map();
+    try {
+      return action();
+    } finally {
+      uploadedPictures = known;
+    }
   }
 
   getInitialPicture(): AnyPicture {
