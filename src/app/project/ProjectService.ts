@@ -10,6 +10,7 @@ import { ProductService } from "../shop/ProductService";
 import { UpdateService } from "../update/UpdateService";
 import { downgradeInjectable } from "../utils/bridge/marks";
 import { VistrelXApp } from "../vrx/VistrelXApp";
+import { CartReservation } from "./CartReservation";
 import { LegacyProjects } from "./LegacyProjects";
 import { ProjectMessages } from "./ProjectMessages";
 import { ProjectWarnings } from "./ProjectWarnings";
@@ -23,8 +24,9 @@ type Descriptor = qem.project.ProjectDescriptor;
 type Project = qem.project.Project;
 type LegacyItem = qem.cart.CompositionCartItem;
 
-/** The containers' stores also export the newer editors' projects. */
+/** The containers' stores also keep single pictures, and export the newer editors' projects. */
 interface DeviceProjectService extends qem.project.ProjectService {
+  createOrUpdatePictureReservation(context: string, ids: readonly string[]): Promise<void>;
   canReadWriteTenzoProjectExports(): boolean;
   writeTenzoProjectExport(name: string, id: string): Promise<string>;
 }
@@ -72,6 +74,8 @@ export class ProjectService {
   private readonly progress: SaveProgress = new SaveProgress(this);
   private readonly legacy: LegacyProjects = new LegacyProjects(this);
   private readonly tenzo: TenzoProjects = new TenzoProjects(this);
+
+  private readonly cartReservation = new CartReservation(this.psOffline, this.carts);
 
   private currentProject: Project | null = null;
   private currentProjectOnline = !this.hasOfflineProjectService;
@@ -266,6 +270,7 @@ export class ProjectService {
   }
 
   async deleteProject(descriptor: Descriptor, type: StorageType): Promise<void> {
+    if (type === OFFLINE) await this.cartReservation.update();
     await this.getQemJsService(type).deleteProject(descriptor.getId());
   }
 
