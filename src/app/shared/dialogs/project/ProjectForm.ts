@@ -79,6 +79,12 @@ import { ProjectNameField } from "./ProjectNameField";
     .choice > :not(span) { flex: none; accent-color: var(--accent); }
     .choice > span { display: grid; }
     b { font-weight: 500; }
+    /* A phone held sideways has no room for one choice below the other. */
+    @media (max-height: 500px) and (min-width: 600px) {
+      .dialog-content:has(.choice) { display: grid; grid-template-columns: 1fr 1fr; gap: 0 var(--s3); }
+      .dialog-content > :not(.choice) { grid-column: span 2; }
+      .choice { padding-block: var(--s2); }
+    }
   `,
 })
 export class ProjectForm {
