@@ -24,14 +24,14 @@ export class Controls {
   }
 
   /** The work that is held fails, and so does all that follows until the release: callers may try again. */
-  fail(activity: Activity, failure = new Error(`The ${activity} has failed`)): void {
+  fail(activity: Activity, failure = new Error("L’appareil signale une erreur.")): void {
     this.release(activity);
     this.failures.set(activity, failure);
   }
 
   /** Likewise, as when the user stops it in the system's own display. */
   cancel(activity: Activity): void {
-    this.fail(activity, new Cancelled(`The ${activity} was cancelled`));
+    this.fail(activity, new Cancelled("L’opération a été annulée sur l’appareil."));
   }
 
   async pass(activity: Activity, signal?: AbortSignal): Promise<void> {

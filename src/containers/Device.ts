@@ -119,7 +119,7 @@ export class Device extends EventTarget {
   private cover(text: string): HTMLDialogElement {
     const dialog = document.body.appendChild(document.createElement("dialog"));
     dialog.style.cssText =
-      "padding: 16px 24px; border: 0; border-radius: 10px; color: #fff; background: #333;";
+      "margin: auto; padding: 16px 24px; border: 0; border-radius: 10px; color: #fff; background: #333;";
     dialog.textContent = text;
     return dialog;
   }

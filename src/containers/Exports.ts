@@ -79,7 +79,7 @@ async function pack(disk: Disk, paths: readonly string[]): Promise<Record<string
 }
 
 function save(content: ExportFile): string {
-  const name = `${content.title}.${EXTENSION}`;
+  const name = `${content.title.replace(/[\\/:*?"<>|]/g, "_")}.${EXTENSION}`;
   saveFile(name, new Blob([JSON.stringify(content)]));
   return name;
 }

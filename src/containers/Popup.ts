@@ -7,7 +7,7 @@ export class Popup {
     this.close();
     const dialog = document.createElement("dialog");
     dialog.ariaLabel = "Fenêtre externe";
-    dialog.style.cssText = `width: ${width}px; height: ${height}px; display: grid; grid-template-rows: auto 1fr; padding: 0; border: 0; border-radius: 10px`;
+    dialog.style.cssText = `width: ${width}px; height: ${height}px; display: grid; grid-template-rows: auto 1fr; margin: auto; padding: 0; border: 0; border-radius: 10px`;
     const button = dialog.appendChild(document.createElement("button"));
     button.textContent = "Fermer la fenêtre";
     button.style.cssText = "padding: 10px 16px; border: 0; background: #e8e8e8; text-align: right";
