@@ -11,7 +11,9 @@ const tokens = {
   "--paper": ["body", "body-bg-lighter"],
   "--ink": ["body", "body-font-color"],
   "--ink-soft": ["body", "content-font-color"],
+  "--line": ["controls", "box-border-color"],
   "--font": ["body", "body-font-family"],
+  "--r-button": ["buttons", "button-radius"],
 } as const;
 
 GlobalModule.run([

@@ -29,12 +29,13 @@ import { blockDisabledClicks } from "./blockDisabledClicks";
       align-items: center;
       justify-content: center;
       min-height: 44px;
-      padding: 4px 8px;
-      border-radius: var(--r-s, 2px);
+      padding: 4px 12px;
+      border-radius: var(--r-button, 2px);
       font-family: inherit;
+      font-weight: 500;
       cursor: pointer;
     }
-    :host([uiRaisedButton]) { padding: 4px 12px; box-shadow: 0 1px 3px -1px rgb(0 0 0 / 33%); }
+    :host([uiRaisedButton]) { padding: 4px 16px; box-shadow: 0 1px 3px -1px rgb(0 0 0 / 33%); }
     :host([uiRaisedButton]:active) { box-shadow: none; }
     :host(.disabled), :host([disabled]) {
       box-shadow: none;

@@ -27,7 +27,7 @@ import { RequiredInput } from "../RequiredInput";
   `,
   styles: `
     :host { display: flex; flex-direction: column; }
-    :host > button { flex: none; justify-content: space-between; gap: 20px; padding: 8px; text-align: left; }
+    :host > button { flex: none; justify-content: space-between; gap: 20px; padding: 8px 16px; text-align: left; }
     .drawer { display: grid; grid-template-rows: 0fr; visibility: hidden; transition: all 300ms ease-in; }
     .drawer.open { grid-template-rows: 1fr; visibility: inherit; transition-timing-function: ease-out; }
     .content { overflow: hidden; }

@@ -40,13 +40,17 @@ export const Breakpoints = {
   Medium: "(min-width: 768px) and (min-height: 425px)",
 } as const;
 
-/** Whether any of the queries matches, now and from now on. The listener stays for the life of the page. */
+/**
+ * Whether any of the queries matches, now and from now on. The listener stays for the life of the page.
+ * `deliver` runs each change, for callers whose screens must be updated with it.
+ */
 export function observeMediaQuery(
   query: string | Breakpoint | readonly (string | Breakpoint)[],
+  deliver: (change: () => void) => void = (change) => change(),
 ): BehaviorSubject<boolean> {
   const media = matchMedia([query].flat().join(", "));
   const matches$ = new BehaviorSubject(media.matches);
-  media.addEventListener("change", ({ matches }) => matches$.next(matches));
+  media.addEventListener("change", ({ matches }) => deliver(() => matches$.next(matches)));
   return matches$;
 }
 

@@ -59,7 +59,7 @@ import { connectOutsideAngular, getWindowPosition, isMainPress } from "../pointe
       user-select: none;
     }
     :host(.disabled) { opacity: 0.5; pointer-events: none; }
-    .track { position: relative; height: 6px; border-radius: 6px; background: #ccc; cursor: grab; }
+    .track { position: relative; height: 6px; border-radius: 6px; background: var(--line, #ccc); cursor: grab; }
     .grabbed { cursor: grabbing; }
     .progress { height: 100%; border-radius: 8px 0 0 8px; }
     .thumb {

@@ -1,5 +1,5 @@
 import { Component } from "@angular/core";
-import { expect, it } from "vitest";
+import { expect, it, onTestFinished } from "vitest";
 import { userEvent } from "vitest/browser";
 import { find, mouse, placeIn, render } from "../testing/driver";
 import { NumberStepperComponent } from "./NumberStepperComponent";
@@ -39,6 +39,19 @@ it("shows what a binding gives it, within the limits given with it, and reports 
   expect(field().value).toBe("200");
   set({ value: -3, min: -10 });
   expect([field().value, screen.reports]).toEqual(["-3", []]);
+});
+
+it("writes and reads the decimal sign of the page's language", async () => {
+  const page = document.documentElement;
+  const { lang } = page;
+  onTestFinished(() => page.setAttribute("lang", lang));
+  page.lang = "fr";
+  const { screen } = render(Screen);
+  expect(field().value).toBe("20,5");
+  field().focus();
+  field().setSelectionRange(0, 1);
+  await userEvent.keyboard("3{Enter}");
+  expect([field().value, screen.reports]).toEqual(["30,5", [30.5]]);
 });
 
 it("repeats while it is held, up to the limit", async () => {

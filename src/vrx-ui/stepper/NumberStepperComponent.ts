@@ -23,6 +23,12 @@ import { PointerDownDirective } from "../pointer/PointerDownDirective";
 import { isMainPress } from "../pointer/presses";
 import { IntervalCounter } from "./IntervalCounter";
 
+/** With the decimal sign of the page's language. */
+function format(value: number): string {
+  const language = document.documentElement.lang || "en";
+  return String(value).replace(".", (0.5).toLocaleString(language).charAt(1));
+}
+
 /** A number field between a minus and a plus, which repeat while they are held. Reports only what the user does. */
 @Component({
   selector: "ui-number-stepper",
@@ -76,8 +82,7 @@ import { IntervalCounter } from "./IntervalCounter";
       min-height: 44px;
       border-width: 1px;
       border-style: solid;
-      border-radius: var(--r-s, 0.2rem);
-      box-shadow: inset 0 1px 2px rgb(0 0 0 / 10%);
+      border-radius: var(--r-button, 0.2rem);
       touch-action: none;
       -webkit-tap-highlight-color: transparent;
       -webkit-touch-callout: none;
@@ -181,13 +186,17 @@ export class NumberStepperComponent implements BrandingComponent, OnChanges, OnI
 
   /** A number out of range may be the start of one in range, so it waits for Enter or for the focus to leave. */
   protected handleTyping(): void {
-    const typed = Number.parseFloat(this.field!.nativeElement.value);
+    const typed = Number.parseFloat(this.readText());
     if (this.isInRange(typed)) this.change(typed);
   }
 
   protected commitText(): void {
-    const text = this.field!.nativeElement.value;
+    const text = this.readText();
     if (text !== String(this.value)) this.commit(text);
+  }
+
+  private readText(): string {
+    return this.field!.nativeElement.value.replace(",", ".");
   }
 
   private stepBy(step: number, press?: PointerDownEvent): void {
@@ -210,7 +219,7 @@ export class NumberStepperComponent implements BrandingComponent, OnChanges, OnI
 
   private show(value: number): void {
     this.current.set(value);
-    if (this.field) this.field.nativeElement.value = String(value);
+    if (this.field) this.field.nativeElement.value = format(value);
   }
 
   private isInRange(value: number): boolean {

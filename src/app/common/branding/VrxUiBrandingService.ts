@@ -20,6 +20,11 @@ export class VrxUiBrandingService extends BrandingService {
       uiIconColorDark: value("body", "body-font-color"),
       uiCommonFontSize: value("fonts", "common-font-size", "16px"),
       uiInactiveColor: "#bbb",
+      // The kit's own greys would stand out beside the buttons, fields and toasts of the older toolkit.
+      uiButtonColor: value("body", "body-bg-lighter"),
+      uiBorderColor: value("controls", "box-border-color"),
+      uiToastBackgroundColor: value("body", "body-font-color"),
+      uiToastFontColor: value("body", "body-bg-lighter"),
     });
   }
 }

@@ -56,7 +56,7 @@ import { blockDisabledClicks } from "../blockDisabledClicks";
       transition: all ${VERY_FAST};
     }
     :host(.active) { box-shadow: 0 1px 1px rgb(0 0 0 / 10%); }
-    :host(.disabled) { cursor: default; filter: saturate(0.5) brightness(1.1); }
+    :host(.disabled) { cursor: default; filter: saturate(0.5) brightness(1.1); opacity: 0.6; }
     ui-svg-icon { transition: transform ${FAST}; }
     .turned { transform: rotate(45deg); }
   `,

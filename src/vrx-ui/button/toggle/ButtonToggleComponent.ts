@@ -105,7 +105,7 @@ export class ButtonToggleComponent implements BrandingComponent, OnChanges {
       [WITH_MOUSE]: { "&:hover": { backgroundColor: lightenColor(theme.uiSelectionColor, 0.9) } },
       "&:active": { backgroundColor: dark },
       "&.selected": {
-        backgroundColor: darkenColor(theme.uiButtonColor, 0.05),
+        backgroundColor: `var(--accent-tint, ${darkenColor(theme.uiButtonColor, 0.05)})`,
         boxShadow: "inset 0 1px 2px rgba(0, 0, 0, 0.1)",
       },
     };
