@@ -202,6 +202,45 @@ test("an order whose confirmation is lost is paid once and placed once", async (
   expect([uploads(), payments()]).toEqual([1, 1]);
 });
 
+test("a paid order that the server refuses is neither uploaded nor paid again", async ({
+  page,
+  customer,
+}) => {
+  await customer.enter();
+  await customer.addGiftCard();
+  await customer.checkOut("Carte bancaire");
+  const [uploads, payments] = [
+    countRequests(page, "cart/shipping"),
+    countRequests(page, "/checkout/payment"),
+  ];
+  const json = { successful: false, orderId: null, error: "L’atelier est fermé." };
+  await page.route("**/finishOrder", (route) => route.fulfill({ json }), { times: 1 });
+  await customer.endPopup(await customer.popupOf(() => customer.placeOrder()), /^Payer/);
+  await expect(page.getByRole("alert")).toContainText(/fermé.*déjà été effectué/);
+
+  await customer.goTo("/checkout/cart");
+  await customer.press("Commander");
+  await customer.press("Réessayer");
+  await customer.getOrderId();
+  expect([uploads(), payments()]).toEqual([1, 1]);
+});
+
+test("the second click of a double click is not for the next step", async ({ page, customer }) => {
+  await customer.enter();
+  await customer.addGiftCard();
+  await customer.press("Commander");
+  await customer.logIn();
+  await customer.choose("Livraison à domicile");
+  await expect(customer.heading).toHaveText("Moyen de paiement");
+  await customer.press("Retour");
+  await expect(customer.heading).toHaveText("Mode de livraison");
+  // The pointer rests on this step's button of the same name.
+  await page.mouse.down({ clickCount: 2 });
+  await page.mouse.up({ clickCount: 2 });
+  await customer.press("Continuer");
+  await expect(customer.heading).toHaveText("Moyen de paiement");
+});
+
 test("every request of the checkout may fail, and be tried again", async ({ page, customer }) => {
   test.slow();
   const retry = async () => {

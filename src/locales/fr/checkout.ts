@@ -76,6 +76,8 @@ export const checkout = {
     "Votre commande n’a pas pu être passée. Vérifiez votre connexion, puis réessayez.",
   "app.checkout.order.inDoubt":
     "La confirmation de votre commande ne nous est pas parvenue. Réessayez\u00a0: rien ne sera commandé ni débité deux fois.",
+  "app.checkout.order.paidButRefused":
+    "{0} Votre paiement a déjà été effectué et ne vous sera pas redemandé. Réessayez ; si le problème persiste, contactez notre service client.",
   "app.checkout.payOrder": "Payer la commande",
   "app.checkout.payOrder.waiting":
     "Réglez votre commande dans la fenêtre de paiement, ou fermez-la pour revenir ici.",

@@ -19,6 +19,7 @@ import { CheckoutService } from "../CheckoutService";
 import { CheckoutHeader } from "../parts/CheckoutHeader";
 import { FormError } from "../parts/FormError";
 import { describeFailure } from "../parts/forms";
+import { PageBar } from "../parts/PageBar";
 import { UploadProgress } from "./UploadProgress";
 import { type Progress, UploadService } from "./UploadService";
 
@@ -31,7 +32,7 @@ type Stage =
   /** The upload could not begin, or the server has not taken the order. */
   | "uploadFailed"
   | "orderFailed"
-  /** Nobody knows whether the server has taken it. */
+  /** It is paid, or nobody knows whether the server has taken it: all that is left is to finish it. */
   | "inDoubt"
   | "placed";
 
@@ -42,7 +43,7 @@ const longUploadPictures = 10;
 @downgrade()
 @Component({
   selector: "upload",
-  imports: [CheckoutHeader, FormError, MessagePipe, UploadProgress],
+  imports: [CheckoutHeader, FormError, MessagePipe, PageBar, UploadProgress],
   template: `
     <checkout-header step="upload" [clickable]="true" />
     <main class="page-content form-page narrow">
@@ -179,17 +180,28 @@ export class Upload implements OnInit {
       checkout.setOrderId(Number.parseInt(orderId, 10));
     } catch (reason) {
       console.error("The order could not be finished:", reason);
-      // A refusal in the server's own words leaves no doubt.
-      if (typeof reason === "string") checkout.orderInDoubt.clear();
-      if (checkout.orderInDoubt.holds())
-        this.stop("inDoubt", nuvel.message("app.checkout.order.inDoubt"));
-      else this.stop("orderFailed", describeFailure(reason, "app.checkout.order.failed"));
+      this.reportOrderFailure(reason);
       return;
     }
     checkout.orderInDoubt.clear();
     checkout.orderPlaced.set();
     this.stage.set("placed");
     this.leaveFor("/checkout/finish");
+  }
+
+  private reportOrderFailure(reason: unknown): void {
+    const { orderInDoubt } = this.checkout;
+    const text = describeFailure(reason, "app.checkout.order.failed");
+    const isRefused = typeof reason === "string";
+    if (isRefused && this.isPaid && this.checkoutType === "AFTER_UPLOAD") {
+      // The way back would lead to a second upload and a second payment.
+      this.stop("inDoubt", nuvel.message("app.checkout.order.paidButRefused", text));
+    } else if (!isRefused && orderInDoubt.holds()) {
+      this.stop("inDoubt", nuvel.message("app.checkout.order.inDoubt"));
+    } else {
+      orderInDoubt.clear();
+      this.stop("orderFailed", text);
+    }
   }
 
   /** A session that has run out would fail every further try. The summary's guard leads through the login. */
