@@ -8,5 +8,9 @@ export class AddressWrapper extends UpgradeComponent {
   }
 }
 
-@Component({ imports: [AddressWrapper], template: `<address class="root-component"></address>` })
+@Component({
+  selector: "address-route",
+  imports: [AddressWrapper],
+  template: `<address class="root-component"></address>`,
+})
 export class AddressRouteComponent {}

@@ -8,5 +8,9 @@ export class CartWrapper extends UpgradeComponent {
   }
 }
 
-@Component({ imports: [CartWrapper], template: `<cart class="root-component"></cart>` })
+@Component({
+  selector: "cart-route",
+  imports: [CartWrapper],
+  template: `<cart class="root-component"></cart>`,
+})
 export class CartRouteComponent {}

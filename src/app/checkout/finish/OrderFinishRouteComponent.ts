@@ -9,6 +9,7 @@ export class OrderFinishWrapper extends UpgradeComponent {
 }
 
 @Component({
+  selector: "order-finish-route",
   imports: [OrderFinishWrapper],
   template: `<order-finish class="root-component"></order-finish>`,
 })

@@ -8,5 +8,9 @@ export class PaymentWrapper extends UpgradeComponent {
   }
 }
 
-@Component({ imports: [PaymentWrapper], template: `<payment class="root-component"></payment>` })
+@Component({
+  selector: "payment-route",
+  imports: [PaymentWrapper],
+  template: `<payment class="root-component"></payment>`,
+})
 export class PaymentRouteComponent {}

@@ -8,5 +8,9 @@ export class ShippingWrapper extends UpgradeComponent {
   }
 }
 
-@Component({ imports: [ShippingWrapper], template: `<shipping class="root-component"></shipping>` })
+@Component({
+  selector: "shipping-route",
+  imports: [ShippingWrapper],
+  template: `<shipping class="root-component"></shipping>`,
+})
 export class ShippingRouteComponent {}

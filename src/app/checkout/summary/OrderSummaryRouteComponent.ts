@@ -9,6 +9,7 @@ export class OrderSummaryWrapper extends UpgradeComponent {
 }
 
 @Component({
+  selector: "order-summary-route",
   imports: [OrderSummaryWrapper],
   template: `<order-summary class="root-component"></order-summary>`,
 })
