@@ -49,6 +49,21 @@ describe("the options panel", () => {
     expect(item.getOptions()["edge"]).toBe(value);
     expect(texts(".qem-portfolio-ui-optionselectbox > button")).toEqual([value]);
   });
+
+  it("shows the old value of a list again when the item refuses the new one", async () => {
+    const item = createCanvas();
+    show(new qem.ui.CartItemOptions()).setCartItem(item);
+    press(".qem-portfolio-ui-optionselectbox > button");
+    press("li:not(.selected) > button");
+    const refusal = new Error("No design for this value");
+    vi.spyOn(item, "setOptionValue").mockImplementation(() => Promise.reject(refusal));
+    const reported = new Promise((resolve) =>
+      addEventListener("unhandledrejection", ({ reason }) => resolve(reason), { once: true }),
+    );
+    press(".qem-portfolio-optionselectbox-dialog .select");
+    expect(await reported).toBe(refusal);
+    expect(texts(".qem-portfolio-ui-optionselectbox > button")).toEqual(["white"]);
+  });
 });
 
 describe("the price", () => {

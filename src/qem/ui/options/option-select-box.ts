@@ -60,17 +60,27 @@ export class OptionSelectBox extends nuvel.ui.Component {
 
   /** What was tried and cancelled last time is forgotten. */
   private openDialog(): void {
-    this.draft = this.createDraft();
-    this.update();
+    this.resetDraft();
     this.dialog.open();
   }
 
-  private takeChoice(): void {
+  private resetDraft(): void {
+    this.draft = this.createDraft();
+    this.update();
+  }
+
+  /** The newer editors' items take their time, and may refuse: the button then shows the old value again. */
+  private async takeChoice(): Promise<void> {
     const { cartItem, option } = this;
     const value = this.draft.getOptionValue(option);
     this.dialog.close();
     this.update();
-    // Last: the panel that holds this box builds its controls anew.
-    if (value) cartItem.setOptionValue(option, value);
+    try {
+      // Last: the panel that holds this box builds its controls anew.
+      if (value) await cartItem.setOptionValue(option, value);
+    } catch (error) {
+      if (!this.isDestroyed()) this.resetDraft();
+      throw error;
+    }
   }
 }
