@@ -23,8 +23,8 @@ import { vrxApp } from "../vrx/VistrelXApp";
       <label class="field">
         <span>{{ message("app.settings.operationMode.text") }}</span>
         <select name="operationMode" [(ngModel)]="preferences.operationMode">
-          <option value="online">online</option>
-          <option value="offline">offline</option>
+          <option value="online">{{ message("app.settings.operationMode.online") }}</option>
+          <option value="offline">{{ message("app.settings.operationMode.offline") }}</option>
         </select>
       </label>
       <label class="option">
