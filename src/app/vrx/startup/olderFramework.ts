@@ -66,6 +66,8 @@ export function configureOlderFramework(app: VistrelXApp, mainModule: angular.IM
     .run([
       "$rootScope",
       "Router",
+      // It announces a navigation when it is first asked for, which later would close the open dialogs.
+      "$location",
       (scope: angular.IRootScopeService, router: Router) => {
         // The older dialogs know only the older framework's own navigation event.
         router.events.subscribe((event) => {
