@@ -13,6 +13,7 @@ function picture(width: number, height = width): HTMLCanvasElement {
 /** A loader whose loads end when the test says so. */
 class TestLoader extends ImageLoader<string> {
   readonly final = vi.fn((size: number) => Promise.resolve<DecodedImage>(picture(size)));
+  readonly priorities: number[] = [];
   readonly alternate = vi.fn(() => Promise.resolve<DecodedImage | null>(null));
   protected override getImageId(source: string): string {
     return source;
@@ -23,7 +24,12 @@ class TestLoader extends ImageLoader<string> {
   protected override loadAlternateImage() {
     return this.alternate();
   }
-  protected override loadFinalImage(_: string, size: number): PromiseLike<DecodedImage> {
+  protected override loadFinalImage(
+    _: string,
+    size: number,
+    priority: number,
+  ): PromiseLike<DecodedImage> {
+    this.priorities.push(priority);
     return this.final(size);
   }
 }
@@ -64,6 +70,15 @@ describe("an image loader", () => {
     expect([large.getImage(), large.isFinal()]).toEqual([small, false]);
     expect(((await large.getPromise()) as HTMLCanvasElement).width).toBe(1024);
     expect(loader.alternate).toHaveBeenCalledOnce();
+  });
+
+  it("loads with the priority that the caller then sets, also behind a stand-in", async () => {
+    for (const size of [100, 1000]) {
+      const image = loader.loadImage("a", size, cache);
+      image.setPriority(size);
+      await image.getPromise();
+    }
+    expect(loader.priorities).toEqual([100, 1000]);
   });
 
   it("goes on without an alternate that fails", async () => {

@@ -58,7 +58,8 @@ export abstract class ImageLoader<S = unknown> {
     const image = cache.create(id, normalSize);
     if (alternative) {
       image.setAlternateImage(alternative);
-      this.startLoadFinalImage(source, normalSize, image);
+      // Not before the caller has set the priority.
+      queueMicrotask(() => this.startLoadFinalImage(source, normalSize, image));
       return image;
     }
     const loading = run(() => this.loadAlternateImage(source, normalSize, cache));
