@@ -41,7 +41,8 @@ it("makes every older product of the shop, for every page count, and reads it ba
     for (const count of product.getOption("pagecount")?.getValues() ?? [null]) {
       const options = count ? { pagecount: count.getId() } : undefined;
       const { item, composition } = await createItem(product.getId(), options);
-      if (count) expect(composition.getPageCount()).toBe(Number(count.getId()) + 1);
+      const covers = composition.hasCover() ? 1 : 0;
+      if (count) expect(composition.getPageCount()).toBe(Number(count.getId()) + covers);
       await composition.applyFirstLayout();
       item.validate();
       const record = store(composition);
