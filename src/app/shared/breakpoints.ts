@@ -1,5 +1,6 @@
-import { BehaviorSubject } from "rxjs";
 import { Breakpoint } from "@/vrx-ui/responsive/Breakpoint";
+
+export { observeMediaQuery } from "@/vrx-ui/responsive/Breakpoint";
 
 const portrait = { orientation: "portrait" } as const;
 const landscape = { orientation: "landscape" } as const;
@@ -25,9 +26,6 @@ export const breakpoints = {
 /** A list matches when any of its breakpoints does. */
 export type MediaQuery = Breakpoint | readonly Breakpoint[] | string;
 
-const queryText = (query: MediaQuery) =>
-  Array.isArray(query) ? query.join(", ") : query.toString();
-
 /** Style properties in camel case; a list gives one declaration for each value, as fallbacks need it. */
 export type StyleRule = Readonly<
   Record<string, string | number | readonly (string | number)[] | undefined>
@@ -50,19 +48,5 @@ export function createMediaRule(
     .flatMap(([property, value]) =>
       [value].flat().map((single) => `${hyphenate(property)}: ${single};`),
     );
-  return `@media ${queryText(query)} {\n${selector} {\n${declarations.join("")}\n}\n}`;
-}
-
-/**
- * Whether the query matches now, and every change of it as long as the page lives. `deliver` runs each
- * change, for callers whose screens must be updated with it.
- */
-export function observeMediaQuery(
-  query: MediaQuery,
-  deliver: (change: () => void) => void = (change) => change(),
-): BehaviorSubject<boolean> {
-  const list = window.matchMedia(queryText(query));
-  const matches = new BehaviorSubject(list.matches);
-  list.addEventListener("change", (event) => deliver(() => matches.next(event.matches)));
-  return matches;
+  return `@media ${[query].flat().join(", ")} {\n${selector} {\n${declarations.join("")}\n}\n}`;
 }

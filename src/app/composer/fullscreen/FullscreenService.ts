@@ -1,36 +1,11 @@
+import * as fullscreen from "@/zirca-ui/fullscreen";
 import type { DialogService } from "../../common/dialog/DialogService";
 import { inject, service } from "../../utils/bridge/marks";
 import type { VistrelXApp } from "../../vrx/VistrelXApp";
 import { RequestFullscreenDialog } from "./RequestFullscreenDialog";
 
-// The standard name of each part of the interface comes first, then those of older web views.
+/** Browsers that know only WebKit's name for it are not asked. */
 const requests = ["requestFullscreen", "mozRequestFullScreen", "msRequestFullscreen"];
-const exits = ["exitFullscreen", "webkitExitFullscreen", "mozCancelFullScreen", "msExitFullscreen"];
-const elements = [
-  "fullscreenElement",
-  "mozFullScreenElement",
-  "webkitFullscreenElement",
-  "msFullscreenElement",
-];
-const changeEvents = [
-  "fullscreenchange",
-  "mozfullscreenchange",
-  "webkitfullscreenchange",
-  "MSFullscreenChange",
-];
-
-function findMember(owner: object, names: readonly string[]): unknown {
-  return names.map((name) => Reflect.get(owner, name)).find(Boolean);
-}
-
-/** A browser may refuse, and the page works all the same. */
-async function callFirst(owner: object, names: readonly string[]): Promise<void> {
-  try {
-    await (findMember(owner, names) as (() => unknown) | undefined)?.call(owner);
-  } catch (error) {
-    console.warn("The browser has refused to switch full screen:", error);
-  }
-}
 
 /** Gives an editor in a phone's browser the whole display. */
 @service()
@@ -40,14 +15,17 @@ export class FullscreenService {
     private readonly dialogs: Pick<DialogService, "openWithPromise">,
     private readonly vrxApp: Pick<VistrelXApp, "platform">,
   ) {
-    for (const name of changeEvents)
-      document.addEventListener(name, () => this.updateTouchAction());
+    fullscreen.onFullscreenChange.connect(() => this.updateTouchAction());
+    // The page works all the same.
+    fullscreen.onFullscreenError.connect(() =>
+      console.warn("The browser has refused to switch full screen"),
+    );
   }
 
   fullScreenAPIAvailable(): boolean {
     const { platform } = this.vrxApp;
     const isInBrowser = platform === "browser" || platform === "lumora";
-    return isInBrowser && Boolean(findMember(document.documentElement, requests));
+    return isInBrowser && requests.some((name) => Reflect.get(document.documentElement, name));
   }
 
   /** Browsers switch only on a tap, hence the dialog. Rejects when the user cancels it. */
@@ -64,15 +42,15 @@ export class FullscreenService {
   }
 
   isInFullscreen(): boolean {
-    return Boolean(findMember(document, elements));
+    return fullscreen.isFullscreen();
   }
 
   requestFullscreen(): void {
-    if (!this.isInFullscreen()) callFirst(document.documentElement, requests);
+    if (!this.isInFullscreen()) fullscreen.requestFullscreen();
   }
 
   exitFullscreen(): void {
-    if (this.isInFullscreen()) callFirst(document, exits);
+    if (this.isInFullscreen()) fullscreen.exitFullscreen();
   }
 
   private updateTouchAction(): void {
