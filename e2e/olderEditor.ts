@@ -51,24 +51,30 @@ export class OlderEditor {
     await expect(this.photos.first()).toBeVisible();
   }
 
-  /** Into a design without photos: all of them onto each of so many views, from the open one on. */
-  async addPhotos(photos: Photos = 1, views = 1): Promise<void> {
+  /** Into a design without photos: all of them onto each of so many pages, from the open one on. */
+  async addPhotos(photos: Photos = 1, pages = 1, hasSpreads = false): Promise<void> {
     const { customer } = this;
     const count = countOf(photos);
     await this.pickPhotos(photos);
     await expect(this.page.locator("picture-list")).not.toContainClass("loading");
-    for (let view = 1; view <= views; view++) {
-      if (view > 1) await customer.press("Page suivante");
+    for (let page = 1; page <= pages; page++) {
+      if (hasSpreads && page % 2 === 0) await this.selectRightPage();
+      else if (page > 1) await customer.press("Page suivante");
       if (customer.isOnPhone) {
         for (let index = 0; index < count; index++) await customer.tap(this.photos.nth(index));
       } else {
         await customer.tap(this.page.getByTitle("Sélectionner toutes les photos"));
       }
       await customer.press(`Ajouter la sélection (${count})`);
-      await this.waitForPhotos(view * count);
+      await this.waitForPhotos(page * count);
     }
     // There the panel covers the design.
     if (customer.isOnPhone) await customer.tap(this.photosTab);
+  }
+
+  private async selectRightPage(): Promise<void> {
+    const { width, height } = (await this.canvas.boundingBox())!;
+    await this.canvas.click({ position: { x: width * 0.7, y: height / 2 } });
   }
 
   async fillGrid(photos: Photos): Promise<void> {

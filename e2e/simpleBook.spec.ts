@@ -21,8 +21,8 @@ test("photos become a book that grows, is rearranged and ordered", async ({ page
   test.slow();
   const book = new SimpleBook(customer);
   const { spreads } = book;
-  // So small that the upload has none to shrink.
   const photos = await paintPhotos(page, 54, { width: 1200, height: 800 });
+  await book.skipRecompression();
   await customer.enter();
   await startBook(customer);
   await book.passTutorial();

@@ -1,7 +1,7 @@
 import type { Locator } from "@playwright/test";
 import type { Customer } from "./customer";
 import { countOf, type Photos } from "./photos";
-import { expect } from "./test";
+import { changePreferences, expect } from "./test";
 
 /** The newer photo book, from its first screen to its overview. */
 export class SimpleBook {
@@ -27,6 +27,13 @@ export class SimpleBook {
     await this.customer.page.addInitScript(() => {
       if (location.protocol.startsWith("http"))
         localStorage["vrx.tutorial.photobookWizard"] = "true";
+    });
+  }
+
+  /** Recompressing takes a second a photo, and the smaller products try it. Takes effect when the application starts. */
+  skipRecompression(): Promise<void> {
+    return changePreferences(this.customer.page, {
+      branding: { tenzoConfig: { "upload.optimize": false } },
     });
   }
 
