@@ -19,6 +19,9 @@ import { PngMetaDataReader, withoutPngExif } from "./metadata/png";
 import { isDecodableSize } from "./pixel-limit";
 import { createCanvas, readScanlines } from "./scanline-reader";
 
+/** Up to here, encoding holds the page up for no more than a few milliseconds. */
+const THUMBNAIL_PIXELS = 512 * 512;
+
 export interface MetaDataReader {
   supports(mediaType: string): boolean;
   read(file: Blob): CancelablePromise<ImageMetaData>;
@@ -90,7 +93,8 @@ export class ImageService {
 
   /** A file whose header can't be read here is left to the decoders. */
   private async checkSize(file: File): Promise<void> {
-    const size = (await this.readMetaData(file).catch(() => null))?.getDimension();
+    // Ahead of the headers of a large selection that is still coming in.
+    const size = (await this.readMetaData(file, 1).catch(() => null))?.getDimension();
     if (size && !isDecodableSize(size.getWidth(), size.getHeight())) {
       const pixels = `${size.getWidth()} x ${size.getHeight()} pixels`;
       throw new IOError(`The picture '${file.name}' can't be used with ${pixels}`);
@@ -310,11 +314,15 @@ function logDamage<E extends DamagedPictureError>(error: E, thumbnail: boolean, 
   return error;
 }
 
-function encode(
+async function encode(
   canvas: HTMLCanvasElement,
   mediaType?: string | null,
   quality?: number | null,
 ): Promise<Blob> {
+  // Browsers put `toBlob` off until the page is idle, which it is not while photos come in or scroll by.
+  if (canvas.width * canvas.height <= THUMBNAIL_PIXELS) {
+    return fromDataUrl(canvas.toDataURL(mediaType ?? undefined, quality ?? undefined));
+  }
   return new Promise((resolve, reject) => {
     canvas.toBlob(
       (blob) => (blob ? resolve(blob) : reject(new IOError("The canvas cannot be encoded"))),
@@ -322,6 +330,14 @@ function encode(
       quality ?? undefined,
     );
   });
+}
+
+function fromDataUrl(url: string): Blob {
+  const [, type, data] = url.split(/^data:|;base64,/);
+  if (!data) {
+    throw new IOError("The canvas cannot be encoded");
+  }
+  return new Blob([Uint8Array.from(atob(data), (letter) => letter.charCodeAt(0))], { type });
 }
 
 export const imageService = new ImageService();

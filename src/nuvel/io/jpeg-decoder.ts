@@ -15,6 +15,12 @@ export interface Scanlines {
 /** What the decoder leaves of the lines that a cut-off file no longer has. */
 const MISSING = 128;
 
+/** After a larger picture the worker ends, which frees the decoder's memory at once. */
+const SMALL_PICTURE_BYTES = 4 << 20;
+/** Milliseconds for which a worker waits for the next picture. */
+const SPARE_LIFETIME = 2000;
+
+let spare: { readonly worker: Worker; readonly timer: number } | null = null;
 let compiled: Promise<WebAssembly.Module> | null = null;
 
 async function compile(): Promise<WebAssembly.Module> {
@@ -51,16 +57,37 @@ export async function decodeScanlines(file: ArrayBuffer, size: number): Promise<
 async function decodeInWorker(task: DecodingTask): Promise<DecodedJpeg | null> {
   let worker: Worker | undefined;
   const answer = await new Promise<DecodedJpeg | string>((resolve, reject) => {
-    worker = new Worker(workerUrl, { type: "module" });
+    worker = takeWorker();
     worker.onmessage = ({ data }) => resolve(data);
     worker.onerror = reject;
     worker.postMessage(task);
   }).catch(() => null);
-  worker?.terminate();
   if (typeof answer === "string") {
+    worker?.terminate();
     throw new Error(answer);
   }
+  if (worker && answer && answer.pixels.length <= SMALL_PICTURE_BYTES) {
+    keepWorker(worker);
+  } else {
+    worker?.terminate();
+  }
   return answer;
+}
+
+function takeWorker(): Worker {
+  const kept = spare;
+  spare = null;
+  clearTimeout(kept?.timer);
+  return kept?.worker ?? new Worker(workerUrl, { type: "module" });
+}
+
+/** Thumbnails come in runs, and starting a worker takes about as long as decoding one. */
+function keepWorker(worker: Worker): void {
+  if (spare) {
+    worker.terminate();
+  } else {
+    spare = { worker, timer: window.setTimeout(() => takeWorker().terminate(), SPARE_LIFETIME) };
+  }
 }
 
 class DecodedLines implements Scanlines {

@@ -18,6 +18,9 @@ export interface ReadOptions {
   readonly linesPerTimeSlice: number;
 }
 
+/** Milliseconds. A pause costs a turn behind all other waiting work, which a few short lines are not worth. */
+const SHORTEST_SLICE = 4;
+
 /** Draws a decoded picture on a new canvas and lets other work in every few lines. */
 export function readScanlines(
   lines: Scanlines,
@@ -27,13 +30,16 @@ export function readScanlines(
     let confirmCancel: (() => void) | null = null;
     const reader = new ScanlineReader(lines, options);
     const run = async () => {
+      let sliceStart = Number.NEGATIVE_INFINITY;
       for (let index = 0; !confirmCancel; index++) {
         if (!reader.readLine(index)) {
           resolve(reader.finish(index));
           return;
         }
-        if (index % options.linesPerTimeSlice === 0) {
+        const mayPause = index % options.linesPerTimeSlice === 0;
+        if (mayPause && performance.now() - sliceStart >= SHORTEST_SLICE) {
           await nextTask();
+          sliceStart = performance.now();
         }
       }
       confirmCancel();

@@ -94,7 +94,7 @@ function splitNumber(
   separator = getThousandsSeparator(),
 ): NumberParts {
   // The platform's formatter rounds 1.005 up, as people do; `toFixed` rounds the binary value.
-  const plain = new Intl.NumberFormat("en", {
+  const plain = getNumberFormat("en", {
     useGrouping: false,
     minimumFractionDigits: decimals,
     maximumFractionDigits: decimals,
@@ -148,7 +148,7 @@ export class Formatter {
 
   /** An amount in the shop's currency, with `html` as markup that can style the cents. */
   formatPrice(amount: number, html = false): string {
-    const parts = new Intl.NumberFormat(toLanguageTag(getLocale()), {
+    const parts = getNumberFormat(toLanguageTag(getLocale()), {
       style: "currency",
       currency: config.getString("nuvel.currency", "EUR"),
     }).formatToParts(amount);
@@ -197,3 +197,16 @@ function describe(value: unknown, asObject: boolean): string {
 }
 
 export const formatter = new Formatter();
+
+const numberFormats = new Map<string, Intl.NumberFormat>();
+
+/** Kept, since making one is slow: screens format their prices at every check for changes. */
+function getNumberFormat(
+  language: string | undefined,
+  options: Intl.NumberFormatOptions,
+): Intl.NumberFormat {
+  const key = JSON.stringify([language, options]);
+  const numberFormat = numberFormats.get(key) ?? new Intl.NumberFormat(language, options);
+  numberFormats.set(key, numberFormat);
+  return numberFormat;
+}
