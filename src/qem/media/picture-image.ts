@@ -1,7 +1,13 @@
 type Picture = nuvel.io.Picture;
 
-export const loadPictureImage = (picture: Picture, size: number) =>
-  nuvel.io.pictureImageLoader.loadImage(picture, size, qem.imageCache);
+/** The eye sees no more than this, and memory grows with its square. */
+const MAX_PIXEL_RATIO = 2;
+
+/** The size is in CSS pixels. */
+export function loadPictureImage(picture: Picture, size: number): nuvel.CachedImage {
+  const ratio = Math.min(MAX_PIXEL_RATIO, nuvel.ui.window.getDevicePixelRatio());
+  return nuvel.io.pictureImageLoader.loadImage(picture, size * ratio, qem.imageCache);
+}
 
 export const getQuarterTurns = (picture: Picture) =>
   nuvel.io.orientationToRotation(picture.getOrientation());
