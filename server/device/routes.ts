@@ -12,6 +12,8 @@ import { answerFileCall } from "./fileProtocol";
 
 /** The newer editors' projects, the older editor's, the photos, and what the container notes for itself. */
 const AREAS = ["store", "files", "photos", "system"];
+/** Like a real gallery, the stand-in keeps its latest thumbnails: so many, of at most this many pixels a side. */
+const KEPT_THUMBNAILS = { count: 1000, size: 512 };
 
 /**
  * The disks of the devices that the stand-in containers run on. A device makes up its own id, which nobody
@@ -23,6 +25,8 @@ export function addDeviceRoutes(router: Router, folder: string, scaler: PictureS
     if (!/^[\w-]{16,64}$/.test(device)) throw notFound(`There is no device "${device}"`);
     return new DeviceFiles(join(folder, device, area));
   };
+
+  const thumbnails = new Map<string, Uint8Array>();
 
   for (const area of AREAS) {
     for (const method of ["GET", "POST", "DELETE"]) {
@@ -56,7 +60,11 @@ export function addDeviceRoutes(router: Router, folder: string, scaler: PictureS
     const isUpload = call.query.has("upload");
     if (isUpload && size >= Math.max(photo.width, photo.height))
       return file(photo.mimeType, original);
-    const scaled = await scaler.fit(original, { width: size, height: size }, []);
+    const key = JSON.stringify([call.param("device"), photo, size]);
+    const scaled =
+      thumbnails.get(key) ?? (await scaler.fit(original, { width: size, height: size }, []));
+    if (size <= KEPT_THUMBNAILS.size) thumbnails.set(key, scaled);
+    if (thumbnails.size > KEPT_THUMBNAILS.count) thumbnails.delete([...thumbnails.keys()][0]);
     return file(photo.mimeType, isUpload ? withOrientation(scaled, photo.orientation) : scaled);
   });
 }
