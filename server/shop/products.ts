@@ -337,6 +337,18 @@ export const products = [
     description: "Tous vos moments préférés sur **une seule affiche** de 40 × 30 cm.",
     definitionId: "collage",
     conversionTargets: [1012],
+    options: [
+      {
+        id: "paper",
+        name: "Papier",
+        type: "RADIO",
+        values: [
+          ["matte", "Mat 170 g/m²"],
+          ["fineart", "Beaux-arts 310 g/m²", 6],
+        ],
+        upselling: "Un papier digne d'une galerie ?",
+      },
+    ],
     price: 14.95,
   }),
   buildProduct({
