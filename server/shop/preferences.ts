@@ -48,7 +48,7 @@ export const preferencesFor = (baseUrl: string) => ({
       "body-bg-lighter": "#fff",
       "body-font-color": "#24302c",
       "body-font-color-alt": "#fff",
-      "body-font-family": "Roboto, system-ui, sans-serif",
+      "body-font-family": "'Roboto UI', Roboto, system-ui, sans-serif",
       "content-font-color": "#5a6661",
       "content-font-size-tiny-phone": "12",
       "content-font-size-small": "14",
