@@ -68,6 +68,21 @@ test("the slideshow moves on by itself and by a swipe, and starts again with oth
   await expect(current).toHaveAttribute("src", /cover-linen/);
 });
 
+test("a product that was opened offline gets its picture with the connection", async ({
+  page,
+  context,
+}) => {
+  await page.goto("/#/shop/product/1016");
+  await expect(title(page)).toHaveText("Carte cadeau");
+  await context.setOffline(true);
+  await page.evaluate(() => {
+    location.hash = "#/shop/product/1005";
+  });
+  await expect(page.locator("h1", { hasText: "Mug photo" })).toBeAttached();
+  await context.setOffline(false);
+  await expect(page.locator("preview-slideshow .current")).toHaveAttribute("src", /mug/);
+});
+
 test("a product that doesn't come says so, and its description runs no script when it does", async ({
   page,
 }) => {

@@ -24,7 +24,7 @@ import { LegalInfo } from "./LegalInfo";
       <div class="priceBox" [class.desktop]="isDesktop">
         <div class="price">
           <span #price id="productPrice" class="priceValue" data-offline="true" aria-live="polite"></span>
-          @if (showAsterisk) {
+          @if (showAsterisk && cartItem()) {
             <span>*</span>
           }
         </div>

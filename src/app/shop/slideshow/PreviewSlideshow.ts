@@ -1,5 +1,15 @@
-import { Component, inject, input, type OnChanges, type OnDestroy, signal } from "@angular/core";
+import {
+  Component,
+  effect,
+  inject,
+  input,
+  type OnChanges,
+  type OnDestroy,
+  signal,
+  untracked,
+} from "@angular/core";
 import { prefersReducedMotion } from "@/vrx-ui/motion";
+import { injectOnlineState } from "../../shared/online/onlineState";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
 import { AutoSlider } from "./AutoSlider";
@@ -51,7 +61,7 @@ const swipeDistance = 30;
       position: relative;
       aspect-ratio: 4 / 3;
       width: 100%;
-      max-height: 60vh;
+      max-height: var(--slideshow-height, 60vh);
       overflow: hidden;
       border-radius: var(--r-m);
       background: color-mix(in srgb, var(--line) 50%, var(--ground));
@@ -96,6 +106,19 @@ export class PreviewSlideshow implements OnChanges, OnDestroy {
   private loads = 0;
   private swipeStart: number | null = null;
   private lastSwipe = Number.NEGATIVE_INFINITY;
+
+  constructor() {
+    const online = injectOnlineState();
+    let wasOffline = false;
+    // Pictures that were asked for without a connection have not come, and don't try again by themselves.
+    effect(() => {
+      if (online() && wasOffline) {
+        this.previewImages.set([]);
+        untracked(() => this.cartItemChanged());
+      }
+      wasOffline = !online();
+    });
+  }
 
   ngOnChanges(): void {
     this.follow(this.cartItem());
