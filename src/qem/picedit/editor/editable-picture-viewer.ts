@@ -105,13 +105,15 @@ export class EditablePictureViewer extends nuvel.ui.Component {
     const isSwapped = turns % 2 === 1 && size.getWidth() !== size.getHeight();
     const area = isSwapped ? size.swap() : size;
     let target = this.fixedSize ?? (this.useTargetSize ? editable.getTargetSize() : null);
-    if (target && isSwapped) target = target.swap();
     const isTurnable = this.fixedSize && this.isFixedSizeTurnable;
-    if (target && isTurnable && target.getAspectRatio() > 1 !== image.width > image.height) {
-      target = target.swap();
-    }
+    if (target && (isTurnable ? liesAcross(image, target) : isSwapped)) target = target.swap();
     const { width, height } = (target?.contain(area).getSize() ?? area).round().toObject();
     const [x, y] = [(size.getWidth() - width) / 2, (size.getHeight() - height) / 2];
     this.image.setOuterBounds(new nuvel.Rectangle(x, y, width, height));
   }
+}
+
+/** A square turns no format. Scaling may have cost it a pixel. */
+function liesAcross({ width, height }: HTMLImageElement, format: nuvel.Dimension): boolean {
+  return Math.abs(width - height) > 1 && width > height !== format.getAspectRatio() > 1;
 }

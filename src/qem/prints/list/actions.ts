@@ -152,10 +152,10 @@ export class SetupEditablePicturePreviewAction extends PrintListAction {
   feed(): void {
     const print = this.list.getSelectedValue();
     if (!print || !this.preview || this.preview.isDestroyed()) return;
-    const isFixed = !print.isVariableFormat();
+    const [item, isFixed] = [print.getPhotoCartItem(), !print.isVariableFormat()];
     // The item's target size lies as the picture is stored, also when the picture is shown turned.
-    this.preview.setFixedSize(isFixed ? print.getFormatSize() : null, true);
-    this.preview.setup(print.getPhotoCartItem(), isFixed, isFixed && print.isCropDefaultOrActive());
+    this.preview.setFixedSize(isFixed ? item.getTargetSize() : null, true);
+    this.preview.setup(item, isFixed, isFixed && print.isCropDefaultOrActive());
   }
 
   override execute(): void {

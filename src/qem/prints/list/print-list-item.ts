@@ -48,10 +48,9 @@ export class PrintListItem extends PictureListItem<Print> {
   }
 
   refreshFormat(print: Print): void {
-    const ratio = getPrintedSize(print.getPhotoCartItem()).getAspectRatio();
-    const formatRatio = print.getFormatSize().getAspectRatio();
-    if (print.isVariableFormat()) this.aspectRatio = ratio;
-    else this.aspectRatio = ratio >= 1 ? formatRatio : 1 / formatRatio;
+    const item = print.getPhotoCartItem();
+    const shape = print.isVariableFormat() ? getPrintedSize(item) : item.getTargetSize();
+    this.aspectRatio = shape.getAspectRatio();
     this.init(print);
   }
 

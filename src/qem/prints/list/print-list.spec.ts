@@ -1,7 +1,7 @@
 import "../../testing/late";
 import { describe, expect, it, onTestFinished, vi } from "vitest";
 import { createPicture } from "../../testing/designs";
-import { describeOrder, FormatId, GLOSSY, MATT, openList, useOrders } from "../testing/orders";
+import { describeOrder, FormatId, GLOSSY, MATT, openList, TAG, useOrders } from "../testing/orders";
 
 useOrders();
 
@@ -95,6 +95,27 @@ describe("the print list", () => {
     expect(upright.querySelector(".quantity-length-1:not(.quantity-length-3)")?.textContent).toBe(
       "9",
     );
+  });
+
+  it.each([
+    ["a lying format", TAG, FormatId.F10x15],
+    ["an upright one", "category.posters", 1015],
+  ])("shows a square cut on %s as it will be printed", async (_, tag, formatId) => {
+    const cart = new qem.cart.Cart();
+    const list = await openList(cart, tag);
+    list.createPrintsContainer(formatId, GLOSSY, [b]);
+    list
+      .getValues()[0]
+      .getEditablePicture()
+      .setCropping(new qem.io.Cropping(0.5, 0.5, 1, 0.75));
+    list.validate();
+    const tile = list.getComponent(0)!.element.querySelector<HTMLElement>(".image")!.style;
+
+    list.getPrints().save();
+
+    const [item] = cart.getItems() as qem.cart.PhotoCartItem[];
+    const printed = item.getCropping()!.toRectangle(new nuvel.Dimension(3000, 4000)).getSize();
+    expect(parseFloat(tile.width) / parseFloat(tile.height)).toBeCloseTo(printed.getAspectRatio());
   });
 });
 

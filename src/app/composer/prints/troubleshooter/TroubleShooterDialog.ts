@@ -164,7 +164,7 @@ export class TroubleShooterDialog extends AbstractPrintsDialog {
         : !format.getOptions().isExtendingOptionValueSelected();
     const isFixed = !format.isVariableFormat();
     this.preview.setUseCssBackgroundSizeCoverInsteadOfContain(isFixed && isCut);
-    this.preview.setFixedSize(isFixed ? format.getProductSize() : null, true);
+    this.preview.setFixedSize(isFixed ? format.getProduct().getSize() : null, true);
     this.resolutionSolver.refreshEditablePicture();
   }
 
@@ -175,7 +175,7 @@ export class TroubleShooterDialog extends AbstractPrintsDialog {
     this.aspectRatioSolution = this.aspectRatioSolutions[0] ?? this.NONE;
     this.preview.setProvider(this.aspectRatioSolver);
     this.preview.setUseCssBackgroundSizeCoverInsteadOfContain(false);
-    this.preview.setFixedSize(problem?.getCurrentFormat().getProductSize() ?? null, true);
+    this.preview.setFixedSize(problem?.getCurrentFormat().getProduct().getSize() ?? null, true);
     this.refreshCroppingPreview();
   }
 
