@@ -52,6 +52,8 @@ export class PrintsClient {
   private saveToCart!: nuvel.ui.Button;
   /** A second press must not order a second time. */
   private isOrdering = false;
+  /** The page stays in reach until the cart's script has loaded. */
+  private isLeaving = false;
   private isDestroyed = false;
 
   constructor(
@@ -180,7 +182,7 @@ export class PrintsClient {
   }
 
   private async runAlone(order: () => Promise<void>): Promise<void> {
-    if (this.isOrdering) return;
+    if (this.isOrdering || this.isLeaving) return;
     this.isOrdering = true;
     try {
       await order();
@@ -217,7 +219,10 @@ export class PrintsClient {
 
   private leaveForCart(): void {
     this.printsService.deactivateAllowed = true;
-    this.workflow.gotoCart();
+    this.isLeaving = true;
+    this.workflow.gotoCart().finally(() => {
+      this.isLeaving = false;
+    });
   }
 
   openImageSelectionDialog(): void {
