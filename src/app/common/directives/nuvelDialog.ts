@@ -55,6 +55,8 @@ GlobalModule.directive("nuvelDialog", [
           element.addClass("open").removeClass("closed");
           if (typeof scope.onShow === "function") scope.onShow();
         });
+        // Escape and a tap beside it close it without the animation.
+        dialog.onHide().add(() => element.removeClass("open"));
         scope.$on("$destroy", () => {
           if (!dialog.isDestroyed()) dialog.destroy();
           // Once opened, it is no longer inside the screen that goes away.
