@@ -25,7 +25,7 @@ export class EditorDialog {
   @input() bookViewList?: qem.composition.ViewList;
   opened = false;
   private currentIndex = 0;
-  private currentItemComponent?: Preview;
+  private currentItemComponent: Preview | null = null;
   private isLeaving = false;
 
   constructor(
@@ -45,7 +45,12 @@ export class EditorDialog {
     listenInScope(scope, list.onItemTap(), (tap) =>
       this.open(tap.getItem(), tap.getItemComponent()),
     );
-    listenInScope(scope, list.onResize(), () => this.opened && this.reposition());
+    listenInScope(scope, list.onResize(), () => this.follow());
+    // Queued, as the list's own reaction to a new size is.
+    scope.$watch(
+      () => list.getImageSize(),
+      () => nuvel.queue(this.follow, this),
+    );
     listenInScope(scope, list.onSetComposition(), () => this.close());
   }
 
@@ -71,14 +76,29 @@ export class EditorDialog {
     this.currentItemComponent?.removeClass("lifted");
   }
 
+  /** A tap on another page moves the popup there; any other closes it. */
+  handleOverlayTap({ clientX, clientY }: MouseEvent): void {
+    const list = this.bookViewList!;
+    const { left, top } = list.element.getBoundingClientRect();
+    const index = list.getIndexAt(clientX - left, clientY - top + list.getScrollY());
+    const preview = index < 0 || index === this.currentIndex ? null : list.getComponent(index);
+    if (preview) this.open(list.getValue(index)!, preview);
+    else this.close();
+  }
+
   reposition(): void {
     const { bookViewList: list, popup } = this;
     if (!list) return;
     const item = list.getIndexBounds(this.currentIndex);
     const [x, y, width, height] = [item.getX(), item.getY(), item.getWidth(), item.getHeight()];
     list.scrollRectIntoView(new nuvel.Rectangle(x, y, width, height + popup.offsetHeight));
-    popup.style.left = `${x + (width - popup.offsetWidth) / 2}px`;
+    // On a tablet the button is wider than a page, and must not be cut off at the list's edge.
+    const left = x + (width - popup.offsetWidth) / 2;
+    popup.style.left = `${nuvel.math.clamp(left, 0, list.getWidth() - popup.offsetWidth)}px`;
     popup.style.top = `${y - list.getScrollY() + (height - popup.offsetHeight) / 2}px`;
+    // In a new layout another of the list's widgets may show the page.
+    this.currentItemComponent?.removeClass("lifted");
+    this.currentItemComponent = list.redraw().getComponent(this.currentIndex);
     this.currentItemComponent?.addClass("lifted");
   }
 
@@ -106,6 +126,10 @@ export class EditorDialog {
     this.cartItems.setCartItem(item);
     this.close();
     await this.router.navigate(["/composer", { cartItemId: item.getId() }]);
+  }
+
+  private follow(): void {
+    if (this.opened && !this.bookViewList?.isDestroyed()) this.reposition();
   }
 
   private get popup(): HTMLElement {
