@@ -29,6 +29,8 @@ export const wizards = {
     "Votre livre n’est pas enregistré. Voulez-vous vraiment quitter l’assistant\u00a0?",
   "app.wizard.changeStep.remotePicturesDeviceOffline":
     "Certaines de vos photos sont en ligne. Reconnectez-vous pour voir votre livre.",
+  "app.wizard.toast.themeFailed":
+    "Le thème n’a pas pu être chargé. Vérifiez votre connexion, puis revenez à cette étape.",
   "app.wizard.toast.picturesDropped":
     "Certaines photos n’ont pas trouvé de place. Ajoutez des pages ou mettez plus de photos par page.",
 

@@ -72,6 +72,22 @@ it("names the theme that its pages are made of, not one whose layouts haven't co
   expect(wizard.getComposition()?.getSelectedPackageUris()).toEqual([first.getUri()]);
 });
 
+it("loads a theme again whose layouts have failed, and no other", async () => {
+  const wizard = await startWizard();
+  const theme = wizard.getThemePictures()[1].getPackage();
+  const [info] = BookWizard.getLayoutInfos(null, theme);
+  const failure = nuvel.CancelablePromise.PROMISE_CANCELED;
+  const loading = vi.spyOn(info, "loadResource").mockRejectedValueOnce(failure);
+  wizard.setTheme(theme);
+  for (let i = 0; i < 3; i++) {
+    await wizard.whenArranged();
+    wizard.retryTheme();
+  }
+  expect(loading).toHaveBeenCalledTimes(2);
+  expect(wizard.getComposition()?.getSelectedPackageUris()).toEqual([theme.getUri()]);
+  loading.mockRestore();
+});
+
 it("fills a booklet with one picture on each page", async () => {
   const { item } = await createItem(ProductId.CALENDAR);
   await Arranger.createQuickfold(item, photos);

@@ -19,6 +19,7 @@ export class BookWizard {
   private layouts: readonly qem.resources.PageLayout[] | null = null;
   /** Differs from the chosen theme while that loads, and after it has failed to. */
   private themeOfLayouts: Package | null = null;
+  private failedTheme: Package | null = null;
   private layoutsPromise: Promise<unknown> | null = null;
   private strategy: Strategy = Strategy.AUTOMATIC;
   private pictureQuantity: PictureQuantity = PictureQuantity.FEW;
@@ -175,6 +176,7 @@ export class BookWizard {
 
   setTheme(theme: Package): void {
     this.theme = theme;
+    this.failedTheme = null;
     this.onLoadingThemesStart().trigger(null);
     const infos = BookWizard.getLayoutInfos(this.composition, theme);
     const loading: Promise<void> = Promise.all(infos.map((info) => info.loadResource()))
@@ -185,11 +187,23 @@ export class BookWizard {
         this.arrange();
       })
       .finally(() => {
-        if (loading === this.layoutsPromise) this.layoutsPromise = null;
+        if (loading === this.layoutsPromise) {
+          this.layoutsPromise = null;
+          if (this.themeOfLayouts !== theme) this.failedTheme = theme;
+        }
         this.onLoadingThemesFinish().trigger(null);
       });
     this.layoutsPromise = loading;
     loading.done();
+  }
+
+  hasThemeFailed(): boolean {
+    return this.failedTheme !== null;
+  }
+
+  /** Loads the chosen theme again if that has failed: where it is locked, the user can't choose it anew. */
+  retryTheme(): void {
+    if (this.failedTheme) this.setTheme(this.failedTheme);
   }
 
   /** One arrangement runs at a time; all requests made meanwhile lead to one more. */

@@ -174,6 +174,11 @@ export class Wizard {
     listenInScope(scope, this.engine.onDropPictures(), () =>
       this.toaster.showSimpleToast(nuvel.message("app.wizard.toast.picturesDropped")),
     );
+    listenInScope(scope, this.engine.onLoadingThemesFinish(), () => {
+      if (!this.engine.hasThemeFailed()) return;
+      const text = nuvel.message("app.wizard.toast.themeFailed");
+      this.toaster.showSimpleToast(text, this.toaster.notificationLong);
+    });
     listenInScope(scope, this.engine.onArrangement(), () =>
       wizards.themeSelectedListeners.trigger(this.engine.getTheme()),
     );
@@ -185,6 +190,7 @@ export class Wizard {
     this.imageSelection.closePictureSource();
     this.themeSelectionActivated ||= step === "THEME_SELECTION";
 
+    if (step === "THEME_SELECTION") this.engine.retryTheme();
     const needsWords = step !== "THEME_SELECTION" || this.displayThemeSelection;
     if (this.vrxApp.device === "phone" && needsWords && claimDescription(step)) {
       // The step's own dialogs open first, so that this one lies above them.
@@ -195,6 +201,7 @@ export class Wizard {
   private handleOnlineState(online: boolean): void {
     const isStranded = this.currentStep === "THEME_SELECTION" && this.wizards.hasRemotePictures();
     if (!online && isStranded) this.setStep("IMAGE_SELECTION");
+    if (online && this.currentStep === "THEME_SELECTION") this.engine?.retryTheme();
   }
 
   /** While an arrangement runs, the item's page count and its design don't fit each other. */

@@ -101,6 +101,10 @@ export class WizardThemesController {
       const theme = list.getSelectedValue()?.getPackage();
       if (theme) wizard.setTheme(theme);
     });
+    // A tap on the theme that is selected changes no selection.
+    listenInScope(scope, list.onItemTap(), (tap) => {
+      if (tap.getItem().getPackage() === wizard.getTheme()) wizard.retryTheme();
+    });
     this.fillThemes(list);
     listenInScope(scope, wizard.onChangeThemePictures(), () => this.fillThemes(list));
     if (this.vrxApp.device === "phone" && !this.lockedTheme) {
