@@ -31,21 +31,21 @@ export class ProjectList extends nuvel.ui.List<Descriptor> {
 
   async updateList(): Promise<void> {
     const listing = ++this.listing;
+    const isWanted = () => !this.isDestroyed() && listing === this.listing;
     try {
       const descriptors = (await this.projectService?.findProjects()) ?? [];
-      if (listing !== this.listing) return;
+      if (!isWanted()) return;
       // A project that was saved again has another preview.
       this.imageUrls.clear();
       this.setValues(descriptors.sort((a, b) => b.getLastModified() - a.getLastModified()));
       this.onProjectsLoaded().trigger(null);
     } catch (error) {
       console.warn("The projects could not be listed:", error);
-      if (listing === this.listing) this.onLoadFailed().trigger(error);
+      if (isWanted()) this.onLoadFailed().trigger(error);
     }
   }
 
   override destroy(): void {
-    this.listing++;
     this.follow(null);
     super.destroy();
   }
@@ -76,8 +76,9 @@ export class ProjectList extends nuvel.ui.List<Descriptor> {
         );
         return this.findProductImageUrl(descriptor);
       });
+      if (this.isDestroyed()) return;
       this.imageUrls.set(id, url ?? null);
-      if (!this.isDestroyed()) this.updateAll();
+      this.updateAll();
     } catch (error) {
       console.warn(`Could not determine project preview URL for project '${id}'.`, error);
     }
