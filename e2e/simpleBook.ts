@@ -33,7 +33,7 @@ export class SimpleBook {
   /** Recompressing takes a second a photo, and the smaller products try it. Takes effect when the application starts. */
   skipRecompression(): Promise<void> {
     return changePreferences(this.customer.page, {
-      branding: { tenzoConfig: { "upload.optimize": false } },
+      branding: { tenzoConfig: { "picture.upload.optimize": false } },
     });
   }
 
