@@ -225,6 +225,20 @@ test("a paid order that the server refuses is neither uploaded nor paid again", 
   expect([uploads(), payments()]).toEqual([1, 1]);
 });
 
+test("the browser asks before a reload empties the cart", async ({ page, customer }) => {
+  const questions: string[] = [];
+  page.on("dialog", (dialog) => {
+    questions.push(dialog.type());
+    return dialog.accept();
+  });
+  await customer.enter();
+  await customer.addGiftCard();
+  await page.reload();
+  await customer.press("Continuer mes achats");
+  await page.reload();
+  expect(questions).toEqual(["beforeunload"]);
+});
+
 test("the second click of a double click is not for the next step", async ({ page, customer }) => {
   await customer.enter();
   await customer.addGiftCard();

@@ -12,6 +12,8 @@ const idOf = (line: Line) =>
 
 const cents = (amount: number) => Math.round(amount * 100);
 
+const askBeforeUnload = (event: Event) => event.preventDefault();
+
 /** Holds the application's one cart. In the web edition that stays empty: items go to the server at once. */
 @service()
 @inject("UploadService", "QuitAppService", "vrxApp")
@@ -26,13 +28,17 @@ export class CartService {
   constructor(
     private readonly uploads: Pick<UploadService, "startUploadWithInfo">,
     quitting: Pick<QuitAppService, "enableGenericQuitConfirm" | "disableGenericQuitConfirm">,
-    vrxApp: Pick<VistrelXApp, "platform">,
+    vrxApp: Pick<VistrelXApp, "platform" | "runtime">,
   ) {
     this.useOnlinecart = vrxApp.platform === "lumora";
     this.cart.onChanged().add(this.announce, this);
     this.cartChangedListeners.add((cart) => {
       if (cart.isEmpty()) quitting.disableGenericQuitConfirm();
       else quitting.enableGenericQuitConfirm();
+      // A browser doesn't ask the application before it closes or reloads the page, which empties the cart.
+      if (vrxApp.runtime !== "browser") return;
+      if (cart.isEmpty()) removeEventListener("beforeunload", askBeforeUnload);
+      else addEventListener("beforeunload", askBeforeUnload);
     });
   }
 

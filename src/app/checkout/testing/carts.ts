@@ -8,7 +8,7 @@ export function createCartService(platform: "android" | "lumora" = "android") {
   const uploads: Pick<UploadService, "startUploadWithInfo"> = {
     startUploadWithInfo: (item) => item.upload().then(() => true as const),
   };
-  return { carts: new CartService(uploads, quitting, { platform }), quitting };
+  return { carts: new CartService(uploads, quitting, { platform, runtime: "phone" }), quitting };
 }
 
 /** The product of that id in the sample shop, which must have been loaded. */
