@@ -5,6 +5,9 @@ import {
 import { Filters, getFiltersKey } from "../../picedit/filters/filters";
 import { createCanvas, SteppedImageLoader, toImage, toSizeStep } from "./stepped-image-loader";
 
+/** A larger image would push too many others out of the cache. */
+const MAX_SHARED_SIZE = 2048;
+
 /** Loads a picture with its filters, as it is stored: whoever shows it turns it. */
 export class EditablePictureImageLoader extends SteppedImageLoader<EditablePicture> {
   constructor(private readonly considerCropping: boolean) {
@@ -35,7 +38,13 @@ export class EditablePictureImageLoader extends SteppedImageLoader<EditablePictu
     const cropping = this.getCropping(edits);
     const share = cropping ? Math.max(cropping.width, cropping.height) : 1;
     const needed = toSizeStep(size / share);
-    const image = findDecoded(picture, needed) ?? (await picture.loadImage(needed, priority));
+    // Without edits, the shared image is the very one that is being loaded here.
+    const isShared = needed <= MAX_SHARED_SIZE && this.getImageId(edits) !== picture.getId();
+    const image =
+      findDecoded(picture, needed) ??
+      (await (isShared
+        ? loadShared(picture, needed, priority)
+        : picture.loadImage(needed, priority)));
     return this.createEditedImage(edits, image, size);
   }
 
@@ -65,6 +74,13 @@ function findDecoded(picture: nuvel.io.Picture, size: number): HTMLImageElement 
     .map((each) => qem.imageCache.get(picture.getId(), each))
     .map((cached) => cached?.isFinal() && cached.getImage())
     .find((image) => image instanceof HTMLImageElement);
+}
+
+/** Through the cache, so that the next effect or cropping of the picture need not decode its file again. */
+async function loadShared(picture: nuvel.io.Picture, size: number, priority: number) {
+  const cached = nuvel.io.pictureImageLoader.loadImage(picture, size, qem.imageCache);
+  cached.setPriority(Math.max(priority, cached.getPriority()));
+  return (await cached.getPromise()) as HTMLImageElement;
 }
 
 export const editablePictureImageLoader = new EditablePictureImageLoader(false);
