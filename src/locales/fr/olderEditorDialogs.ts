@@ -8,6 +8,8 @@ export const olderEditorDialogs = {
   "app.pictureEditor.brightness.button": "Luminosité",
   "app.pictureEditor.contrast.button": "Contraste",
   "app.pictureEditor.saturation.button": "Saturation",
+  "app.pictureEditor.trimmed.frame": "Le cadre garde sa forme : ce qui dépasse sera rogné.",
+  "app.pictureEditor.trimmed.print": "Le tirage garde son format : ce qui dépasse sera rogné.",
   "app.pictureEditor.aspectRatio.label": "Format",
   "app.pictureEditor.aspectRatio.custom": "Libre",
   "app.pictureEditor.aspectRatio.original": "d’origine",

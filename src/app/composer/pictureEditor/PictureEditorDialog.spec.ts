@@ -85,6 +85,18 @@ describe("the picture editor", () => {
     expect(dialog.currentAspectRatio).toBe(String(ratio));
     expect(dialog.cropper?.isAspectRatioLock()).toBe(true);
   });
+
+  it.each([
+    ["a frame", false, [false, true, true]],
+    ["a print, which turns with it", true, [false, false, true]],
+  ])("tells which crops will be trimmed in %s", (_, adapts, trimmed) => {
+    const { dialog, cropTo } = openPhoto(adapts);
+    const isTrimmed = (ratio: number) => {
+      cropTo(ratio);
+      return dialog.isCroppingTrimmed;
+    };
+    expect([3 / 4, 4 / 3, 16 / 9].map(isTrimmed)).toEqual(trimmed);
+  });
 });
 
 it.each([

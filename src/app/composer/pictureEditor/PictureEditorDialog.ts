@@ -4,6 +4,9 @@ import { AbstractDialog } from "./AbstractDialog";
 import { FREE_RATIO, listAspectRatios } from "./aspectRatios";
 import type { PictureEditorOptions, PictureEditorService } from "./PictureEditorService";
 
+/** The share of a side whose loss is not worth a notice. */
+const UNNOTICED_TRIM = 0.03;
+
 type Section = "effects" | "adjustments" | "crop";
 
 /**
@@ -30,6 +33,7 @@ export class PictureEditorDialog extends AbstractDialog {
 
   private readonly pictureViewer = new qem.picedit.EditablePictureViewer();
   private tool?: qem.cropper.Cropper;
+  private trimShape: nuvel.Dimension | null = null;
 
   constructor(
     service: PictureEditorService,
@@ -66,6 +70,10 @@ export class PictureEditorDialog extends AbstractDialog {
     this.adaptCropperTargetSize = adaptCropperTargetSize;
     // The binding would pass it on only after the ratios have been read from the crop box.
     this.cropper?.setAdaptTargetSizeToPictureAR(adaptCropperTargetSize);
+    // A frame or a print keeps its shape whatever the cropping, and the preview must not promise more.
+    this.trimShape = picture.getTrimShape?.() ?? null;
+    this.pictureViewer.setFixedSize(this.trimShape, adaptCropperTargetSize);
+    this.pictureViewer.setUseCssBackgroundSizeCoverInsteadOfContain(this.trimShape !== null);
     this.pictureEditor.setup(picture);
     this.defaultFilters = this.pictureEditor.getDefaultFilters();
     this.updateImageDirty();
@@ -95,6 +103,15 @@ export class PictureEditorDialog extends AbstractDialog {
     const isFixed = this.currentAspectRatio !== FREE_RATIO;
     if (isFixed) cropper.setAspectRatio(Number(this.currentAspectRatio));
     cropper.setAspectRatioLock(isFixed);
+  }
+
+  /** Whether the chosen ratio is another than that of the frame or the print. */
+  get isCroppingTrimmed(): boolean {
+    const { trimShape } = this;
+    if (!trimShape) return false;
+    const shapes = this.adaptCropperTargetSize ? [trimShape, trimShape.swap()] : [trimShape];
+    const chosen = Number(this.currentAspectRatio);
+    return shapes.every((shape) => Math.abs(chosen / shape.getAspectRatio() - 1) > UNNOTICED_TRIM);
   }
 
   /** Keeps what was done in the section. */

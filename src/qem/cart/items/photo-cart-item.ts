@@ -175,6 +175,12 @@ export class PhotoCartItem extends CartItem {
     return turnLike(format, this.getShownRectangle().getSize());
   }
 
+  /** A print turns with its cropping, so only the proportions count. */
+  getTrimShape(): Dimension | null {
+    const isWhole = this.isExtendingOptionActive() || this.fitsPictureInVariableFormat();
+    return isWhole ? null : this.getProductSize();
+  }
+
   /** In pixels of the photo. */
   private getShownRectangle(): Rectangle {
     const size = getDimensionAsTaken(this.photo);

@@ -1,5 +1,5 @@
 import type { CroppingRecord } from "../../io/cropping";
-import type { EditablePicture } from "../../picedit/editor/editable-picture";
+import { type EditablePicture, getQuarterTurns } from "../../picedit/editor/editable-picture";
 import { Filters, type FiltersSource } from "../../picedit/filters/filters";
 import {
   PictureConnectivityProblem,
@@ -209,6 +209,11 @@ export class PictureElement extends CropableElement implements EditablePicture {
 
   getTargetSize(): nuvel.Dimension {
     return this.getPictureArea(this.getActiveDecoEffect()).getSize();
+  }
+
+  getTrimShape(): nuvel.Dimension {
+    const frame = this.getContentFrame(this.getActiveDecoEffect());
+    return getQuarterTurns(this) % 2 === 1 ? frame.swap() : frame;
   }
 
   getFilters(): Filters {

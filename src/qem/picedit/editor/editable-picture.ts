@@ -13,6 +13,8 @@ export interface EditablePicture {
   isMirrored(): boolean;
   /** The shape to which the picture is cut. */
   getTargetSize(): nuvel.Dimension;
+  /** The shape, with the picture upright, to which even a cropping is trimmed. Null when all of it is shown. */
+  getTrimShape?(): nuvel.Dimension | null;
   /** The changes in edit mode are announced once, at its end. */
   setEditMode(isInEditMode: boolean): void;
   onEditablePictureChanged(): nuvel.ListenerList<EditablePicture>;
@@ -90,6 +92,10 @@ export class EditablePictureWrapper implements EditablePicture {
 
   getTargetSize(): nuvel.Dimension {
     return this.wrapped.getTargetSize();
+  }
+
+  getTrimShape(): nuvel.Dimension | null {
+    return this.wrapped.getTrimShape?.() ?? null;
   }
 
   getFilters(): Filters {
