@@ -95,9 +95,11 @@ export class Composer2Component {
   set cartItem(item: Item | undefined) {
     if (!item || item === this.item) return;
     if (!this.item && this.composer.originThemeWizard) this.welcomeFromThemeWizard(item);
-    this.item?.onChanged().remove(this.refresh, this);
+    this.releaseItem();
     this.item = item;
     item.onChanged().add(this.refresh, this);
+    // An option such as the paper leaves the composition as it is.
+    item.on("optionsChanged", this.markChanged, this);
     this.injector.get(ProjectService).setCurrentProject(item.getStorageProject());
   }
 
@@ -130,7 +132,7 @@ export class Composer2Component {
     }
     this.editor?.onSetComposition().remove(this.handleSetComposition, this);
     this.watch(null);
-    this.item?.onChanged().remove(this.refresh, this);
+    this.releaseItem();
     this.reminder.destroy();
     // Also ends the browser's warning, and keeps the next screen from asking about changes that are gone.
     this.composer.setProductChanged(false);
@@ -173,7 +175,7 @@ export class Composer2Component {
     try {
       await new Promise((resolve) => setTimeout(resolve, LOADER_TIME));
       const copy = item.clone();
-      await copy.setOptionValue(PAGE_COUNT, count);
+      copy.setOptionValue(PAGE_COUNT, count);
       editor.changeOptions(copy.getOptions());
       await editor.whenIdle();
     } finally {
@@ -188,6 +190,11 @@ export class Composer2Component {
   /** Also from outside the zone, where the editor lives. */
   private refresh(): void {
     this.zone.run(() => this.scope.$applyAsync());
+  }
+
+  private releaseItem(): void {
+    this.item?.onChanged().remove(this.refresh, this);
+    this.item?.off("optionsChanged", this.markChanged, this);
   }
 
   private isCartEmpty(): boolean {
