@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, Input, type OnDestroy, signal } from "@angular/core";
 import { FAST } from "@/vrx-ui/durations";
 import { injectHostElement } from "@/vrx-ui/hostElement";
-import { enter } from "@/vrx-ui/motion";
+import { enter, leave } from "@/vrx-ui/motion";
 import { Element } from "@/zirca-ui/Element";
 
 /** A clear box over one element, around which the screen is dimmed. */
@@ -19,13 +19,14 @@ import { Element } from "@/zirca-ui/Element";
   host: { "(window:resize)": "updateRectangle()" },
 })
 export class TutorialHighlighter implements OnDestroy {
+  private readonly host = injectHostElement();
   private anchor: Element | null = null;
   private spacing = 0;
 
   readonly rect = signal<DOMRect | null>(null);
 
   constructor() {
-    enter(injectHostElement(), { opacity: 0 }, FAST);
+    enter(this.host, { opacity: 0 }, FAST);
   }
 
   get anchorElement(): HTMLElement | null {
@@ -51,6 +52,11 @@ export class TutorialHighlighter implements OnDestroy {
     this.rect.set(
       box ? new DOMRect(box.x - by, box.y - by, box.width + 2 * by, box.height + 2 * by) : null,
     );
+  }
+
+  /** To be awaited before it is destroyed, which takes its element away at once. */
+  fadeOut(): Promise<void> {
+    return leave(this.host, { opacity: 0 }, FAST);
   }
 
   ngOnDestroy(): void {

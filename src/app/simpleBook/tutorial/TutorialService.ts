@@ -119,7 +119,8 @@ export class TutorialService {
 
   unhighlight(): void {
     this.highlightedElement?.classList.remove(HighlightedElementClass);
-    this.highlighter?.destroy();
+    const { highlighter } = this;
+    highlighter?.instance.fadeOut().then(() => highlighter.destroy());
     this.highlightedElement = this.highlighter = null;
     this.highlightedInteractionAllowed = false;
     this.disconnectPointerHandler();
