@@ -254,15 +254,26 @@ export class PictureList<V = Picture> extends nuvel.ui.List<V> implements Pictur
 
   protected handleItemDoubleTap(picture: Picture): void {
     const { consumer } = this;
-    if (consumer && (consumer.canApplyPictures?.([picture]) ?? true))
-      consumer.applyPictures([picture]);
+    if (!consumer || consumer.canApplyPictures?.([picture]) === false) return;
+    consumer.applyPictures([picture]);
+    this.deselectAll();
   }
 
   private handleDragDetect(event: nuvel.ui.events.DragEvent): void {
     const item = this.dragEnabled && this.getComponent(this.getIndexAtPointer(event));
     if (!(item instanceof PictureListItem)) return;
+    const chosen = this.getSelectedValues();
     if (!this.isIndexSelected(item.getIndex())) this.selectIndex(item.getIndex());
-    dragPictures(this, item, event as nuvel.ui.events.DragEvent<nuvel.ui.NuvelDragContext>);
+    const drag = event as nuvel.ui.events.DragEvent<nuvel.ui.NuvelDragContext>;
+    // What stayed selected would come along with the next picture that is dragged.
+    drag
+      .getDragContext()
+      .onDone()
+      .add((context) => {
+        const isDropped = context.getTransferMode() !== nuvel.ui.TransferMode.NONE;
+        if (!this.isDestroyed()) this.setSelectedValues(isDropped ? [] : chosen);
+      });
+    dragPictures(this, item, drag);
   }
 
   override getContextMenuPopup(): nuvel.ui.PopupMenu | null {
