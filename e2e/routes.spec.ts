@@ -5,7 +5,8 @@ import { expect, test } from "./test";
 
 const shop = "Vos plus belles photos, enfin sur papier";
 
-const heading = (page: Page) => page.locator("router-outlet-wrapper").getByRole("heading").first();
+const heading = (page: Page) =>
+  page.locator("router-outlet-wrapper").getByRole("heading", { level: 1 }).first();
 
 /** Inside the running application, as a link would. */
 const follow = (page: Page, address: string) =>
