@@ -1,6 +1,7 @@
 import { randomUUID } from "node:crypto";
 import { isDeepStrictEqual } from "node:util";
 import type { CartPriceRecord } from "../../src/qem/records/cart";
+import { ProductTag } from "../../src/qem/records/catalogue";
 import type {
   OrderHistoryDetailsRecord,
   OrderHistoryItemRecord,
@@ -153,25 +154,31 @@ export function detailsOf(order: StoredOrder, paymentUrl: string): OrderHistoryD
   };
 }
 
-/** Options by their names, as they were shown to the customer. */
+/** Options by their names, as they were shown to the customer. Prints that would read alike share a line. */
 export function linesOf(
   order: StoredOrder,
   catalogue: Catalogue,
 ): readonly OrderHistoryItemRecord[] {
-  return order.cart.items.map(({ id, productId, options, quantity }) => {
-    const price = order.price.itemPrices[id];
+  const lines = new Map<string | number, OrderHistoryItemRecord>();
+  for (const { id, productId, options, quantity } of order.cart.items) {
+    const [product, price] = [catalogue.find(productId), order.price.itemPrices[id]];
     const names: Record<string, string> = {};
-    for (const option of catalogue.find(productId)?.options ?? []) {
+    for (const option of product?.options ?? []) {
       const value = option.values.find((value) => value.id === options[option.id]);
       if (value) names[option.name] = value.name;
     }
-    return {
-      id,
+    const unitPrice = amount(price?.unitPrice ?? 0);
+    const isPrint = product?.tags.includes(ProductTag.PHOTO_PRODUCT);
+    const key = isPrint ? JSON.stringify([productId, names, unitPrice]) : id;
+    const line = lines.get(key);
+    lines.set(key, {
+      id: line?.id ?? id,
       productId,
       options: names,
-      quantity,
-      unitPrice: amount(price?.unitPrice ?? 0),
-      productPrice: amount(price?.price ?? 0),
-    };
-  });
+      quantity: (line?.quantity ?? 0) + quantity,
+      unitPrice,
+      productPrice: amount(Number(line?.productPrice ?? 0) + (price?.price ?? 0)),
+    });
+  }
+  return [...lines.values()];
 }

@@ -80,6 +80,22 @@ describe("an order", () => {
     expect(items[0]).toMatchObject({ project: book.project });
   });
 
+  it("has one line in the history for the prints of a format and paper", async () => {
+    const print = (quantity: number, paperType: string) => {
+      return { id: 0, productId: 1013, quantity, options: { paperType } };
+    };
+    await uploadCart(INVOICE, [print(2, "matt"), card, print(1, "glossy"), card, print(5, "matt")]);
+    const { orderId } = await start();
+    await finish();
+
+    expect(await client.get(`qem/user/orderHistoryItems/${orderId}`)).toMatchObject([
+      { options: { Papier: "Mat" }, quantity: 7, unitPrice: "0.15", productPrice: "1.05" },
+      { productId: 1011, quantity: 10 },
+      { options: { Papier: "Brillant" }, quantity: 1, productPrice: "0.15" },
+      { productId: 1011, quantity: 10 },
+    ]);
+  });
+
   it("keeps its number when it is tried again, and has what was uploaded last", async () => {
     await uploadCart(INVOICE);
     const first = await start();
