@@ -9,10 +9,15 @@ const withCloudAlbums = { isAvailable: { socialNetworks: true } };
 const inContainer = (runtime: string, platform: string, baseUrl: string): Settings => ({
   runtime,
   platform,
+  operationMode: "offline",
   qem: { localBaseUrl: "" },
   kelo: { baseUrl: `${baseUrl}kelo/` },
   branding: {
-    featureToggles: { exportSavedProjects: true, tenzoProjectOfflineStorageEnabled: true },
+    featureToggles: {
+      exportSavedProjects: true,
+      tenzoProjectOfflineStorageEnabled: true,
+      allowCloudToLocalProjectSaving: true,
+    },
   },
 });
 
@@ -83,9 +88,9 @@ const variants: Readonly<Record<string, (baseUrl: string) => Settings>> = {
       nuvelConfig: { "qem.tracking.enabled": true },
     },
   }),
-  phone: (baseUrl) => ({ ...inContainer("phone", "android", baseUrl), operationMode: "offline" }),
+  phone: (baseUrl) => inContainer("phone", "android", baseUrl),
   osx: (baseUrl) => ({ ...inContainer("osx", "osx", baseUrl), device: "desktop" }),
-  ios: (baseUrl) => inContainer("osx", "ios", baseUrl),
+  ios: (baseUrl) => ({ ...inContainer("osx", "ios", baseUrl), operationMode: "online" }),
   windows: (baseUrl) =>
     merge(inContainer("windows", "windows", baseUrl), {
       device: "desktop",
