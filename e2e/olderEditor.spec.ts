@@ -1,4 +1,4 @@
-import type { Locator } from "@playwright/test";
+import type { Locator, Page } from "@playwright/test";
 import { findAccessibilityFaults } from "./accessibility";
 import { expect, test } from "./customer";
 import { OlderEditor } from "./olderEditor";
@@ -14,7 +14,64 @@ async function pointOf(locator: Locator, x = 0.5, y = 0.5): Promise<Point> {
   return [box.x + box.width * x, box.y + box.height * y];
 }
 
-test("a collage with empty frames passes its problems, and goes into the cart once", async ({
+/** With the button held, near a point. What the press itself has set off must end first. */
+async function expectMovesWithoutDigests(page: Page, [x, y]: Point): Promise<void> {
+  const digests = await page.evaluateHandle(() => {
+    const counter = { count: 0 };
+    const scope = angular.element(document.body).injector().get("$rootScope");
+    scope.$watch(() => void counter.count++);
+    return counter;
+  });
+  let step = 0;
+  await expect(async () => {
+    const before = await digests.jsonValue();
+    await page.mouse.move(x + (step++ % 2) * 20, y, { steps: 15 });
+    expect(await digests.jsonValue()).toEqual(before);
+  }).toPass();
+}
+
+test("photos leave the list one by one, by a double click or a drag that runs no digest", async ({
+  page,
+  customer,
+}) => {
+  const editor = new OlderEditor(customer);
+  await customer.enter();
+  await editor.open(COLLAGE);
+  await editor.pickPhotos(3);
+  await expect(editor.photos).toHaveCount(3);
+  // On a busy machine a press would become a hold before its first move arrives.
+  await page.evaluate(() => nuvel.config.setValue("nuvel.ui.holdTimeout", 60_000));
+  await editor.photos.first().dblclick();
+  await editor.waitForPhotos(1);
+
+  for (const [index, across] of [
+    [1, 0.5],
+    [2, 0.75],
+  ]) {
+    const target = await pointOf(editor.canvas, across, 0.8);
+    await editor.photos.nth(index).hover();
+    await page.mouse.down();
+    await expectMovesWithoutDigests(page, target);
+    await page.mouse.up();
+  }
+  expect(await editor.getPlaces()).toEqual(["107 94", "200 237", "327 237"]);
+  await expect(customer.button("Ajouter la sélection (0)")).toBeVisible();
+});
+
+test("another paper is a change that is asked about before leaving", async ({ page, customer }) => {
+  await customer.enter();
+  await new OlderEditor(customer).open(COLLAGE);
+  await page.locator(".order-bar .changeOptions").click();
+  await customer.dialog.getByText("Beaux-arts").click();
+  await customer.answer("Appliquer");
+  await expect(page.locator(".order-bar")).toContainText("20,95");
+  await customer.goTo("/help");
+  await expect(
+    customer.dialog.getByRole("button", { name: "Enregistrer", exact: true }),
+  ).toBeVisible();
+});
+
+test("a collage with empty frames passes its problems and an offer, and is paid for once", async ({
   page,
   customer,
 }) => {
@@ -32,9 +89,12 @@ test("a collage with empty frames passes its problems, and goes into the cart on
     button.click();
   });
   await customer.answer("Commander quand même");
-  // No better paper.
+  await customer.dialog.getByText("Beaux-arts").click();
   await customer.answer("Continuer");
   await expect(customer.cartRows).toHaveCount(1);
+
+  const { items } = await customer.loadOrder(await customer.order("Carte bancaire"));
+  expect(items).toMatchObject([{ options: { paper: "fineart" } }]);
 });
 
 test("a book keeps a nudge and a drag, asks before it is left, and opens again as a project", async ({
@@ -61,21 +121,9 @@ test("a book keeps a nudge and a drag, asks before it is left, and opens again a
   expect(nudged).toHaveLength(1);
   expect(nudged).not.toEqual(first);
 
-  const digests = await page.evaluateHandle(() => {
-    const counter = { count: 0 };
-    const scope = angular.element(document.body).injector().get("$rootScope");
-    scope.$watch(() => void counter.count++);
-    return counter;
-  });
   await page.mouse.move(x, y);
   await page.mouse.down();
-  let step = 0;
-  // What the press itself has set off must end first.
-  await expect(async () => {
-    const before = await digests.jsonValue();
-    await page.mouse.move(x + 40 + (step++ % 2) * 20, y + 30, { steps: 15 });
-    expect(await digests.jsonValue()).toEqual(before);
-  }).toPass();
+  await expectMovesWithoutDigests(page, [x + 40, y + 30]);
   await page.mouse.up();
   const dragged = await editor.getPlaces();
   expect(dragged).not.toEqual(nudged);

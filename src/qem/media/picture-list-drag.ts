@@ -9,12 +9,13 @@ export function dragPictures<V>(
   list: PictureList<V>,
   item: PictureListItem<V>,
   event: nuvel.ui.events.DragEvent<nuvel.ui.NuvelDragContext>,
+  grip: nuvel.ui.events.PointerEvent,
 ): void {
   const picture = list.getPictureOf(item.getValue() as V);
   const pictures = list.getSelectedPictures();
   const area = item.getImageArea();
   const [width, height] = [area.getWidth(), area.getHeight()];
-  const corner = new nuvel.Point(area.getX() - event.getX(), area.getY() - event.getY());
+  const corner = new nuvel.Point(area.getX() - grip.getX(), area.getY() - grip.getY());
 
   const visual = createVisual(width, height, getQuarterTurns(picture));
   visual.toggleClass("multiple", pictures.length > 1);

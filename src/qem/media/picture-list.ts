@@ -260,7 +260,11 @@ export class PictureList<V = Picture> extends nuvel.ui.List<V> implements Pictur
   }
 
   private handleDragDetect(event: nuvel.ui.events.DragEvent): void {
-    const item = this.dragEnabled && this.getComponent(this.getIndexAtPointer(event));
+    // A quick pointer has left the picture by its first move.
+    const down = (
+      event.getPointerEvent() as nuvel.ui.events.PointerMoveEvent
+    ).getPointerDownEvent();
+    const item = this.dragEnabled && this.getComponent(this.getIndexAtPointer(down ?? event));
     if (!(item instanceof PictureListItem)) return;
     const chosen = this.getSelectedValues();
     if (!this.isIndexSelected(item.getIndex())) this.selectIndex(item.getIndex());
@@ -273,7 +277,7 @@ export class PictureList<V = Picture> extends nuvel.ui.List<V> implements Pictur
         const isDropped = context.getTransferMode() !== nuvel.ui.TransferMode.NONE;
         if (!this.isDestroyed()) this.setSelectedValues(isDropped ? [] : chosen);
       });
-    dragPictures(this, item, drag);
+    dragPictures(this, item, drag, down ?? event);
   }
 
   override getContextMenuPopup(): nuvel.ui.PopupMenu | null {

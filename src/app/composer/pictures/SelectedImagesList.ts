@@ -3,6 +3,7 @@ import {
   Component,
   Input,
   inject,
+  NgZone,
   type OnChanges,
   type OnInit,
   output,
@@ -10,7 +11,6 @@ import {
   signal,
   ViewChild,
 } from "@angular/core";
-import { BrandingService } from "../../common/branding/BrandingService";
 import { WorkflowService } from "../../common/workflow/WorkflowService";
 import { SvgIcon } from "../../shared/buttons/SvgIcon";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
@@ -22,6 +22,7 @@ import { ItemsPerLineSelector } from "../shared/pictureList/ItemsPerLineSelector
 import { MultiSelectionHelp } from "../shared/pictureList/MultiSelectionHelp";
 import { SortOrderSelector } from "../shared/pictureList/SortOrderSelector";
 import { ToggleSelectionButton } from "../shared/pictureList/ToggleSelectionButton";
+import { offersCloudPhotos, usesPopOver } from "./addingPictures";
 import { ImageSelectionPopOver } from "./ImageSelectionPopOver";
 import { ImageSelectionService } from "./ImageSelectionService";
 import { PictureList } from "./PictureList";
@@ -61,16 +62,14 @@ export class SelectedImagesList implements OnChanges, OnInit {
   readonly onPictureCountChanged = output<number>();
 
   @ViewChild(PictureList, { static: true }) private readonly host!: PictureList;
+  private readonly zone = inject(NgZone);
   private readonly selection = inject(ImageSelectionService);
   private readonly workflow = inject(WorkflowService);
   private readonly vrxApp = inject(VistrelXApp);
 
   protected readonly isPhone = this.vrxApp.device === "phone";
-  protected readonly useImageSelectionPopOver = ["browser", "lumora"].includes(this.vrxApp.runtime);
-  protected readonly useCloudPhotos = inject(BrandingService).getBrandingValue(
-    ["isAvailable", "socialNetworks"],
-    this.useImageSelectionPopOver,
-  );
+  protected readonly useImageSelectionPopOver = usesPopOver(this.vrxApp);
+  protected readonly useCloudPhotos = offersCloudPhotos(this.vrxApp);
   protected readonly unsortedConstant = qem.media.PictureListSortOrder.ADDED_TO_LIST_INV;
   protected readonly sortOrder = signal<SortOrder>(qem.media.PictureListSortOrder.NAME);
   protected readonly pictureCount = signal(0);
@@ -96,7 +95,10 @@ export class SelectedImagesList implements OnChanges, OnInit {
     const fitPictures = () => this.picturesPerRowChanged(this.picturesPerRow);
     fitPictures();
     this.handleSortOrder(this.sortOrder());
-    list.onResize().add(fitPictures);
+    this.zone.runOutsideAngular(() => {
+      list.setDoubleTapEnabled(true);
+      list.onResize().add(fitPictures);
+    });
     list.onItemsAdded().add(() => {
       if (!this.externalPictures) this.handleSortOrder(this.unsortedConstant);
       fitPictures();
@@ -146,7 +148,7 @@ export class SelectedImagesList implements OnChanges, OnInit {
     const count = this.list.getItemCount();
     this.pictureCount.set(count);
     this.hasOneLocalPicture.set(count === 1 && this.list.getPictures()[0].isLocal());
-    this.onPictureCountChanged.emit(count);
+    this.zone.run(() => this.onPictureCountChanged.emit(count));
   }
 
   private addExternalPictures(pictures: readonly nuvel.io.Picture[]): void {
