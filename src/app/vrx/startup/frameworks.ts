@@ -1,7 +1,7 @@
 import { enableProdMode, type Injector, NgZone } from "@angular/core";
 import { platformBrowser } from "@angular/platform-browser";
 import { NavigationEnd, Router, RouterPreloader } from "@angular/router";
-import { delay, filter, first, skip } from "rxjs";
+import { delay, filter, first, fromEvent, of, skip, switchMap, timeout } from "rxjs";
 import { SizeMonitor } from "@/zirca-ui/SizeMonitor";
 import { focusHeading } from "../../common/routing/focusHeading";
 import type { InitOptions, RootModule, VistrelXApp } from "../VistrelXApp";
@@ -30,16 +30,26 @@ export async function startFrameworks(
   focusNewScreens(injector.get(Router), zone);
 }
 
-/** How long the first screen has the network for itself, in milliseconds. */
-const headStart = 2000;
+/** How long the first screen has the network for itself once it shows a picture, in milliseconds. */
+const headStart = 1000;
+/** Not every screen has a picture. */
+const longestWait = 10_000;
 
 /** The router preloads by itself only for applications that the newer framework has started on the page. */
 function preloadScreens(app: VistrelXApp, injector: Injector, root: RootModule): void {
   const preloader = injector.get(RouterPreloader);
   const shown = first((event: unknown) => event instanceof NavigationEnd);
+  const picture = fromEvent(document, "load", { capture: true }).pipe(
+    first(({ target }) => target instanceof HTMLImageElement && target.closest("main") !== null),
+    timeout({ first: longestWait, with: () => of(null) }),
+  );
   injector
     .get(Router)
-    .events.pipe(shown, delay(headStart))
+    .events.pipe(
+      shown,
+      switchMap(() => picture),
+      delay(headStart),
+    )
     .subscribe(() => {
       preloader.setUpPreloading();
       preloader.preload().subscribe();
