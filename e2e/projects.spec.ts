@@ -1,7 +1,10 @@
+import { readFile } from "node:fs/promises";
 import type { Page } from "@playwright/test";
 import { findAccessibilityFaults } from "./accessibility";
 import { openInContainer } from "./container";
 import { type Customer, expect, test } from "./customer";
+import { OlderEditor } from "./olderEditor";
+import { paintPhotos } from "./photos";
 
 const oddName = `../Été "$&" 🎉.json`;
 
@@ -104,6 +107,90 @@ test("a project on the device survives a cut-off save and a restart, and its del
   await customer.goTo("/checkout/cart");
   const { items } = await customer.loadOrder(await customer.order());
   expect(items[0]["pictureIds"]).toHaveLength(1);
+});
+
+test("an older design goes from the server to the device, out and in again, and is ordered without its project", async ({
+  page,
+  customer,
+}) => {
+  test.slow();
+  const editor = new OlderEditor(customer);
+  const save = async (name: string, place: string) => {
+    await customer.press("Projet");
+    await customer.press("Enregistrer sous…");
+    await page.getByLabel("Nom du projet").fill(name);
+    await page.getByRole("radio", { name: place }).check();
+    await answer(page, "Enregistrer");
+  };
+  const remove = async () => {
+    await answer(page, "Supprimer");
+    await expect(dialog(page)).toContainText("définitivement");
+    await answer(page, "Supprimer");
+    await expect(page.getByText("Aucun projet pour l’instant")).toBeVisible();
+    await expect(page.locator(".ngdialog")).toHaveCount(0);
+  };
+  const importFile = (buffer: Buffer) =>
+    customer.pickPhotos(
+      () => page.keyboard.press("Control+i"),
+      [{ name: "a.photoproject", mimeType: "text/plain", buffer }],
+    );
+  // Without a listener from the start, the browser may dismiss a chooser that a key has opened.
+  page.on("filechooser", () => {});
+
+  await openInContainer(page, "windows");
+  const [photo] = await paintPhotos(page, 1, { width: 1500, height: 1000 });
+  const device = await page.evaluate(() => window.standInDevice.url);
+  await page.request.post(`${device}photos/Plage/${photo.name}`, { data: photo.buffer });
+  await editor.open(1006);
+  await editor.addPhotos({ folder: "Plage", length: 1 });
+  await save("En ligne", "Dans mon compte");
+  await customer.logIn();
+  await expect(page.getByText("«\u00a0En ligne\u00a0» est enregistré")).toBeVisible();
+  await save("Ici", "Sur cet appareil");
+  await expect(page.getByText("«\u00a0Ici\u00a0» est enregistré")).toBeVisible();
+
+  // A rename writes the project anew, while its photo has a copy on the server.
+  await customer.goTo("/project/list");
+  await choose(customer, "Ici", "Renommer");
+  await page.getByLabel("Nom du projet").fill(oddName);
+  await answer(page, "Enregistrer");
+  await expect(page.locator("edit-project-dialog")).toHaveCount(0);
+  await answer(page, "Exporter");
+  await expect(dialog(page)).toContainText("Exporter le projet");
+  const [download] = await Promise.all([page.waitForEvent("download"), answer(page, "Exporter")]);
+  const file = await readFile(await download.path());
+  expect(Object.keys(JSON.parse(String(file)).files)).toEqual([`Plage/${photo.name}`]);
+  await answer(page, "Continuer");
+  await answer(page, "Fermer");
+  await remove();
+
+  await importFile(file.subarray(0, 500));
+  await expect(dialog(page)).toContainText("n’a pas pu être importé");
+  await answer(page, "Continuer");
+  await expect(page.locator(".ngdialog")).toHaveCount(0);
+  await importFile(file);
+  await choose(customer, oddName, "Ouvrir");
+  await editor.waitForPhotos(1);
+  await editor.order();
+  await answer(page, "Commander quand même");
+  await page.locator("upselling-dialog").getByRole("button", { name: "Continuer" }).click();
+  await expect(customer.cartRows).toHaveCount(1);
+
+  // The imported photo lies in no folder: only the project has kept it so far.
+  await customer.goTo("/project/list");
+  await tiles(page).filter({ hasText: oddName }).click();
+  await remove();
+
+  await customer.goTo("/checkout/cart");
+  await customer.checkOut("Carte bancaire");
+  await page.evaluate(() => window.standInDevice.controls.fail("transfer"));
+  await customer.placeOrder();
+  await expect(page.getByRole("alertdialog")).toContainText("L’envoi n’a pas abouti");
+  await answer(page, "Continuer");
+  await page.evaluate(() => window.standInDevice.controls.release("transfer"));
+  await customer.placeOrder();
+  await page.frameLocator("dialog iframe").getByRole("button", { name: "Payer" }).click();
+  await customer.getOrderId();
 });
 
 test("the start page warns of a device project whose product has expired", async ({ page }) => {
