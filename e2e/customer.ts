@@ -1,4 +1,5 @@
 import { randomUUID } from "node:crypto";
+import { setTimeout as delay } from "node:timers/promises";
 import type { Locator, Page } from "@playwright/test";
 import { sampleCustomer } from "../server/shop/countries";
 import type { CartItemRecord } from "../src/qem/records/cart";
@@ -11,12 +12,15 @@ export type Payment = "Facture" | "Carte bancaire" | "Virement";
 
 export const giftCardId = 1016;
 
+const DOUBLE_TAP = { pixels: 100, milliseconds: 500 };
+
 const OPEN_DIALOGS = ".nuvel-ui-dialog:visible, .ngdialog:not(.ngdialog-closing)";
 
 /** Uses the shop as a customer does, by what the screens show. Each has an account that no other test changes. */
 export class Customer {
   readonly account = { ...sampleCustomer, email: `${randomUUID()}@example.org` };
   private hasAccount = false;
+  private lastTap = { x: 0, y: 0, time: 0 };
 
   constructor(
     readonly page: Page,
@@ -45,8 +49,18 @@ export class Customer {
   }
 
   /** With a finger on a phone, else with the mouse. */
-  tap(control: Locator): Promise<void> {
-    return this.isOnPhone ? control.tap() : control.click();
+  async tap(control: Locator): Promise<void> {
+    if (!this.isOnPhone) return control.click();
+    await control.waitFor();
+    const box = (await control.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 };
+    const [x, y] = [box.x + box.width / 2, box.y + box.height / 2];
+    const last = this.lastTap;
+    // Faster than a customer, two taps in one place are a double tap, whose second half no new screen takes.
+    if (Math.hypot(x - last.x, y - last.y) < DOUBLE_TAP.pixels) {
+      await delay(Math.max(0, last.time + DOUBLE_TAP.milliseconds - Date.now()));
+    }
+    await control.tap();
+    this.lastTap = { x, y, time: Date.now() };
   }
 
   /** Presses a button of a dialog. */
