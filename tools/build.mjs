@@ -1,10 +1,12 @@
+import { fork } from "node:child_process";
+import { once } from "node:events";
 import { cpSync, rmSync } from "node:fs";
 import { applicationFolder, root } from "./folders.mjs";
 import "./setup.mjs";
 
 /**
  * Builds everything that is served: the page with its scripts, the classic scripts, and the fonts. The web
- * edition, which other pages hold, takes as long again and comes only when asked for.
+ * edition, which other pages hold, costs as much again and comes only when asked for.
  */
 export async function buildApplication({ withWebEdition = false } = {}) {
   console.log("Building …");
@@ -16,7 +18,7 @@ export async function buildApplication({ withWebEdition = false } = {}) {
   rmSync(applicationFolder, { recursive: true, force: true });
   await Promise.all([
     build(builds.applicationConfig()),
-    withWebEdition && build(builds.webEditionConfig()),
+    withWebEdition && buildWebEdition(),
     ...builds.classicScripts().map(([name, entry]) => build(builds.scriptConfig(name, entry))),
     copyFonts(`${applicationFolder}/fonts`),
   ]);
@@ -26,6 +28,16 @@ export async function buildApplication({ withWebEdition = false } = {}) {
       recursive: true,
     });
   }
+}
+
+/** In a process of its own: two Angular compilers on one thread take twice as long, and nearly all of its heap. */
+async function buildWebEdition() {
+  const child = fork(`${root}tools/buildWebEdition.mjs`, { execArgv: [] });
+  const stop = () => child.kill();
+  process.once("exit", stop);
+  const [status, signal] = await once(child, "exit");
+  process.off("exit", stop);
+  if (status !== 0) throw new Error(`The web edition's build has failed (${status ?? signal})`);
 }
 
 if (process.argv[1] === `${root}tools/build.mjs`) {

@@ -1,0 +1,6 @@
+import { build } from "vite";
+import { webEditionConfig } from "./builds.mjs";
+
+await build(webEditionConfig());
+// The Angular compiler keeps its watcher open.
+process.exit(0);
