@@ -50,8 +50,13 @@ export class Customer {
 
   /** With a finger on a phone, else with the mouse. */
   async tap(control: Locator): Promise<void> {
-    if (!this.isOnPhone) return control.click();
-    await control.waitFor();
+    // A button with a "delay" takes no second press for so many milliseconds.
+    const rest = Number(await control.getAttribute("delay"));
+    await (this.isOnPhone ? this.touch(control) : control.click());
+    if (rest > 0) await delay(rest);
+  }
+
+  private async touch(control: Locator): Promise<void> {
     const box = (await control.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 };
     const [x, y] = [box.x + box.width / 2, box.y + box.height / 2];
     const last = this.lastTap;

@@ -16,6 +16,7 @@ export default defineConfig({
     // Set by the global setup, before the tests' own processes start.
     baseURL: process.env.BASE_URL,
     locale: "fr-FR",
+    actionTimeout: 120_000,
     screenshot: "only-on-failure",
     launchOptions: getLaunchOptions(),
   },

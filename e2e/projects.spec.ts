@@ -10,8 +10,6 @@ const oddName = `../Été "$&" 🎉.json`;
 
 const tiles = (page: Page) => page.locator('[test-role="project-list list-item"]');
 const dialog = (page: Page) => page.locator(".ngdialog:not(.ngdialog-closing)").last();
-const answer = (page: Page, name: string) =>
-  dialog(page).getByRole("button", { name, exact: true }).last().click();
 
 async function designMug(customer: Customer): Promise<void> {
   await customer.goTo("/shop/product/1005");
@@ -28,12 +26,12 @@ async function command(customer: Customer, name: string): Promise<void> {
 async function saveAs(customer: Customer, name: string): Promise<void> {
   await command(customer, "Enregistrer sous…");
   await customer.page.getByLabel("Nom du projet").fill(name);
-  await answer(customer.page, "Enregistrer");
+  await customer.answer("Enregistrer");
 }
 
 async function choose(customer: Customer, name: string, action: string): Promise<void> {
   await tiles(customer.page).filter({ hasText: name }).click();
-  await answer(customer.page, action);
+  await customer.answer(action);
 }
 
 test("a design is saved on the server, reopened, copied, renamed and deleted", async ({
@@ -62,12 +60,12 @@ test("a design is saved on the server, reopened, copied, renamed and deleted", a
   await customer.goTo("/project/list");
   await choose(customer, "Copie", "Renommer");
   await page.getByLabel("Nom du projet").fill("Noël");
-  await answer(page, "Enregistrer");
+  await customer.answer("Enregistrer");
   // Tiles are reused, so the order of the elements is not that of the list.
   await expect(tiles(page).filter({ hasText: "Noël" })).toHaveAttribute("aria-posinset", "1");
   await expect(page.locator("edit-project-dialog")).toHaveCount(0);
-  await answer(page, "Supprimer");
-  await answer(page, "Supprimer");
+  await customer.answer("Supprimer");
+  await customer.answer("Supprimer");
   await expect(tiles(page).locator("visible=true").locator(".name")).toHaveText([oddName]);
 });
 
@@ -89,7 +87,7 @@ test("a project on the device survives a cut-off save and a restart, and its del
   await page.route("**/project.json*", (route) => route.abort(), { times: 1 });
   await command(customer, "Enregistrer");
   await expect(dialog(page)).toContainText("Échec de l’enregistrement");
-  await answer(page, "Continuer");
+  await customer.answer("Continuer");
   expect(written).toHaveLength(1);
 
   await customer.goTo("/project/list");
@@ -101,7 +99,7 @@ test("a project on the device survives a cut-off save and a restart, and its del
 
   await customer.goTo("/project/list");
   await choose(customer, oddName, "Supprimer");
-  await answer(page, "Supprimer");
+  await customer.answer("Supprimer");
   await expect(page.getByText("Aucun projet pour l’instant")).toBeVisible();
 
   await customer.goTo("/checkout/cart");
@@ -120,12 +118,12 @@ test("an older design goes from the server to the device, out and in again, and 
     await customer.press("Enregistrer sous…");
     await page.getByLabel("Nom du projet").fill(name);
     await page.getByRole("radio", { name: place }).check();
-    await answer(page, "Enregistrer");
+    await customer.answer("Enregistrer");
   };
   const remove = async () => {
-    await answer(page, "Supprimer");
+    await customer.answer("Supprimer");
     await expect(dialog(page)).toContainText("définitivement");
-    await answer(page, "Supprimer");
+    await customer.answer("Supprimer");
     await expect(page.getByText("Aucun projet pour l’instant")).toBeVisible();
     await expect(page.locator(".ngdialog")).toHaveCount(0);
   };
@@ -153,27 +151,30 @@ test("an older design goes from the server to the device, out and in again, and 
   await customer.goTo("/project/list");
   await choose(customer, "Ici", "Renommer");
   await page.getByLabel("Nom du projet").fill(oddName);
-  await answer(page, "Enregistrer");
+  await customer.answer("Enregistrer");
   await expect(page.locator("edit-project-dialog")).toHaveCount(0);
-  await answer(page, "Exporter");
+  await customer.answer("Exporter");
   await expect(dialog(page)).toContainText("Exporter le projet");
-  const [download] = await Promise.all([page.waitForEvent("download"), answer(page, "Exporter")]);
+  const [download] = await Promise.all([
+    page.waitForEvent("download"),
+    customer.answer("Exporter"),
+  ]);
   const file = await readFile(await download.path());
   expect(Object.keys(JSON.parse(String(file)).files)).toEqual([`Plage/${photo.name}`]);
-  await answer(page, "Continuer");
-  await answer(page, "Fermer");
+  await customer.answer("Continuer");
+  await customer.answer("Fermer");
   await remove();
 
   await importFile(file.subarray(0, 500));
   await expect(dialog(page)).toContainText("n’a pas pu être importé");
-  await answer(page, "Continuer");
+  await customer.answer("Continuer");
   await expect(page.locator(".ngdialog")).toHaveCount(0);
   await importFile(file);
   await choose(customer, oddName, "Ouvrir");
   await editor.waitForPhotos(1);
   await editor.order();
-  await answer(page, "Commander quand même");
-  await page.locator("upselling-dialog").getByRole("button", { name: "Continuer" }).click();
+  await customer.answer("Commander quand même");
+  await customer.answer("Continuer");
   await expect(customer.cartRows).toHaveCount(1);
 
   // The imported photo lies in no folder: only the project has kept it so far.
@@ -186,7 +187,7 @@ test("an older design goes from the server to the device, out and in again, and 
   await page.evaluate(() => window.standInDevice.controls.fail("transfer"));
   await customer.placeOrder();
   await expect(page.getByRole("alertdialog")).toContainText("L’envoi n’a pas abouti");
-  await answer(page, "Continuer");
+  await customer.answer("Continuer");
   await page.evaluate(() => window.standInDevice.controls.release("transfer"));
   await customer.placeOrder();
   await page.frameLocator("dialog iframe").getByRole("button", { name: "Payer" }).click();
@@ -203,7 +204,7 @@ test("the start page warns of a device project whose product has expired", async
   await page.request.post(`${store}damaged.json`, { data: "{" });
 
   await page.reload();
-  await answer(page, "Voir mes projets");
+  await customer.answer("Voir mes projets");
   await expect(tiles(page)).toHaveText([/Ancien tapis/]);
   await expect(tiles(page)).toHaveClass(/expirationWarning/);
 });

@@ -127,7 +127,7 @@ test.describe("on a phone", () => {
     await customer.press("Voir mon livre");
 
     const preview = wizard.optionsOf("Votre livre").filter({ hasText: "Pages 3-4" });
-    await preview.tap();
+    await customer.tap(preview);
     await customer.press("Modifier cette page");
     await expect(page).toHaveURL(/#\/composer;cartItemId=0$/);
     await customer.hold("sideways");
