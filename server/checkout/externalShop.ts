@@ -60,7 +60,9 @@ export function addExternalShop(
     const buyerId = userId ?? (await users.logIn(sampleCustomer.email, sampleCustomer.password)).id;
     await orders.start(clientId, buyerId);
     const { id } = await orders.finish(clientId, buyerId);
-    return redirect(`/external/result?state=success&order=${id}`);
+    // The application knows the end of its popup by the exact address.
+    const order = call.query.has("tellOrder") ? `&order=${id}` : "";
+    return redirect(`/external/result?state=success${order}`);
   });
 
   router.get("external/result", (call) =>

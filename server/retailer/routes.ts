@@ -51,7 +51,7 @@ export function addRetailerSite(
       page(
         "Panier",
         `${list(items.map(describe))}
-<form method="post" action="/external/shadowCart"><button>Commander</button>
+<form method="post" action="/external/shadowCart?tellOrder"><button>Commander</button>
 <a class="button quiet" href="${retailerPaths.shop}">Continuer mes achats</a></form>`,
       ),
     );
