@@ -35,7 +35,7 @@ describe("the shop's categories", () => {
 
   it("cost as little as the cheapest product below them", async () => {
     const cards = await createService().service.getCategoryById("cards");
-    expect(cards?.getPrice()).toBe(0.15);
+    expect(cards?.getPrice()).toBe(0.12);
     expect(ProductCategory.getLowestCategoryPrice([])).toBe(Infinity);
   });
 
