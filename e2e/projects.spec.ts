@@ -194,7 +194,10 @@ test("an older design goes from the server to the device, out and in again, and 
   await customer.getOrderId();
 });
 
-test("the start page warns of a device project whose product has expired", async ({ page }) => {
+test("the start page warns of a device project whose product has expired", async ({
+  page,
+  customer,
+}) => {
   const listing = page.waitForRequest(/\/device\/[^/]+\/store\/$/);
   await openInContainer(page, "windows");
   const store = (await listing).url();
