@@ -46,7 +46,7 @@ test(`${COUNT} photos become prints`, async ({ page, customer }) => {
       addEventListener("change", resolve, { capture: true, once: true }),
     );
     const entry = "picture-list [role=option]";
-    while (!document.querySelector(`${entry}:not(.loading, :has(.loading))`)) {
+    while (!document.querySelector(`${entry}[style*="url("], ${entry} [style*="url("]`)) {
       await new Promise(requestAnimationFrame);
     }
     return performance.now() - timeStamp;
