@@ -50,7 +50,8 @@ export class Customer {
 
   /** With a finger on a phone, else with the mouse. */
   async tap(control: Locator): Promise<void> {
-    // A button with a "delay" takes no second press for so many milliseconds.
+    // For so many milliseconds a button takes no press after it has appeared, or no second one.
+    await delay(Number(await control.getAttribute("pre-delay")));
     const rest = Number(await control.getAttribute("delay"));
     await (this.isOnPhone ? this.touch(control) : control.click());
     if (rest > 0) await delay(rest);
