@@ -23,7 +23,7 @@ export class CartTable {
   readonly couponCapitalize = this.vrxApp.getBrandingValue(["checkout", "couponCapitalize"], "off");
   readonly scrollOnFocus = scrollsOnFocus(this.vrxApp);
   deliveryText = "";
-  readonly coupon = { code: "", errorMessage: "", accepted: false };
+  readonly coupon = { code: "", errorMessage: "" };
   couponStarted = false;
   couponForm?: angular.IFormController;
   isCheckingCoupon = false;
@@ -105,7 +105,6 @@ export class CartTable {
     this.isCheckingCoupon = true;
     try {
       this.cartPrice = await this.carts.setCoupon(coupon.code);
-      coupon.accepted = true;
     } catch (error) {
       coupon.errorMessage = describeFailure(error);
     }
