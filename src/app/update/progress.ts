@@ -22,7 +22,7 @@ export function toUpdateProgress(
   };
 }
 
-/** Megabytes that nobody finds too few. */
+/** In megabytes, rounded up. */
 export function getDownloadSize(update: qem.update.Update): number {
   return Math.ceil(update.fileSize / 1048576);
 }
