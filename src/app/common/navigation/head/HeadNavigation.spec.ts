@@ -30,7 +30,10 @@ function start({
 } = {}) {
   const active = new StorageListenerList<object | null>(null);
   const router = { url: "/shop" };
-  const cart = { getTotalQuantity: () => quantity, getPrice: () => 24.95 };
+  const cart = {
+    getTotalQuantity: () => quantity,
+    getPriceCart: () => ({ getPrice: () => 24.95 }),
+  };
   const older = startOlderFramework({
     vrxApp: {
       platform,
