@@ -184,7 +184,7 @@ for (const kind of ["phone", "osx", "windows"] as const) {
   });
 }
 
-test("a device's project outlives a lost photo, and can be deleted without its file", async ({
+test("a device's project outlives a lost photo, and is not half deleted without its file", async ({
   page,
 }) => {
   await openInContainer(page, "windows");
@@ -195,14 +195,13 @@ test("a device's project outlives a lost photo, and can be deleted without its f
     const project = await store.loadProject(projectId);
     const before = await store.loadProjectRaw(projectId);
     await gallery.disk.remove("Vacances/IMG_1007.jpg");
-    const code = await store
-      .saveProject(project)
-      .catch((error) => (error as qem.project.ProjectError).getCode());
+    const getCode = (error: unknown) => (error as qem.project.ProjectError).getCode();
+    const savingCode = await store.saveProject(project).catch(getCode);
     const isKept = before === (await store.loadProjectRaw(projectId));
     await files.remove(`projects/${projectId}.json`);
-    await store.deleteProject(projectId);
-    return [code, isKept];
+    const deletionCode = await store.deleteProject(projectId).catch(getCode);
+    return [savingCode, isKept, deletionCode];
   }, id);
-  expect(outcome).toEqual(["PROJECT_HAS_ELEMENT_ERRORS", true]);
-  expect(await listProjects(page)).toEqual([]);
+  expect(outcome).toEqual(["PROJECT_HAS_ELEMENT_ERRORS", true, "PROJECT_FILE_NOT_FOUND"]);
+  expect(await listProjects(page)).toHaveLength(1);
 });

@@ -281,15 +281,13 @@ export abstract class AbstractNativeProjectService extends ProjectService {
     return this.checkUnloadablePictures(project);
   }
 
-  /** Also clears away what is left of a project whose file is gone. */
   async deleteProject(project: ProjectOrId): Promise<void> {
     const id = idOf(project);
-    const removeIfThere = async (path: string) => {
-      if (await this.isFile(path)) await this.removeFile(path);
-    };
-    await removeIfThere(await this.getProjectFile(id, false));
+    await this.removeFile(await this.getProjectFile(id, true));
     await this.releasePictures(id);
-    await removeIfThere(this.buildPreviewImageUri(id));
+    // A project may have been saved without one.
+    const preview = this.buildPreviewImageUri(id);
+    if (await this.isFile(preview)) await this.removeFile(preview);
     await this.deleteProjectDescriptor(id);
     this.onProjectDeleted().trigger(id);
   }
