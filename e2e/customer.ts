@@ -12,7 +12,7 @@ export type Payment = "Facture" | "Carte bancaire" | "Virement";
 
 export const giftCardId = 1016;
 
-const DOUBLE_TAP = { pixels: 100, milliseconds: 500 };
+const DOUBLE_TAP = { pixels: 40, milliseconds: 500 };
 
 const OPEN_DIALOGS = ".nuvel-ui-dialog:visible, .ngdialog:not(.ngdialog-closing)";
 

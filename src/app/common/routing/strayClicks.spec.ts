@@ -17,3 +17,23 @@ it.each([
   await userEvent.click(button);
   expect(pressed).toHaveBeenCalledTimes(presses + 1);
 });
+
+it.each([
+  ["dropped in the same place", 25, 0],
+  ["taken in another place", 150, 1],
+])("a second tap, right after the first has opened a dialog, is %s", (_, distance, presses) => {
+  const dialog = document.createElement("div");
+  onTestFinished(() => dialog.remove());
+  dialog.className = "nuvel-ui-modal-layer";
+  const pressed = vi.fn();
+  dialog.addEventListener("click", pressed);
+  const tap = (target: Element, clientX: number, detail: number) => {
+    const init = { bubbles: true, cancelable: true, clientX, clientY: 300, detail };
+    for (const type of ["mousedown", "click"]) target.dispatchEvent(new MouseEvent(type, init));
+  };
+
+  tap(document.body, 100, 1);
+  document.body.append(dialog);
+  tap(dialog, 100 + distance, 2);
+  expect(pressed).toHaveBeenCalledTimes(presses);
+});

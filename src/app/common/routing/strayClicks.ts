@@ -11,16 +11,24 @@ function isRefused({ detail, target }: MouseEvent): boolean {
   return detail === 2 && target instanceof Element && !!target.closest("[data-single-click]");
 }
 
-let sceneOfFirstClick = "";
+/** Pixels between the two taps of one finger. Browsers count taps as a double click from much further apart. */
+const DOUBLE_TAP_DISTANCE = 40;
+
+let firstClick = { scene: "", x: 0, y: 0 };
 
 /**
  * The first click of a double click may bring something else under the pointer: the next step's "Continue", or the
  * layer that closes the dialog again. The customer has not seen that yet, so the second click is not for it.
  */
 function dropStrayClick(event: MouseEvent): void {
-  if (event.detail === 1 && event.type === "mousedown") sceneOfFirstClick = describeScene();
+  const { clientX: x, clientY: y } = event;
+  if (event.detail === 1 && event.type === "mousedown") {
+    firstClick = { scene: describeScene(), x, y };
+  }
   if (event.detail < 2) return;
-  if (sceneOfFirstClick === describeScene() && !isRefused(event)) return;
+  // Who aims at another place has seen what is there.
+  if (Math.hypot(x - firstClick.x, y - firstClick.y) > DOUBLE_TAP_DISTANCE) return;
+  if (firstClick.scene === describeScene() && !isRefused(event)) return;
   event.preventDefault();
   event.stopImmediatePropagation();
 }
