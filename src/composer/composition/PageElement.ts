@@ -152,7 +152,7 @@ export abstract class PageElement extends Restrictable implements Validatable {
     return { width, height, x, y, id: refreshId ? createTimeUUID() : this.id };
   }
 
-  /** Completes a copy that was made from `getArgs`. Whether restrictions go along is up to the kind. */
+  /** Completes a copy that was made from `getArgs`. Each kind adds its content and restrictions. */
   protected createClone<Element extends PageElement>(element: Element): Element {
     return element
       .setRotation(this.rotation)

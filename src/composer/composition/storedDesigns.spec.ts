@@ -66,6 +66,7 @@ describe("a book with every kind of element, frame and background", () => {
 
   it.each([false, true])("is copied whole (deep: %s), without its history", (deep) => {
     const book = createFullBook();
+    for (const element of book.getPageElements()) element.restrict("move");
     const copy = book.clone(deep);
     expect(copy.toJSON()).toEqual(book.toJSON());
     expect(copy.getTransactionManager()).toBeNull();

@@ -48,7 +48,8 @@ export class StickerElement extends PageElement {
   }
 
   clone(_deep?: boolean, refreshId = false): StickerElement {
-    return this.createClone(new StickerElement(this.getArgs(refreshId)));
+    const copy = new StickerElement(this.getArgs(refreshId));
+    return this.createClone(copy).setRestrictions(this.getRestrictions());
   }
 
   /** The sticker keeps its shape, and its share of the page's area. */
