@@ -149,6 +149,12 @@ describe("keys", () => {
     expect(driver.page.getElements()).toEqual([left, right]);
   });
 
+  it("leave the texts around the design unselected", () => {
+    const event = new KeyboardEvent("keydown", { key: "a", ...command, cancelable: true });
+    editor.handleKey(event);
+    expect(event.defaultPrevented).toBe(true);
+  });
+
   it("delete nothing when one element must stay", () => {
     driver.select(left, right.restrict("remove")).key("Backspace");
     expect(driver.page.getElements()).toHaveLength(2);

@@ -50,7 +50,7 @@ import { ElementClipboard } from "./ElementClipboard";
 import { ElementControls } from "./ElementControls";
 import { Gestures } from "./Gestures";
 import type { BlindSpot } from "./handles/BlindSpot";
-import { handleKey, type KeyPress } from "./keys";
+import { handleKey } from "./keys";
 import { connectPointerInput } from "./pointerInput";
 import { Selection } from "./Selection";
 import { Stage } from "./Stage";
@@ -1012,7 +1012,7 @@ export class Editor extends Element implements SceneEditor {
   }
 
   /** Returns whether the event should go no further. */
-  handleKey(event: KeyPress): boolean {
+  handleKey(event: KeyboardEvent): boolean {
     return handleKey(this, event);
   }
 

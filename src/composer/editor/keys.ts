@@ -1,8 +1,6 @@
 import { commit } from "@/zirca/undo/TransactionManager";
 import type { Editor } from "./Editor";
 
-export type KeyPress = Pick<KeyboardEvent, "key" | "repeat" | "getModifierState">;
-
 /** The names that old web views give to keys. */
 const IE_KEYS = new Map([
   ["Del", "Delete"],
@@ -16,11 +14,18 @@ const IE_KEYS = new Map([
 const LARGE_STEP = 10;
 
 /** Returns whether the event should go no further. The clipboard's keys are left to others too. */
-export function handleKey(editor: Editor, event: KeyPress): boolean {
+export function handleKey(editor: Editor, event: KeyboardEvent): boolean {
   // Nothing may take an element away from under the pointer, or commit half a gesture.
   if (editor.isPreview() || editor.gestures.isRunning()) return true;
-  const history = editor.getTransactionManager();
   const isCommand = event.getModifierState("Control") || event.getModifierState("Meta");
+  const isHandled = runKey(editor, event, isCommand);
+  // The browser would also select the texts around the design, or undo what was typed in a field.
+  if (isHandled && isCommand) event.preventDefault();
+  return isHandled;
+}
+
+function runKey(editor: Editor, event: KeyboardEvent, isCommand: boolean): boolean {
+  const history = editor.getTransactionManager();
   const step = event.getModifierState("Shift") ? LARGE_STEP : 1;
 
   switch ((IE_KEYS.get(event.key) ?? event.key).toLowerCase()) {
