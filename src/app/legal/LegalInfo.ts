@@ -11,20 +11,20 @@ import { deviceFontSize } from "../utils/style";
   selector: "legal-info",
   imports: [ExternalLinkDirective, MessagePipe],
   template: `
-    <span>{{ showPrefix() && priceInfoText() ? "*" : "" }}{{ priceInfoText() }}</span>
+    <span>{{ showPrefix() && priceInfoText() ? "*" : "" }}{{ priceInfoText() }}</span>&ngsp;
     @if (deliveryInfoUrl; as url) {
       <a class="external" rel="nofollow" [href]="url" [externalLink]="url">{{
         "app.common.deliveryLinkText" | message
-      }}</a>
+      }}</a>&ngsp;
     }
     @if (deliveryBreak()) {
       <br />
     }
     @if (orderInfoTextKey(); as key) {
-      <span>{{ key | message }}</span>
+      <span>{{ key | message }}</span>&ngsp;
     }
     @if (paymentInfoTextKey(); as key) {
-      <span>{{ key | message }}</span>
+      <span>{{ key | message }}</span>&ngsp;
     }
     @if (paymentInfoUrl; as url) {
       <a [href]="url" [externalLink]="url">{{ "app.common.paymentInfoLinkText" | message }}</a>
@@ -37,8 +37,7 @@ import { deviceFontSize } from "../utils/style";
   `,
   styles: `
     :host { display: block; margin-bottom: 10px; color: var(--ink-soft); font-weight: 400; hyphens: auto; }
-    :host > span:not(:empty), :host > a { margin-right: 0.2em; }
-    a { color: var(--link-color); }
+    a { margin-right: 0.4em; color: var(--link-color); }
     p { margin-top: 10px; text-align: center; }
   `,
   host: {

@@ -20,9 +20,9 @@ export const cart = {
   "app.cart.startCheckout": "Commander",
   "app.cart.item.productNotAvailable":
     "Un article qui n’est plus proposé a été retiré de votre panier.",
-  "app.cart.deliveryPriceInfo": "Prix TTC, hors",
+  "app.cart.deliveryPriceInfo": "Prix TTC, hors livraison.",
   "app.cart.deliveryOrderInfo": "",
-  "app.cart.paymentInfo": "Voir nos",
+  "app.cart.paymentInfo": "",
   "app.cart.paymentPopup.title": "Moyens de paiement",
   "app.cart.paymentPopup.close": "Fermer",
 
