@@ -1,6 +1,6 @@
 import { randomUUID } from "node:crypto";
 import { setTimeout as delay } from "node:timers/promises";
-import type { Locator, Page, Request } from "@playwright/test";
+import type { Locator, Page } from "@playwright/test";
 import { sampleCustomer } from "../server/shop/countries";
 import type { CartItemRecord } from "../src/qem/records/cart";
 import { phone } from "./phone";
@@ -179,19 +179,9 @@ export class Customer {
 
   /** From the cart's page to the summary, through the login where that is asked for. */
   async checkOut(payment: Payment = "Facture"): Promise<void> {
-    let isPrepared = false;
-    const watch = (request: Request) => {
-      isPrepared ||= request.url().includes("/qem/cart/clientId");
-    };
-    this.page.on("requestfinished", watch);
     await this.press("Commander");
     await expect(this.heading).toHaveText(/Se connecter|Mode de livraison/);
-    if (await this.page.locator("login-form").isVisible()) {
-      // Nobody types faster than the page prepares its session.
-      await expect.poll(() => isPrepared).toBe(true);
-      await this.logIn();
-    }
-    this.page.off("requestfinished", watch);
+    if (await this.page.locator("login-form").isVisible()) await this.logIn();
     await this.choose("Livraison à domicile");
     await this.choose(payment);
     await expect(this.heading).toHaveText("Vos coordonnées");

@@ -31,10 +31,30 @@ export class Session {
 
   /** Asks the server for the state again; calls made meanwhile share one request. */
   update(onSuccess?: OnSuccess<this>, onFailure?: OnFailure): Promise<this> {
-    this.updatingPromise ??= this.readState().finally(() => {
+    return promiseCallbacks(
+      this.updatingPromise ?? this.share(this.readState()),
+      onSuccess,
+      onFailure,
+    );
+  }
+
+  /**
+   * For the request that logs a customer in or out. It meets no state request on its way: with the cookie of
+   * before, that would begin another session. Who asks meanwhile gets the state after it.
+   */
+  async changeCustomer<T>(request: () => Promise<T>): Promise<T> {
+    while (this.updatingPromise) await this.updatingPromise.catch(() => undefined);
+    const change = request();
+    const readState = () => this.readState();
+    const [result] = await Promise.all([change, this.share(change.then(readState, readState))]);
+    return result;
+  }
+
+  private share(state: Promise<this>): Promise<this> {
+    this.updatingPromise = state.finally(() => {
       this.updatingPromise = null;
     });
-    return promiseCallbacks(this.updatingPromise, onSuccess, onFailure);
+    return this.updatingPromise;
   }
 
   isAuthenticated(): boolean {

@@ -15,15 +15,13 @@ export class UserService {
   }
 
   login(login: string, password: string, onSuccess: OnSuccess<User>, onFailure?: OnMessages): void {
-    post(paths.user.login, { login, password }, { map: User.fromObject })
-      .then(changeCustomer)
-      .done(onSuccess, (error) => onFailure?.(processLoginFailure(error)));
+    changeCustomer(() =>
+      post(paths.user.login, { login, password }, { map: User.fromObject }),
+    ).done(onSuccess, (error) => onFailure?.(processLoginFailure(error)));
   }
 
   logout(onSuccess: () => void, onFailure?: OnFailure): void {
-    post(paths.user.logout)
-      .then(changeCustomer)
-      .done(() => onSuccess(), onFailure);
+    changeCustomer(() => post(paths.user.logout)).done(() => onSuccess(), onFailure);
   }
 
   loadUser(onSuccess: OnSuccess<User>, onFailure?: OnMessages): void {
@@ -38,9 +36,10 @@ export class UserService {
     onSuccess: OnSuccess<User>,
     onFailure?: (reason: ReturnType<typeof processesSaveUserFailure>) => void,
   ): void {
-    post(paths.user.current, user, { map: User.fromObject })
-      .then((saved) => (session.isAuthenticated() ? saved : changeCustomer(saved)))
-      .done(onSuccess, (error) => onFailure?.(processesSaveUserFailure(error)));
+    const save = () => post(paths.user.current, user, { map: User.fromObject });
+    (session.isAuthenticated() ? save() : changeCustomer(save)).done(onSuccess, (error) =>
+      onFailure?.(processesSaveUserFailure(error)),
+    );
   }
 
   /** Resolves with the address to which the reminder went. */
@@ -49,11 +48,13 @@ export class UserService {
   }
 }
 
-/** The session is now somebody else's: screens ask it who is logged in. */
-async function changeCustomer<T>(result: T): Promise<T> {
-  userAddressService.clear();
-  await session.update();
-  return result;
+/** The session is then somebody else's: screens ask it who is logged in. */
+function changeCustomer<T>(request: () => Promise<T>): Promise<T> {
+  return session.changeCustomer(async () => {
+    const result = await request();
+    userAddressService.clear();
+    return result;
+  });
 }
 
 export const userService = new UserService();

@@ -3,7 +3,7 @@ import { toObject } from "@/nuvel/core/values";
 import { session } from "../core/session";
 import { ServerErrorData, ServerException, ValidationServerError } from "../error/server";
 import type { UserRecord } from "../records/account";
-import { useShop } from "../testing/shop";
+import { addFault, useShop } from "../testing/shop";
 import { UserAddress } from "./address";
 import { userAddressService } from "./address-service";
 import { processesSaveFailure, processesSaveUserFailure, processLoginFailure } from "./failures";
@@ -35,6 +35,17 @@ describe("a customer", () => {
     expect(session.isAuthenticated()).toBe(true);
     expect((await answerOf<User>((ok, fail) => userService.loadUser(ok, fail))).id).toBe(user.id);
 
+    await answerOf<void>((ok, fail) => userService.logout(ok as () => void, fail));
+    expect(session.isAuthenticated()).toBe(false);
+  });
+
+  it.each([
+    ["before", () => [session.update(), login()]],
+    ["during", () => [login(), session.update()]],
+  ])("is logged in although the session was asked for %s the login", async (_, start) => {
+    await addFault({ path: "qem/session/state", delay: 300 });
+    await Promise.all(start());
+    expect(session.isAuthenticated()).toBe(true);
     await answerOf<void>((ok, fail) => userService.logout(ok as () => void, fail));
     expect(session.isAuthenticated()).toBe(false);
   });

@@ -21,7 +21,11 @@ import { LoginForm } from "./LoginForm";
     <user-header [checkoutMode]="checkoutMode" />
     <main class="page-content form-page">
       <h1>{{ "app.sideNavigation.login.text" | message }}</h1>
-      <login-form (onSuccess)="continue()" (openRegistration)="openRegistration()" />
+      <login-form
+        [preparation]="preparation"
+        (onSuccess)="continue()"
+        (openRegistration)="openRegistration()"
+      />
     </main>
     @if (checkoutMode) {
       <footer class="page-bar">
@@ -41,6 +45,7 @@ export class Login implements OnInit {
   private readonly router = inject(Router);
   private readonly lifetime = inject(DestroyRef);
   protected readonly checkoutMode = this.users.isInCheckoutMode();
+  protected readonly preparation = this.prepareSession();
   private hasContinued = false;
 
   constructor() {
@@ -50,19 +55,23 @@ export class Login implements OnInit {
   ngOnInit(): void {
     this.products.setActiveCategory(null);
     this.products.setActiveNavPage(null);
-    this.prepareSession().catch((error) => console.warn("The login is not prepared:", error));
+    this.followSession().catch((error) => console.warn("The login is not prepared:", error));
   }
 
   private async prepareSession(): Promise<void> {
     const session = await this.users.openSession();
     await qem.post("/qem/cart/clientId", { clientId: session.getClientId() });
+  }
+
+  private async followSession(): Promise<void> {
+    await this.preparation;
     if (this.users.getSessionStatus()) this.continue();
     else await this.updates.checkForUpdate();
     await this.deviceStatus.waitDeviceOnline();
     await this.updates.checkForUpdate();
   }
 
-  /** A quick customer is logged in before the session is prepared; the target can be read only once. */
+  /** The form and the session may both tell that the customer is logged in; the target can be read only once. */
   continue(): void {
     if (this.hasContinued || this.lifetime.destroyed) return;
     this.hasContinued = true;

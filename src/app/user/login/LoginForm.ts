@@ -1,4 +1,4 @@
-import { Component, ElementRef, inject, output, signal } from "@angular/core";
+import { Component, ElementRef, inject, input, output, signal } from "@angular/core";
 import { FormControl, FormGroup, ReactiveFormsModule, Validators } from "@angular/forms";
 import { FormError } from "../../checkout/parts/FormError";
 import { focusFirstError } from "../../checkout/parts/forms";
@@ -77,6 +77,8 @@ export class LoginForm {
   private readonly vrxApp = inject(VistrelXApp);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
+  /** Requests that a login must not overtake: the session to which they belong ends with it. */
+  readonly preparation = input<Promise<void>>();
   readonly onSuccess = output();
   /** The customer wants to register with the application's own form. */
   readonly openRegistration = output();
@@ -105,6 +107,8 @@ export class LoginForm {
     }
     this.busy.set(true);
     const { username, password } = this.loginForm.getRawValue();
+    // Its failure doesn't keep the customer from trying.
+    await this.preparation()?.catch(() => undefined);
     try {
       await this.users.login(username, password);
       this.onSuccess.emit();
