@@ -3,7 +3,6 @@ import { expect, test } from "./test";
 test("another page starts the web edition in itself", async ({ page, consoleLines }) => {
   const requests: string[] = [];
   page.on("request", (request) => requests.push(new URL(request.url()).pathname));
-  await page.route("**/cloudresources*", (route) => route.fulfill({ json: null }));
 
   await page.goto("/retailer/editor#/checkout/cart");
   await expect(page.getByRole("heading", { name: "Panier" })).toBeVisible();

@@ -2,7 +2,7 @@ import { paths } from "../../src/qem/core/paths";
 import type { ClientCheckRecord } from "../../src/qem/records/session";
 import type { Carts } from "../cart/Carts";
 import { empty, file, html, json } from "../http/Answer";
-import { badRequest, Failure, notFound } from "../http/Failure";
+import { badRequest, Failure } from "../http/Failure";
 import type { Router } from "../http/Router";
 import { webFontNames, webFontsCss } from "../shop/older/webFonts";
 import type { Users } from "../user/Users";
@@ -48,10 +48,8 @@ export function addSessionRoutes(
   const check: ClientCheckRecord = { status: "OK", message: "" };
   router.get(paths.session.clientCheck, () => json(check));
 
-  // Design resources come from this server, as clients conclude from the missing answer.
-  router.get(paths.session.cloudResources, () => {
-    throw notFound("No content server is configured");
-  });
+  // There is no content server: design resources come from this one.
+  router.get(paths.session.cloudResources, () => json(null));
 
   router.get(paths.session.webFonts, () => json(webFontNames));
   router.get(paths.session.webFontsCss, () => file("text/css; charset=utf-8", webFontsCss));
