@@ -1,4 +1,11 @@
+import { readdirSync, readFileSync } from "node:fs";
+import { applicationFolder } from "../tools/folders.mjs";
 import { expect, test } from "./test";
+
+/** Of the containers' scripts a page loads one, and a worker's classes never meet the page's. */
+const besideThePage = /^(imaging-worker|qem-native-(osx|windows))\./;
+
+const constants = /\/src\/qem\/(records\/|core\/paths\.ts)/;
 
 test.beforeEach(async ({ page }) => {
   await page.goto("/");
@@ -32,4 +39,20 @@ test("async functions answer with the promises of the page", async ({ page }) =>
     return [ofApplication, qem.get("qem/portfolio")].map((answer) => answer instanceof Promise);
   });
   expect(answers).toEqual([true, true]);
+});
+
+/** A second copy breaks `instanceof` and every singleton, and each customer waits for it. */
+test("no module is in two of the scripts that a page loads", () => {
+  const folder = `${applicationFolder}/scripts/`;
+  const maps = readdirSync(folder).filter(
+    (name) => name.endsWith(".js.map") && !besideThePage.test(name),
+  );
+  const modules = maps.flatMap((name) => {
+    const { sources } = JSON.parse(readFileSync(folder + name, "utf8"));
+    return [...new Set<string>(sources)].filter((source) => !constants.test(source));
+  });
+  const known = new Set<string>();
+  const twice = modules.filter((module) => known.size === known.add(module).size);
+  expect(modules.length).toBeGreaterThan(1000);
+  expect(twice).toEqual([]);
 });
