@@ -145,6 +145,9 @@ export class CanvasTemplate extends ProductTemplate<CanvasDefinition> {
       page.getHeight(),
     );
     picture.setRotation(0);
+    // A frame that can't take this shape would pull the picture out of place when it is next opened.
+    const frame = picture.getFrame();
+    if (frame && !frame.getValidSize(picture).equals(picture.getSize())) picture.setFrame(null);
     for (const operation of FIXED) picture.restrict(operation);
   }
 }

@@ -9,6 +9,8 @@ import type { ViewArea } from "../model/areas/ViewArea";
 import type { View2D } from "../model/View2D";
 import { Project } from "../project/Project";
 import { ProjectSettings } from "../project/ProjectSettings";
+import { createSlicedFrame, createUniformFrame, getBox } from "../testing/designs";
+import { addPhotos } from "../testing/projects";
 
 const create = (definition: ProductDefinition, variables = {}) =>
   Project.create(definition, new ProjectSettings({}, "fr", variables));
@@ -268,5 +270,19 @@ describe("a canvas", () => {
     expect([picture().getWidth(), picture().isLocked()]).toEqual([940, true]);
     project.convert(canvas, project.getSettings());
     expect(picture().getRestrictions()).toEqual([]);
+  });
+
+  it.each([
+    ["a frame of another shape", createUniformFrame(), false],
+    ["a frame of any shape", createSlicedFrame(), true],
+  ])("of several panels lets its picture keep %s: %s", (_, frame, isKept) => {
+    const project = create(canvas);
+    addPhotos(project.getComposition().getPage(0), null)[0].setFrame(frame);
+    project.convert({ ...canvas, multiPanel: { columns: 3 } }, project.getSettings());
+    for (const each of [project, Project.fromJSON(project.toJSON())]) {
+      const [picture] = each.getComposition().getPictureElements();
+      expect(getBox(picture)).toEqual([470, 120, 940, 240]);
+      expect(picture.getFrame() !== null).toBe(isKept);
+    }
   });
 });
