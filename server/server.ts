@@ -116,7 +116,7 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
       return await platform.answer(call);
     } catch (error) {
       if (error instanceof Failure) return error.toAnswer();
-      if (call.request.destroyed && !call.request.complete) return empty; // Nobody is there to read it.
+      if (call.request.errored) return empty; // The client has gone: nobody is there to read it.
       console.error(`${call.method} ${call.path} failed:`, error);
       const message = "Une erreur inattendue s'est produite sur le serveur.";
       return json({ error: { type: ServerErrorType.UNEXPECTED, message } }, 500);
