@@ -36,7 +36,7 @@ export class SelectionPanel implements SelectionPanelOwner {
   readonly description = input<string | null>();
   readonly items = input<readonly SelectionPanelEntry[] | null>([]);
   readonly selectedItem = input<SelectionPanelEntry | null>();
-  readonly slidePosition = input<SlidePosition>("right");
+  readonly slidePosition = input<SlidePosition>("left");
   readonly onOpen = output();
   readonly onClose = output();
   readonly afterClose = output();
