@@ -13,6 +13,7 @@ const tokens = {
   "--ink-soft": ["body", "content-font-color"],
   "--line": ["controls", "box-border-color"],
   "--font": ["body", "body-font-family"],
+  "--r-m": ["controls", "box-radius"],
   "--r-button": ["buttons", "button-radius"],
 } as const;
 
