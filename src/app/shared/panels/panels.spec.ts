@@ -40,11 +40,13 @@ class Screen {
   split = false;
   selection = false;
   readonly heard: unknown[] = [];
-  readonly items = [
-    new SelectionPanelEntry("Mat", "", "matt"),
-    new SelectionPanelEntry("Brillant", "+ 2,00 €", "glossy", null, "Des couleurs vives"),
-  ];
+  items = listPapers();
 }
+
+const listPapers = () => [
+  new SelectionPanelEntry("Mat", "", "matt"),
+  new SelectionPanelEntry("Brillant", "+ 2,00 €", "glossy", null, "Des couleurs vives"),
+];
 
 describe("a sliding panel", () => {
   it.each([
@@ -89,6 +91,15 @@ describe("a selection panel", () => {
     expect(await findAccessibilityFaults(fixture.nativeElement)).toEqual([]);
     await userEvent.keyboard("{Escape}");
     await expect.poll(() => screen.heard).toEqual(["open", "glossy", "close", "gone"]);
+  });
+
+  it("keeps the focus on a row when a choice brings new prices", () => {
+    const { set } = renderWidgets(Screen);
+    set({ selection: true });
+    const row = find("selection-panel-item > div > button", 1);
+    row.focus();
+    set({ items: listPapers() });
+    expect(document.activeElement).toBe(row);
   });
 
   it("is asked for once by a double tap on its selector", () => {

@@ -21,7 +21,7 @@ import { SelectionPanelItem } from "./SelectionPanelItem";
       (afterClose)="afterClose.emit()"
     >
       <div class="list">
-        @for (item of items(); track item) {
+        @for (item of items(); track item.id) {
           <selection-panel-item [item]="item" [class.isSelected]="isSelectedItem(item)" />
         }
       </div>
