@@ -1,6 +1,6 @@
 import { ListenerList } from "@/nuvel/core/listener-list";
 import { toObject } from "@/nuvel/core/values";
-import { NetworkError, ServerErrorFactory } from "../error/server";
+import { NetworkError, ServerErrorFactory, ServerException } from "../error/server";
 import { HttpStatus } from "../records/session";
 import { csrf } from "./csrf";
 import { getAbsoluteUrl, isServerUrl } from "./urls";
@@ -48,6 +48,28 @@ export async function ajax<Answer = unknown, Result = Answer>(
   method: HttpMethod,
   body: unknown = null,
   options: RequestOptions<Answer, Result> = {},
+): Promise<Result> {
+  const { token } = csrf;
+  try {
+    return await send(path, method, body, options);
+  } catch (error) {
+    if (!token || method === "GET" || !isForbidden(error)) throw error;
+    // The session has run out, as while the device slept, and its token with it: nothing was done yet.
+    await csrf.renew().catch(() => undefined);
+    if (csrf.token === token) throw error;
+    return send(path, method, body, options);
+  }
+}
+
+function isForbidden(error: unknown): boolean {
+  return error instanceof ServerException && error.getErrorData().responseStatus === 403;
+}
+
+async function send<Answer, Result>(
+  path: string,
+  method: HttpMethod,
+  body: unknown,
+  options: RequestOptions<Answer, Result>,
 ): Promise<Result> {
   const { local = false, apiVersion = null, timeout = 0, dataType = "json", map } = options;
   let url = getAbsoluteUrl(path, local, apiVersion);

@@ -4,6 +4,7 @@ import { setLocale } from "@/nuvel/core/text/messages";
 import { NetworkError } from "../error/server";
 import { portfolio } from "../portfolio/portfolio";
 import { addFault, clearFaults, useShop } from "../testing/shop";
+import { post } from "./ajax";
 import { Session, session } from "./session";
 import { Update, update } from "./update";
 
@@ -63,4 +64,14 @@ it("brings the catalogue's prices up to date when the server has begun a new ses
   await fetch("/test/shop", { method: "POST" });
   await session.update();
   expect(updatePrices).toHaveBeenCalledOnce();
+});
+
+it("renews a token that has run out, even in the middle of a login", async () => {
+  const saveLocale = () => post("qem/session/locale?locale=fr_FR");
+  const expired = session.getCsrfToken();
+  await fetch("/test/shop", { method: "POST" });
+  await saveLocale();
+  expect(session.getCsrfToken()).not.toBe(expired);
+  await fetch("/test/shop", { method: "POST" });
+  await session.changeCustomer(saveLocale);
 });

@@ -18,6 +18,7 @@ export class Session {
   private opened = false;
   private updatingPromise: Promise<this> | null = null;
   private keepAliveTimer: ReturnType<typeof setInterval> | null = null;
+  private isChangingCustomer = false;
 
   async open(): Promise<this> {
     await this.update();
@@ -44,10 +45,18 @@ export class Session {
    */
   async changeCustomer<T>(request: () => Promise<T>): Promise<T> {
     while (this.updatingPromise) await this.updatingPromise.catch(() => undefined);
-    const change = request();
+    this.isChangingCustomer = true;
+    const change = request().finally(() => {
+      this.isChangingCustomer = false;
+    });
     const readState = () => this.readState();
     const [result] = await Promise.all([change, this.share(change.then(readState, readState))]);
     return result;
+  }
+
+  /** Updates wait for a login that is on its way, which may be the very request that needs the token. */
+  renewToken(): Promise<this> {
+    return this.isChangingCustomer ? this.readState() : this.update();
   }
 
   private share(state: Promise<this>): Promise<this> {
@@ -121,3 +130,4 @@ function getClientQuery(): string {
 }
 
 export const session = new Session();
+csrf.renew = () => session.renewToken();
