@@ -301,6 +301,26 @@ test("every request of the checkout may fail, and be tried again", async ({ page
   await expect(page.getByRole("table")).toContainText("Carte cadeau");
 });
 
+test("a session that runs out costs a login, but neither the cart nor what was typed", async ({
+  page,
+  customer,
+}) => {
+  await customer.enter();
+  await customer.addGiftCard();
+  await customer.checkOut();
+  await customer.press("Retour");
+  await page.getByLabel("Ville").fill("Lyon");
+  await page.context().clearCookies();
+  await customer.press("Continuer");
+  await customer.logIn();
+  await expect(page.locator("address-summary").first()).toContainText("Lyon");
+
+  await page.context().clearCookies();
+  await customer.placeOrder();
+  await customer.logIn();
+  await customer.getOrderId();
+});
+
 test("a parcel goes to another address, and the bill stays where it was", async ({
   page,
   customer,

@@ -204,24 +204,46 @@ export class CheckoutService {
     this.selectedPayment = payment;
   }
 
+  /** Asked before an upload, at whose end the server would refuse the order. It tells of other failures itself. */
+  ensureLogin(): Promise<boolean> {
+    return this.users.askUserToLogin().catch(() => true);
+  }
+
+  /**
+   * A cart often waits for longer than the session lasts. The customer then logs in above the page, and the
+   * request that was refused is made again.
+   */
+  private async withLogin<Answer>(
+    request: (resolve: (answer: Answer) => void, reject: (reason: unknown) => void) => void,
+  ): Promise<Answer> {
+    try {
+      return await new Promise<Answer>(request);
+    } catch (reason) {
+      const session = await this.users.openSession().catch(() => undefined);
+      if (!session || session.isAuthenticated() || !(await this.users.askUserToLogin()))
+        throw reason;
+      return new Promise<Answer>(request);
+    }
+  }
+
   isShippingShop(): boolean {
     return this.selectedShipping?.getName() === "SHOP";
   }
 
   getShopLocation(): Promise<ShopLocation | null> {
-    return new Promise((resolve, reject) =>
+    return this.withLogin((resolve, reject) =>
       qem.checkout.checkoutService.loadShopLocation(resolve, reject),
     );
   }
 
   searchShopLocation(searchString: string): Promise<readonly ShopLocation[]> {
-    return new Promise((resolve, reject) =>
+    return this.withLogin((resolve, reject) =>
       qem.checkout.checkoutService.searchShopLocation(searchString.trim(), resolve, reject),
     );
   }
 
   setShopLocation(locationId: string): Promise<ShopLocation> {
-    return new Promise((resolve, reject) =>
+    return this.withLogin((resolve, reject) =>
       qem.checkout.checkoutService.setShopLocation(locationId, resolve, reject),
     );
   }
@@ -232,7 +254,7 @@ export class CheckoutService {
 
   async getAddress(addressType: AddressType): Promise<Address> {
     const service = qem.user.userAddressService;
-    const address = await new Promise<Address>((resolve, reject) => {
+    const address = await this.withLogin<Address>((resolve, reject) => {
       if (addressType === "shipping") service.loadUserShippingAddress(resolve, reject);
       else service.getUserBillingAddress(resolve, reject);
     });
@@ -247,7 +269,7 @@ export class CheckoutService {
       salutation: address.salutation,
     });
     this.fixSalutationValue(copy, false);
-    return new Promise((resolve, reject) => {
+    return this.withLogin((resolve, reject) => {
       if (type === "shipping") {
         service.saveUserAddress(copy, resolve, reject);
         return;
@@ -266,7 +288,7 @@ export class CheckoutService {
   }
 
   removeDeviatingShipping(): Promise<Address> {
-    return new Promise((resolve, reject) =>
+    return this.withLogin((resolve, reject) =>
       qem.user.userAddressService.setDeviatingShippingAddressActive(false, resolve, reject),
     );
   }

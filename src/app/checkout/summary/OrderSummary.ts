@@ -130,6 +130,10 @@ export class OrderSummary {
   async checkoutContinue(): Promise<void> {
     if (!this.checkout.hasTermsAccepted() || !this.canOrder) return;
     this.isOrdering = true;
+    if (!(await this.checkout.ensureLogin())) {
+      this.isOrdering = false;
+      return;
+    }
     const isSaved = await this.checkout.saveCheckoutOptions().catch(() => false);
     if (!isSaved) console.warn(nuvel.message("app.checkout.checkoutOptions.setting.error"));
     if (this.isDestroyed) return;
