@@ -54,7 +54,10 @@ export function loadImageOfFile(
     const data = new Uint8Array(await readFileAsArrayBuffer(await getFile(), { cancelToken }));
     const image =
       (await decodeReduced(picture, data, target)) ??
-      (await createImageBitmapLike(data, { cancelToken }));
+      // An image element also shows what there is of a file that was cut off.
+      (await createImageBitmapLike(data, { cancelToken }).catch(() =>
+        loadImage(data, { cancelToken }),
+      ));
     const size = enlarges ? target : Math.min(target, getImageSize(image).max());
     const context = drawPicture(picture, image, size, untransformed);
     closeBitmap(image);
@@ -86,7 +89,7 @@ async function decodeReduced(
     const { image } = await decoder.decode();
     return await createImageBitmap(image).finally(() => image.close());
   } catch {
-    // The usual decoder forgives more, such as a file that is cut off.
+    // The usual decoders forgive more.
     return null;
   } finally {
     decoder.close();

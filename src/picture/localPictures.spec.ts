@@ -55,6 +55,16 @@ describe("a file of the device", () => {
     expect(most).toBeLessThanOrEqual(4);
   });
 
+  it("is shown as far as it goes when it was cut off", async () => {
+    const whole = await createImageFile("image/jpeg", 640, 480, 6);
+    const file = new File([whole.slice(0, 0.6 * whole.size)], "a.jpg", { type: whole.type });
+    const picture = await Html5Picture.create(file);
+    for (const size of [80, 640]) {
+      const image = await picture.loadImage(size, { untransformed: true });
+      expect(describeImage(image)).toMatch(`${size}x${0.75 * size} red green`);
+    }
+  });
+
   it.each([0, 16_000])("is refused when it claims %i pixels a side", async (side) => {
     const bytes = await (await createImageFile("image/png")).arrayBuffer();
     for (const offset of [16, 20]) new DataView(bytes).setUint32(offset, side);
