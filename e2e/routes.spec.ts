@@ -23,7 +23,7 @@ test("every address opens its screen", async ({ page }) => {
     ["/user/login", "Se connecter"],
     ["/shop/products/books", "Livres photo"],
     ["/checkout/cart", "Panier"],
-    ["/project/list", "Mes projets"],
+    ["/project", "Mes projets"],
     ["/settings/developerTools", "Outils de développement"],
     ["/printsClient;category=prints", "Tirages"],
     ["/help", "Aide"],

@@ -1,6 +1,11 @@
 import { NgModule } from "@angular/core";
-import { RouterModule } from "@angular/router";
+import { RouterModule, type Routes } from "@angular/router";
 import { ProjectList } from "./list/ProjectList";
 
-@NgModule({ imports: [RouterModule.forChild([{ path: "list", component: ProjectList }])] })
+const routes: Routes = [
+  { path: "list", component: ProjectList },
+  { path: "", pathMatch: "full", redirectTo: "list" },
+];
+
+@NgModule({ imports: [RouterModule.forChild(routes)] })
 export class ProjectModule {}
