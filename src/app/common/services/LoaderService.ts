@@ -89,8 +89,10 @@ const editorLoaderStyle = `
   display: flex;
   flex-direction: column;
   align-items: center;
+  padding: 20px 24px;
+  border-radius: 16px;
+  background: rgb(0 0 0 / 80%);
   color: #eee;
-  text-shadow: 0 0 2px #000, 0 0 4px #000, 0 0 8px #000;
 }
 #loading-screen .loader-circle {
   box-sizing: border-box;
