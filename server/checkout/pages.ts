@@ -15,7 +15,7 @@ export function page(title: string, content: string): string {
 <style>
   body { margin: 0; min-height: 100vh; display: grid; place-items: center; background: #f6f4f0;
     color: #24302c; font: 16px/1.5 Roboto, system-ui, sans-serif }
-  main { box-sizing: border-box; width: min(100vw, 440px); padding: 32px; background: #fff;
+  main { box-sizing: border-box; width: min(100vw - 32px, 440px); padding: 32px; background: #fff;
     border-radius: 12px; box-shadow: 0 8px 28px rgba(36, 48, 44, .16) }
   h1 { margin: 0 0 8px; font-size: 24px; font-weight: 500 }
   p { margin: 0 0 24px; color: #5a6661 }
