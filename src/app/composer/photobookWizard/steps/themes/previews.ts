@@ -15,13 +15,15 @@ export function createPreviews(
   return list;
 }
 
-/** Sizes the images so that a row holds so many. */
+/** Sizes the images so that a row holds so many, or more where the screen is low. */
 export function setItemsPerLine(
   list: qem.composition.ViewList | qem.arvix.ThemeList | undefined,
   count: number,
 ): void {
   if (!list?.isEnabled()) return;
-  const size = (list.getWidth() || 0.8 * window.innerWidth) / count;
+  // A phone on its side is not high enough for an image as wide as its screen.
+  const perLine = matchMedia("(max-height: 480px)").matches ? Math.max(3, count) : count;
+  const size = (list.getWidth() || 0.8 * window.innerWidth) / perLine;
   if (size !== list.getImageSize()) list.setImageSize(size);
 }
 
