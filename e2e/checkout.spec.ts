@@ -152,7 +152,7 @@ test("an upload that loses its connection says so once, and the next one succeed
     .getByRole("alertdialog", { name: "Attention" })
     // The question is still fading out when the alert comes.
     .and(page.locator(":not(.ngdialog-closing)"));
-  await expect(notice).toContainText("Voulez-vous l’interrompre");
+  await expect(notice).toContainText("il sera interrompu");
   await context.setOffline(true);
   await expect(notice).toContainText("La connexion a été interrompue");
   await expect(page.getByRole("checkbox")).toBeDisabled();

@@ -1,3 +1,3 @@
 export const services = {
-  "app.quitApp.confirm": "Voulez-vous vraiment quitter l’application\u202f?",
+  "app.quitApp.confirm": "Si vous continuez, l’application se fermera.",
 };
