@@ -120,12 +120,12 @@ export const olderEditorPage = {
   "app.editor.background.selectBox.label": "Fonds",
   "app.editor.background.apply": "Appliquer",
   "app.editor.emptyResourceListHelp.layout.text":
-    "Faites glisser une mise en page sur la page. Chaque collection en propose d’autres.",
+    "Choisissez une mise en page puis «\u00a0Appliquer\u00a0», ou faites-la glisser sur la page. Chaque collection en propose d’autres.",
   "app.editor.emptyResourceListHelp.clipart.text":
-    "Faites glisser un autocollant sur la page. Chaque collection en propose d’autres.",
+    "Choisissez un autocollant puis «\u00a0Ajouter\u00a0», ou faites-le glisser sur la page. Chaque collection en propose d’autres.",
   "app.editor.emptyResourceListHelp.decoeffect.text":
-    "Faites glisser un cadre sur une photo. Chaque collection en propose d’autres.",
+    "Choisissez un cadre puis «\u00a0Appliquer\u00a0», ou faites-le glisser sur une photo. Chaque collection en propose d’autres.",
   "app.editor.emptyResourceListHelp.background.text":
-    "Faites glisser un fond sur la page. Chaque collection en propose d’autres.",
+    "Choisissez un fond puis «\u00a0Appliquer\u00a0», ou faites-le glisser sur la page. Chaque collection en propose d’autres.",
   "app.editor.emptyResourceListHelp.close": "Compris",
 };
