@@ -33,6 +33,20 @@ it.each([
   expect(next.getDocument()?.getSmallestFontSize()).toBe(size);
 });
 
+it("choosing the same again is no step to undo", async () => {
+  const { texts, page, element } = open();
+  const history = page.getTransactionManager()!;
+  const choose = async () => {
+    await texts.setColor(element, Color.fromString("red"));
+    await texts.setAlignment(element, "right");
+    return history.isCommitted();
+  };
+  history.reset();
+  expect(await choose()).toBe(false);
+  history.reset();
+  expect(await choose()).toBe(true);
+});
+
 it("what is typed while a font loads is kept", async () => {
   const { texts, element } = open();
   const font = createTestFont("Late");

@@ -85,9 +85,13 @@ export class TextElementService {
     return element.getDocument()?.clone() ?? new TextDocument();
   }
 
-  private change(element: TextElement, edit: (document: TextDocument) => void): Promise<void> {
+  private async change(
+    element: TextElement,
+    edit: (document: TextDocument) => void,
+  ): Promise<void> {
     const document = this.initOrCloneTextDocument(element);
     edit(document);
-    return element.setDocument(document);
+    // Choosing again what is chosen would leave an undo step that undoes nothing.
+    if (!document.equals(element.getDocument())) await element.setDocument(document);
   }
 }
