@@ -56,6 +56,7 @@ test("a customer registers, saves the same record again, and leaves nothing behi
 
   await customer.press("Modifier mes coordonnées");
   await expect(page.getByLabel("Adresse e-mail")).not.toBeEditable();
+  await expect(page.getByLabel("Civilité").locator(":checked")).toHaveText("Madame");
   await customer.press("Enregistrer");
   await expect(page.locator("start-page")).toBeVisible();
   expect(await loadUser(page)).toEqual(user);
@@ -68,6 +69,24 @@ test("a customer registers, saves the same record again, and leaves nothing behi
   await customer.goTo("/user/registration");
   await expect(page.getByLabel("Prénom")).toHaveValue("");
   await expect(page.getByLabel("Adresse e-mail")).toBeEditable();
+});
+
+test("changes go into the account, even after its session has run out", async ({
+  page,
+  customer,
+}) => {
+  await page.goto("/#/user/login");
+  await customer.logIn();
+  await customer.goTo("/user/registration");
+  await page.getByLabel("Ville").fill("Lyon");
+  await page.context().clearCookies();
+  await customer.press("Enregistrer");
+  await customer.logIn();
+  await expect(page.locator("start-page")).toBeVisible();
+  expect(await loadUser(page)).toMatchObject({
+    email: customer.account.email,
+    address: { city: "Lyon" },
+  });
 });
 
 test("a wrong password is refused in words that run nothing, and a new one can be asked for", async ({

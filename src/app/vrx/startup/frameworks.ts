@@ -1,4 +1,4 @@
-import { enableProdMode, type Injector, NgZone } from "@angular/core";
+import { ApplicationRef, enableProdMode, type Injector, NgZone } from "@angular/core";
 import { platformBrowser } from "@angular/platform-browser";
 import { NavigationEnd, Router, RouterPreloader } from "@angular/router";
 import { delay, filter, first, fromEvent, of, skip, switchMap, timeout } from "rxjs";
@@ -26,8 +26,20 @@ export async function startFrameworks(
   const zone = injector.get(NgZone);
   SizeMonitor.getInstance().setIntervalContext((action) => zone.runOutsideAngular(action));
   instance.upgrade.bootstrap(document.documentElement, [mainModule.name], { strictDi: true });
+  finishRendering(injector.get(ApplicationRef), zone);
   preloadScreens(app, injector, instance);
   focusNewScreens(injector.get(Router), zone);
+}
+
+/**
+ * What waits for a rendering, such as the choice in a select box, is done at the end of the newer framework's
+ * tick. Its components render in the older one's digest, which follows that tick, so another has to follow.
+ */
+function finishRendering(application: ApplicationRef, zone: NgZone): void {
+  // The bridge listens from the next task on.
+  setTimeout(() => {
+    zone.onMicrotaskEmpty.subscribe(() => zone.run(() => application.tick()));
+  });
 }
 
 /** How long the first screen has the network for itself once it shows a picture, in milliseconds. */
