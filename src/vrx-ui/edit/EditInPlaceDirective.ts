@@ -57,8 +57,10 @@ const CLICKS_TO_GIVE_UP = 3;
     /* A target of 24 pixels, without making the line higher. */
     span { padding-block: 4px; }
     :host(:hover:not(.editing)) { text-decoration: underline; cursor: text; }
+    /* As high as the text, so that nothing around it moves. */
     input {
       box-sizing: border-box;
+      min-height: 0;
       margin: 0;
       padding: 0;
       border: 1px solid transparent;
