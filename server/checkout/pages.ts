@@ -12,6 +12,7 @@ export function page(title: string, content: string): string {
 <meta charset="utf-8">
 <meta name="viewport" content="width=device-width">
 <title>${escapeHtml(title)}</title>
+<link rel="icon" href="/favicon.svg">
 <style>
   body { margin: 0; min-height: 100vh; display: grid; place-items: center; background: #f6f4f0;
     color: #24302c; font: 16px/1.5 Roboto, system-ui, sans-serif }
