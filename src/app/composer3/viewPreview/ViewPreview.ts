@@ -16,6 +16,7 @@ import { View2D } from "@/composer/model/View2D";
 import type { CompositionCartItem } from "@/composer/project/CompositionCartItem";
 import { PageImageLoader } from "@/composer/rendering/image/PageImageLoader";
 import { ViewImageLoader } from "@/composer/rendering/image/ViewImageLoader";
+import type { CachedImage } from "@/imagecache/CachedImage";
 import { fadeInOutFastAnimation } from "@/vrx-ui/animations";
 import { injectHostElement } from "@/vrx-ui/hostElement";
 import { SvgIconComponent } from "@/vrx-ui/icon/SvgIconComponent";
@@ -130,12 +131,18 @@ export class ViewPreview implements OnChanges, OnDestroy {
 
     const run = {};
     this.latestRun = run;
-    this.previews.addLoadingViewPreview(this);
-    this.isLoading = true;
-    if (!this.previewImage) await this.setLoadingHeight();
-    const image = await render(viewOrPage, renderSize);
-    if (run !== this.latestRun) return;
+    const rendering = startRendering(viewOrPage, renderSize);
+    if (!rendering.isFinal()) {
+      this.previews.addLoadingViewPreview(this);
+      this.isLoading = true;
+      if (!this.previewImage) await this.setLoadingHeight();
+      await rendering.getPromise().catch((error: unknown) => {
+        console.warn("A preview could not be drawn:", error);
+      });
+      if (run !== this.latestRun) return;
+    }
 
+    const image = rendering.isFinal() ? (rendering.getImage() as HTMLImageElement) : null;
     if (image && image.src !== this.previewImage?.src) this.previewImage = image;
     this.updateWarnings();
     this.isLoading = false;
@@ -213,14 +220,9 @@ export class ViewPreview implements OnChanges, OnDestroy {
   }
 }
 
-async function render(viewOrPage: View2D | Page, size: number): Promise<HTMLImageElement | null> {
+function startRendering(viewOrPage: View2D | Page, size: number): CachedImage {
   const options = { size, noImageBitmap: true } as const;
-  try {
-    return await (viewOrPage instanceof View2D
-      ? ViewImageLoader.loadImage(viewOrPage, options)
-      : PageImageLoader.loadImage(viewOrPage, options));
-  } catch (error) {
-    console.warn("A preview could not be drawn:", error);
-    return null;
-  }
+  return viewOrPage instanceof View2D
+    ? new ViewImageLoader(options).loadImage(viewOrPage)
+    : new PageImageLoader(options).loadImage(viewOrPage);
 }

@@ -5,6 +5,7 @@ import type { View2D } from "@/composer/model/View2D";
 import type { CompositionCartItem } from "@/composer/project/CompositionCartItem";
 import { ViewImageLoader } from "@/composer/rendering/image/ViewImageLoader";
 import { createProject } from "@/composer/testing/projects";
+import { CachedImage } from "@/imagecache/CachedImage";
 import { find, findAll } from "@/vrx-ui/testing/driver";
 import { renderWidgets } from "../../shared/testing/widgets";
 import { stub } from "../../testing/stub";
@@ -97,22 +98,36 @@ describe("a preview", () => {
     ]);
   });
 
-  it("is not finished or overwritten by an older rendering", async () => {
-    const finish: ((image: HTMLImageElement) => void)[] = [];
-    const loader = vi.spyOn(ViewImageLoader, "loadImage");
-    loader.mockImplementation(() => new Promise((resolve) => finish.push(resolve)));
+  /** Drawings that the test finishes, in the order in which the preview asks for them. */
+  function startDrawings(...names: string[]) {
+    const loader = vi.spyOn(ViewImageLoader.prototype, "loadImage");
     onTestFinished(() => loader.mockRestore());
-    const image = (name: string) => Object.assign(new Image(), { src: `data:,${name}` });
+    return names.map((name) => {
+      const cached = new CachedImage(name, 300);
+      loader.mockReturnValueOnce(cached);
+      return () => cached.finalize(Object.assign(new Image(), { src: `data:,${name}` }));
+    });
+  }
+
+  it("is not finished or overwritten by an older rendering", async () => {
+    const [finishFirst, finishSecond, finishLatest] = startDrawings("first", "second", "latest");
     const { screen, set } = show();
     for (const view of screen.views.slice(0, 3)) set({ view });
-    await expect.poll(() => finish.length).toBe(3);
 
-    finish[0](image("first"));
+    finishFirst();
     await new Promise(requestAnimationFrame);
     expect(screen.preview().isLoading).toBe(true);
-    finish[2](image("latest"));
-    finish[1](image("second"));
+    finishLatest();
+    finishSecond();
     await expect.poll(() => screen.preview().isLoading).toBe(false);
     expect(screen.preview().previewImage?.src).toBe("data:,latest");
+  });
+
+  it("shows a view that was drawn before at once", () => {
+    const [finish] = startDrawings("drawn");
+    finish();
+    const { screen, set } = show();
+    set({ view: screen.views[0] });
+    expect(findAll("img, .placeholder").map(({ tagName }) => tagName)).toEqual(["IMG"]);
   });
 });
