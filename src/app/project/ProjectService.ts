@@ -210,6 +210,15 @@ export class ProjectService {
 
   // Stored projects
 
+  /** For a project that the user will probably open next. */
+  async prepareProject(descriptor: Descriptor, type: StorageType): Promise<void> {
+    if (type !== ONLINE) return;
+    const product = await this.products.getProductForStoredProject(descriptor);
+    if (product.hasTag(qem.portfolio.ProductTag.TENZO_PRODUCT)) {
+      this.tenzo.prepareOnline(descriptor, product);
+    }
+  }
+
   /** Opens the project in the editor of its product. */
   async loadProject(descriptor: Descriptor, type: StorageType): Promise<void> {
     if (type === HYBRID_OFFLINE) {
@@ -373,6 +382,11 @@ export class ProjectService {
       width: "40rem",
       data: { selectedProjectDescriptor },
       defaultCloseResult: false,
+      preCloseCallback(this: JQuery, isGone: unknown) {
+        // The project's tile goes too: giving it the focus back would only lay the page out once more.
+        if (isGone === true) this.removeData("$ngDialogPreviousFocus");
+        return true;
+      },
     });
   }
 

@@ -3,6 +3,7 @@ import type {
   CompositionCartItem,
   CompositionCartItemJSON,
 } from "@/composer/project/CompositionCartItem";
+import { sleep } from "@/zirca/async";
 import { CartItemService } from "../cartItem/CartItemService";
 import { DialogService } from "../common/dialog/DialogService";
 import { UserService } from "../user/UserService";
@@ -12,6 +13,15 @@ import { loadProjectDialog, withKeyboard } from "./projectDialog";
 
 type Item = CompositionCartItem;
 type Descriptor = qem.project.ProjectDescriptor;
+
+/** Milliseconds. What was read ahead longer ago may have been changed on another device. */
+const PREPARATION_LIFETIME = 60_000;
+
+interface Preparation {
+  readonly descriptor: Descriptor;
+  readonly item: Promise<Item>;
+  readonly time: number;
+}
 
 export interface SaveTenzoProjectResult {
   /** False when the dialog was closed without saving. */
@@ -32,6 +42,7 @@ export class TenzoProjects {
    * server's clock. Copies of an item share its descriptor.
    */
   private readonly savedTimes = new WeakMap<Descriptor, number>();
+  private preparation: Preparation | null = null;
 
   constructor(private readonly projects: ProjectService) {}
 
@@ -95,18 +106,44 @@ export class TenzoProjects {
     if (await this.checkAutoSave(item)) await this.saveOrReject(item);
   }
 
+  /** Reads a server project that the user looks at, and begins to draw it, so that it opens at once. */
+  prepareOnline(descriptor: Descriptor, product: qem.portfolio.Product): void {
+    const item = this.readOnline(descriptor, product);
+    // Opening the project tries again, and reports the failure.
+    item.catch(() => {});
+    this.preparation = { descriptor, item, time: Date.now() };
+  }
+
   async loadOnline(descriptor: Descriptor, product: qem.portfolio.Product): Promise<void> {
     await this.load(async () => {
-      const [json, { CompositionCartItem }] = await Promise.all([
-        qem.get<CompositionCartItemJSON>(`qem/projects/tenzo/${descriptor.getId()}`),
-        import("@/composer/project/CompositionCartItem"),
-        qem.cart.loadDesignModel(product),
-      ]);
-      // It may have been saved out of a cart, whose ids mean nothing any more.
-      const item = CompositionCartItem.fromJSON({ ...json, id: 0 });
+      const prepared = await this.takePrepared(descriptor);
+      const item = prepared ?? (await this.readOnline(descriptor, product));
       item.setStorageProject(new qem.project.Project(this.projects.psOnline, descriptor, item));
       await this.open(item);
     });
+  }
+
+  private async takePrepared(descriptor: Descriptor): Promise<Item | null> {
+    const { preparation } = this;
+    this.preparation = null;
+    if (preparation?.descriptor !== descriptor) return null;
+    if (Date.now() - preparation.time > PREPARATION_LIFETIME) return null;
+    return preparation.item.catch(() => null);
+  }
+
+  private async readOnline(descriptor: Descriptor, product: qem.portfolio.Product): Promise<Item> {
+    const [json, { CompositionCartItem }, { drawFirstPreview }] = await Promise.all([
+      qem.get<CompositionCartItemJSON>(`qem/projects/tenzo/${descriptor.getId()}`),
+      import("@/composer/project/CompositionCartItem"),
+      import("../composer3/viewPreview/firstPreview"),
+      qem.cart.loadDesignModel(product),
+    ]);
+    // It may have been saved out of a cart, whose ids mean nothing any more.
+    const item = CompositionCartItem.fromJSON({ ...json, id: 0 });
+    void drawFirstPreview(item);
+    // The drawing asks for its photos before the editor's screen keeps the browser busy.
+    await sleep();
+    return item;
   }
 
   async loadOffline(descriptor: Descriptor): Promise<void> {

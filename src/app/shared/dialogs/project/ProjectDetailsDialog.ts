@@ -56,6 +56,11 @@ export class ProjectDetailsDialog extends AbstractDialog<ProjectDetailsDialogDat
       .then(this.previewImageUrl.set, (error) =>
         console.warn(`Preview Image for Product ${id} could not be loaded: ${error}`),
       );
+    if (this.projectDescriptor.isAvailable() && !this.isOutOfReach()) {
+      this.projects
+        .prepareProject(this.projectDescriptor, this.type)
+        .catch((error) => console.warn(`The project ${id} could not be prepared:`, error));
+    }
   }
 
   protected isOutOfReach(): boolean {
