@@ -192,6 +192,8 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
 
   /** Subscribes to the base's streams, at least to `onStartOrder$`. */
   protected abstract connectEvents(): void;
+  /** Shows what needs no canvas, before that is set up. */
+  protected async showDesign(): Promise<void> {}
   /** Called once the canvas shows the project. */
   protected abstract onInit(): void;
   protected onDestroy(): void {}
@@ -219,6 +221,8 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
   private async setUp(): Promise<void> {
     const { composer3Service, loaderService, onlineDesignContentService } = this.services;
     await this.initCartItem();
+    if (this.isDestroyed) return;
+    await this.showDesign();
     if (this.isDestroyed) return;
     this.initComposer();
     this.onComposerConfigInitialize$.next();
@@ -425,7 +429,7 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
     this.viewHasPictureElements = pages.some((page) => page.getPictureElements().length > 0);
   }
 
-  private handleComposerViewChange(view: View | null): void {
+  protected handleComposerViewChange(view: View | null): void {
     this.updateViewHasPictureElements();
     if (!(view instanceof View2D)) return;
     const pages = view.getPages();

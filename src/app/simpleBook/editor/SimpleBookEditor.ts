@@ -4,6 +4,7 @@ import {
   type ElementRef,
   inject,
   NgZone,
+  signal,
   viewChild,
   viewChildren,
 } from "@angular/core";
@@ -15,8 +16,6 @@ import { ProductType } from "@/composer/composition/ProductType";
 import { ValidationCheck, Validator } from "@/composer/composition/Validator";
 import { AutoLayoutProvider } from "@/composer/layouts/AutoLayoutProvider";
 import { View2D } from "@/composer/model/View2D";
-import type { CompositionCartItem } from "@/composer/project/CompositionCartItem";
-import { ViewImageLoader } from "@/composer/rendering/image/ViewImageLoader";
 import { HorizontalAlignment, VerticalAlignment } from "@/composer/screen/AlignToViewDirective";
 import type { Picture } from "@/picture/Picture";
 import type { DragDropDirective } from "@/vrx-ui/drag/DragDropDirective";
@@ -36,6 +35,7 @@ import { baseEditorStyles } from "../../composer3/subTemplates/baseEditorStyles"
 import { chromeStyles } from "../../composer3/subTemplates/editorChrome";
 import { elementWarningPopover } from "../../composer3/subTemplates/elementWarningPopover";
 import { loadAllSubTemplates } from "../../composer3/subTemplates/subTemplates";
+import { drawFirstPreview, getSpreadPreviewSize } from "../../composer3/viewPreview/firstPreview";
 import { ListItemSizeConfiguration } from "../../composer3/viewPreview/ListItemSizeConfiguration";
 import { ViewPreview } from "../../composer3/viewPreview/ViewPreview";
 import { getInnerPages } from "../service/bookPages";
@@ -62,6 +62,12 @@ const POLLING_INTERVAL = 100;
 /** The margins of a spread in the overview, in pixels. */
 const SPREAD_MARGINS = 32;
 
+/** Until the browser has drawn what was changed. A hidden page draws nothing. */
+async function waitForFrame(): Promise<void> {
+  if (!document.hidden) await new Promise(requestAnimationFrame);
+  await sleep();
+}
+
 /** The editor of photo books: an overview of all spreads, one open spread, or the pages being rearranged. */
 @Component({
   selector: "simple-book-editor",
@@ -69,6 +75,7 @@ const SPREAD_MARGINS = 32;
   template: loadAllSubTemplates() + elementWarningPopover + simpleBookTemplate,
   styles: [baseEditorStyles, chromeStyles],
   styleUrls: ["./spreads.css", "./SimpleBookEditor.css"],
+  host: { "[attr.aria-busy]": "!isCanvasUsed()" },
 })
 export class SimpleBookEditor extends BaseComposer3Editor {
   static readonly trackingPageName = TrackingId.TENZO_SIMPLE_BOOK_EDITOR;
@@ -92,8 +99,9 @@ export class SimpleBookEditor extends BaseComposer3Editor {
     listItemPreferredSize: 350,
     listItemMaxSize: 512,
   });
-  /** One size for the overview and the strip, so that switching between them draws nothing anew. */
-  protected readonly previewSize = devicePixelRatio > 1 ? 1024 : 512;
+  protected readonly previewSize = getSpreadPreviewSize();
+  /** False until the spreads are on the screen: the canvas behind them takes longer than they do. */
+  protected readonly isCanvasUsed = signal(false);
   protected readonly labelSide = VerticalAlignment.TOP;
 
   model: SimpleBookViewModel | null = null;
@@ -126,7 +134,8 @@ export class SimpleBookEditor extends BaseComposer3Editor {
 
   protected connectEvents(): void {
     this.listen(this.onStartOrder$, () => this.startOrder());
-    this.listen(this.onCartItemSet$, (cartItem) => this.drawFirstSpreadAhead(cartItem));
+    // Its photos then travel while the screen is being built.
+    this.listen(this.onCartItemSet$, drawFirstPreview);
     this.listen(this.onCartItemOptionChange$, () => this.updateAddMorePicturesButton());
     this.listen(this.onPageSelectionChange$, () => this.onPageSelectionChange());
     this.listen(this.onPicturesChange$, () => this.pictureManager.syncWithComposition());
@@ -141,14 +150,6 @@ export class SimpleBookEditor extends BaseComposer3Editor {
   protected onInit(): void {
     const frame = this.composer3Ui;
     if (this.composerConfig) this.composerConfig.lockedSelectionFrame = true;
-    const providers = this.composerEditor?.getComposition()?.getPageLayoutProviders() ?? [];
-    this.pageHasLayouts = providers.length > 0;
-    this.compositionHasAutoLayoutProvider = providers.some(
-      (provider) => provider instanceof AutoLayoutProvider,
-    );
-    if (this.compositionHasAutoLayoutProvider) {
-      this.disabledTooltip = nuvel.message("app.advancedBook.addPictures.disabled.tooltip");
-    }
     this.pictureManager.syncWithComposition();
 
     const { onResize } = Element.from(this.viewList().nativeElement);
@@ -195,13 +196,21 @@ export class SimpleBookEditor extends BaseComposer3Editor {
 
   // The overview
 
-  /** Its photos then travel while the screen is being built, and its preview finds the image in the cache. */
-  private async drawFirstSpreadAhead(cartItem: CompositionCartItem): Promise<void> {
-    const [first] = await this.services.composer3Service.getPreviewViews(cartItem);
-    // The preview reports a failure when it meets it itself.
-    await Promise.allSettled([
-      first && ViewImageLoader.loadImage(first, { size: this.previewSize, noImageBitmap: true }),
-    ]);
+  protected override async showDesign(): Promise<void> {
+    const providers = this.project$.value?.getComposition().getPageLayoutProviders() ?? [];
+    this.pageHasLayouts = providers.length > 0;
+    this.compositionHasAutoLayoutProvider = providers.some(
+      (provider) => provider instanceof AutoLayoutProvider,
+    );
+    if (this.compositionHasAutoLayoutProvider) {
+      this.disabledTooltip = nuvel.message("app.advancedBook.addPictures.disabled.tooltip");
+    }
+    await Promise.all([this.collectSpreads(), this.updateAddMorePicturesButton()]);
+    // The canvas will open the cover first, and the tools must not change when it does.
+    this.handleComposerViewChange(this.views[0]);
+    this.services.loaderService.hideLoader();
+    await waitForFrame();
+    this.isCanvasUsed.set(true);
   }
 
   setShowOverviewMode(isShown: boolean): void {
@@ -230,15 +239,19 @@ export class SimpleBookEditor extends BaseComposer3Editor {
   }
 
   async updateViewListItems(): Promise<void> {
+    await this.collectSpreads();
+    this.updatePageCountInfo(true);
+    await this.viewPreviewsLoadingFinished();
+    this.viewPreviewsInitialLoadingDone = true;
+  }
+
+  private async collectSpreads(): Promise<void> {
     const cartItem = this.cartItem$.value;
     const views = await this.services.composer3Service.getPreviewViews(cartItem);
     const composition = this.project$.value?.getComposition();
     if (!cartItem || !composition) return;
     this.setModel(new SimpleBookViewModel(composition, [...views], this.listItemSizeCfg));
     this.updateListItemSize();
-    this.updatePageCountInfo(true);
-    await this.viewPreviewsLoadingFinished();
-    this.viewPreviewsInitialLoadingDone = true;
   }
 
   private setModel(model: SimpleBookViewModel): void {

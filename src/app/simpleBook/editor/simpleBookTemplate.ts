@@ -48,7 +48,7 @@ function turnButton(way: string, directive: string, icon: string): string {
 const stage = `
   <div class="stage" [class.away]="overview" [class.portrait]="editorUi.isPortrait()" [inert]="overview">
     <composer
-      [project]="project$ | async"
+      [project]="isCanvasUsed() ? (project$ | async) : null"
       [printResolution]="(printResolution$ | async) ?? 0"
       [padding]="editorUi.isDesktop() ? 72 : editorUi.isPortrait() ? 20 : 32"
     />
@@ -99,7 +99,7 @@ const spreads = `
         (click)="handleClickOnViewInOverviewMode(index, $event)"
       >
         <span class="sheet" [style.aspect-ratio]="view.getWidth() / view.getHeight()">
-          @defer (on viewport) {
+          @defer (when index === 0; on viewport) {
             <view-preview
               [viewOrPage]="view"
               [renderSize]="previewSize"
@@ -185,12 +185,14 @@ export const simpleBookTemplate = `
       ${spreads}
     </div>
 
-    <div editorUiFloatingElement="north_west" composerBlindSpot="north_west" [composer]="composer" [class.away]="_editMode">
-      <print-quality-indicator [cartItem]="cartItem" />
-      @if (hasOrderWarnings) {
-        <order-warning-indicator [cartItem]="cartItem" />
-      }
-    </div>
+    @if (isCanvasUsed()) {
+      <div editorUiFloatingElement="north_west" composerBlindSpot="north_west" [composer]="composer" [class.away]="_editMode">
+        <print-quality-indicator [cartItem]="cartItem" />
+        @if (hasOrderWarnings) {
+          <order-warning-indicator [cartItem]="cartItem" />
+        }
+      </div>
+    }
 
     <div class="editorUi-mobileToolbar">
       @if (!overview) {
