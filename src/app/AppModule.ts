@@ -10,7 +10,7 @@ import {
   type ProviderToken,
   provideZoneChangeDetection,
 } from "@angular/core";
-import { BrowserModule } from "@angular/platform-browser";
+import { BrowserModule, REMOVE_STYLES_ON_COMPONENT_DESTROY } from "@angular/platform-browser";
 import { provideAnimationsAsync } from "@angular/platform-browser/animations/async";
 import { ActivatedRoute, RouteReuseStrategy, Router } from "@angular/router";
 import { downgradeInjectable, UpgradeModule } from "@angular/upgrade/static";
@@ -72,6 +72,8 @@ function olderService(provide: ProviderToken<unknown> | string, name: string): P
     provideZoneChangeDetection(),
     // Their script comes with the first screen that has some.
     provideAnimationsAsync(),
+    // A dialog still needs its styles while it fades, and a screen that opens again finds its own.
+    { provide: REMOVE_STYLES_ON_COMPONENT_DESTROY, useValue: false },
     { provide: ErrorHandler, useClass: PageErrorHandler },
     provideHttpClient(),
     { provide: LocationStrategy, useClass: AddressStrategy },
