@@ -37,7 +37,7 @@ import { deviceFontSize } from "../utils/style";
   `,
   styles: `
     :host { display: block; margin-bottom: 10px; color: var(--ink-soft); font-weight: 400; hyphens: auto; }
-    a { margin-right: 0.4em; color: var(--link-color); }
+    a { margin-right: 0.4em; padding-block: 10px; color: var(--link-color); }
     p { margin-top: 10px; text-align: center; }
   `,
   host: {

@@ -55,6 +55,10 @@ const ICONS = new Map([
     button:last-child { border-right-width: 1px; border-top-right-radius: 3px; border-bottom-right-radius: 3px; }
     button:hover { border-color: #3e88f7; background-color: #eef4fc; }
     button.active { border-color: #3f4245; background-color: #3f4245; }
+    @media (pointer: coarse) {
+      button { position: relative; }
+      button::after { content: ""; position: absolute; inset: -7px -1px; }
+    }
   `,
 })
 export class ViewModelsComponent implements OnDestroy {

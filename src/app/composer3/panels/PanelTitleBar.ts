@@ -26,6 +26,10 @@ import { deviceFontSize } from "../../utils/style";
       text-transform: uppercase;
       outline-offset: -2px;
     }
+    @media (pointer: coarse) {
+      :host { position: relative; }
+      :host::before { content: ""; position: absolute; inset: -12px 0 0; }
+    }
     span { flex: auto; }
     svg-icon { flex: none; width: 16px; height: 16px; }
     :host(.closesAtEnd) svg-icon { order: 1; width: 20px; height: 20px; }

@@ -31,4 +31,8 @@ export const baseEditorStyles = `
   }
   .bleedInfoButton:hover { filter: brightness(0.95); }
   .bleedInfoButton svg-icon { width: 24px; height: 24px; }
+  @media (pointer: coarse) {
+    .bleedInfoButton { position: relative; }
+    .bleedInfoButton::after { content: ""; position: absolute; inset: -6px; }
+  }
 `;
