@@ -130,14 +130,17 @@ export class RegistrationForm implements OnInit {
     this.error.set("");
     if (validate(model)) {
       try {
-        await this.users.saveUser(
-          model.registerForm.value,
-          model.passwordForm.value,
-          this.newsletter,
-        );
-        this.users.getSessionStatus();
-        this.onSuccess.emit();
-        return;
+        // Once the session has run out, the server would take the changes for a new account.
+        if (this.newUser || (await this.users.askUserToLogin())) {
+          await this.users.saveUser(
+            model.registerForm.value,
+            model.passwordForm.value,
+            this.newsletter,
+          );
+          this.users.getSessionStatus();
+          this.onSuccess.emit();
+          return;
+        }
       } catch (reason) {
         this.error.set(showServerErrors(model, reason));
       }
