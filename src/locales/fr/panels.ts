@@ -90,6 +90,8 @@ export const panels = {
   "app.tenzo.stickers.item.label": "Autocollant {0}",
   "app.textEditor.desktop.editText.title": "Votre texte",
   "app.textEditor.desktop.textColor.title": "Couleur",
+  "app.textEditor.editFont.failed":
+    "Cette police n’est pas disponible pour le moment. Choisissez-en une autre.",
   "app.textEditor.editFont.title": "Police",
   "app.textEditor.fontStyle.title": "Style",
   "app.textEditor.textStyle.fontSize": "Taille du texte",

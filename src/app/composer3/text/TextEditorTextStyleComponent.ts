@@ -1,11 +1,13 @@
 import { Component, computed, inject, input, output } from "@angular/core";
-import { Alignment, AutoSizeMode } from "@/composer/composition/TextElement";
+import { Alignment, AutoSizeMode, type TextElement } from "@/composer/composition/TextElement";
 import { TextStyle } from "@/duvane/text/TextStyle";
 import { ButtonToggleComponent } from "@/vrx-ui/button/toggle/ButtonToggleComponent";
 import { ButtonToggleGroupComponent } from "@/vrx-ui/button/toggle/ButtonToggleGroupComponent";
 import { OptionComponent } from "@/vrx-ui/select/OptionComponent";
 import { type OptionChangeEvent, SelectComponent } from "@/vrx-ui/select/SelectComponent";
 import { NumberStepperComponent } from "@/vrx-ui/stepper/NumberStepperComponent";
+import { TOAST_DURATION } from "@/vrx-ui/toast/ToastConfig";
+import { ToasterService } from "@/vrx-ui/toast/ToasterService";
 import type { FontFamily } from "@/zirca/font/FontFamily";
 import { FontStyle } from "@/zirca/font/FontStyle";
 import { round } from "@/zirca/math";
@@ -42,6 +44,7 @@ import { TextPanel } from "./TextPanel";
 export class TextEditorTextStyleComponent extends TextPanel {
   protected readonly fonts = inject(FontsService);
   private readonly mainFontFamily = inject(BrandingService).mainFontFamily;
+  private readonly toaster = inject(ToasterService);
 
   readonly composer = input<ComposerInput>();
   /** The new family's name. */
@@ -90,20 +93,36 @@ export class TextEditorTextStyleComponent extends TextPanel {
     await this.change((element) => this.texts.setSize(element, size));
   }
 
-  protected async selectFontFamily({ currentOption }: OptionChangeEvent): Promise<void> {
-    const family = this.fonts.getFontFamily(String(currentOption.value));
+  protected async selectFontFamily(event: OptionChangeEvent): Promise<void> {
+    const family = this.fonts.getFontFamily(String(event.currentOption.value));
     if (!family || family === this.selectedFontFamily()) return;
-    await this.change(async (element) => {
+    await this.changeFont(event, async (element) => {
       await this.texts.setFont(element, family, family.getNearestStyle(FontStyle.REGULAR));
       this.onFontChange.emit(family.getName());
     });
   }
 
-  protected async selectFontStyle({ currentOption }: OptionChangeEvent): Promise<void> {
+  protected async selectFontStyle(event: OptionChangeEvent): Promise<void> {
+    const name = event.currentOption.value;
     const family = this.selectedFontFamily();
-    const style = this.availableFontStyles().find((each) => each.getName() === currentOption.value);
+    const style = this.availableFontStyles().find((each) => each.getName() === name);
     if (!family || !style || style.equals(this.selectedFontStyle())) return;
-    await this.change((element) => this.texts.setFont(element, family, style));
+    await this.changeFont(event, (element) => this.texts.setFont(element, family, style));
+  }
+
+  /** A text keeps its font where the new one can't be loaded, and so must the list. */
+  private async changeFont(
+    { currentOption, previousOption }: OptionChangeEvent,
+    edit: (element: TextElement) => Promise<void>,
+  ): Promise<void> {
+    try {
+      await this.change(edit);
+    } catch (error) {
+      console.warn("The chosen font is not available:", error);
+      if (currentOption.selected) previousOption?.select();
+      const message = nuvel.message("app.textEditor.editFont.failed");
+      this.toaster.showSimpleMessageToast(message, TOAST_DURATION.LONG);
+    }
   }
 
   protected toCSS(family: FontFamily | null): string | null {

@@ -67,7 +67,11 @@ export class TextElementService {
     const sizesItself =
       element.getAutoSizeMode() === AutoSizeMode.SCALE_TEXT ||
       (element.isOnPage() && element.getPage().isAutoLayouting());
-    if (font) await this.setFont(element, font.getFamily(), font.getStyle());
+    if (font) {
+      await this.setFont(element, font.getFamily(), font.getStyle()).catch((error) =>
+        console.warn("The font last chosen is not available:", error),
+      );
+    }
     if (color) await this.setColor(element, color);
     if (alignment) await this.setAlignment(element, alignment);
     if (size && !sizesItself) await this.setSize(element, size);
