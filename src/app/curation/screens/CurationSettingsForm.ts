@@ -21,7 +21,7 @@ const groups = Object.entries(defaultCurationSettings).map(([name, values]) => (
   template: `
     <main-navigation><primary-logo class="main-navigation-left" /></main-navigation>
     <div class="tools">
-      <button type="button" class="tool" [title]="'app.curation.back' | message" (click)="location.back()">
+      <button type="button" class="bar-button" [title]="'app.curation.back' | message" (click)="location.back()">
         <ui-svg-icon [imageUrl]="'images/head_back_thin' | assetUrl" [size]="24" />
       </button>
       <h1>{{ "app.curation.settings.title" | message }}</h1>

@@ -32,7 +32,7 @@ import { EventCard } from "./EventCard";
 
 function tool(icon: string, name: string, bindings: string): string {
   return `
-    <button type="button" class="tool" [title]="'app.curation.eventSelection.${name}' | message" ${bindings}>
+    <button type="button" class="bar-button" [title]="'app.curation.eventSelection.${name}' | message" ${bindings}>
       <ui-svg-icon [imageUrl]="${icon} | assetUrl" [size]="24" />
     </button>
   `;

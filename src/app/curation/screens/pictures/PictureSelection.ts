@@ -28,7 +28,7 @@ import { SinglePictureSelection } from "./SinglePictureSelection";
   ],
   template: `
     <div class="tools">
-      <button type="button" class="tool" [title]="'app.curation.back' | message" (click)="goBack()">
+      <button type="button" class="bar-button" [title]="'app.curation.back' | message" (click)="goBack()">
         <ui-svg-icon [imageUrl]="'images/head_back_thin' | assetUrl" [size]="24" />
       </button>
       <h1>{{ "app.curation.pictureSelection.title" | message }}</h1>

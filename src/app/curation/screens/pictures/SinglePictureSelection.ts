@@ -15,14 +15,14 @@ import { CurationPictureStore } from "../../service/CurationPictureStore";
       }
     </div>
     <div class="bottom">
-      <button type="button" class="tool" [title]="'app.curation.pictureSelection.previous' | message" [disabled]="index() === 0" (click)="index.set(index() - 1)">
+      <button type="button" class="bar-button" [title]="'app.curation.pictureSelection.previous' | message" [disabled]="index() === 0" (click)="index.set(index() - 1)">
         <ui-svg-icon [imageUrl]="'images/head_back_thin' | assetUrl" [size]="24" />
       </button>
       <label>
         <input type="checkbox" [disabled]="!picture.isSelectable" [(ngModel)]="picture.isSelected" />
         {{ "app.curation.pictureSelection.keep" | message }}
       </label>
-      <button type="button" class="tool" [title]="'app.curation.pictureSelection.next' | message" [disabled]="index() === store.pictures.length - 1" (click)="index.set(index() + 1)">
+      <button type="button" class="bar-button" [title]="'app.curation.pictureSelection.next' | message" [disabled]="index() === store.pictures.length - 1" (click)="index.set(index() + 1)">
         <ui-svg-icon [imageUrl]="'images/forward_thin' | assetUrl" [size]="24" />
       </button>
     </div>
