@@ -77,6 +77,15 @@ describe("the 3D preview", () => {
     expect(await lookFromFront(scene)).toBe("red green blue black");
   });
 
+  it("shows no stretcher through the prints of far panels", async () => {
+    const scene = await open(wallPicture({ size: "300x200", multiPanel: { columns: 3 } }));
+    await scene.whenReadyAsync();
+    scene.render();
+    const row = Array.from({ length: 200 }, (_, x) => [x, 95]).flat();
+    const seen = new Set(getColors(canvas, ...row).split(" "));
+    expect(seen).toEqual(new Set(["black", "red", "green"]));
+  });
+
   it("leaves nothing behind after an opening in each material", async () => {
     for (const canvasType of ["canvas", "alu", "alu-white", "acryl"]) {
       (await open(wallPicture({ canvasType }))).dispose();

@@ -53,6 +53,9 @@ const RIGHT_HALF: TextureRectangle = [0.51, 0.02, 0.99, 0.98];
 /** Back, front, right, left, top and bottom. */
 const BOX_FACES = [NO_TEXTURE, NO_TEXTURE, LEFT_HALF, LEFT_HALF, RIGHT_HALF, RIGHT_HALF];
 
+/** Draws the body a little deeper: on far panels its clearance is too fine to tell from the print. */
+const BEHIND_PRINT = { zOffset: 1, zOffsetUnits: 8 };
+
 /**
  * Describes the wall picture in 3D, in millimetres: y runs upwards, the fronts lie at z = 0 and the
  * wall behind them. A framed one can be shown only with a model of its frame.
@@ -105,6 +108,7 @@ function addSharedMaterials(view: View3DFactory, canvasType: string): void {
       albedoColor: createColor(Color.fromString("BurlyWood")),
       metallic: 0.2,
       roughness: 0.8,
+      ...BEHIND_PRINT,
     }),
   );
   if (canvasType === "canvas") return;
@@ -118,6 +122,7 @@ function addSharedMaterials(view: View3DFactory, canvasType: string): void {
       metallic: 0,
       roughness: 1,
       microSurface: 0,
+      ...BEHIND_PRINT,
     }),
   );
 }
