@@ -7,8 +7,10 @@ import axe from "axe-core";
  */
 export async function findAccessibilityFaults(page: Page, selector = "body"): Promise<string[]> {
   await page.evaluate(axe.source);
-  return page.evaluate(async (context) => {
-    // Colours are judged as they are once everything has faded in.
+  // Colours are judged as they are once everything has faded in, and nothing may begin to fade meanwhile.
+  await page.emulateMedia({ reducedMotion: "reduce" });
+  const faults = await page.evaluate(async (context) => {
+    await jQuery(":animated").promise();
     const ending = document
       .getAnimations()
       .filter(({ effect }) => Number.isFinite(effect?.getComputedTiming().endTime));
@@ -19,4 +21,6 @@ export async function findAccessibilityFaults(page: Page, selector = "body"): Pr
       nodes.map(({ target, failureSummary }) => `${id} at ${target}: ${failureSummary}`),
     );
   }, selector);
+  await page.emulateMedia({ reducedMotion: null });
+  return faults;
 }
