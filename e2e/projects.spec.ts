@@ -29,6 +29,14 @@ async function saveAs(customer: Customer, name: string): Promise<void> {
   await customer.answer("Enregistrer");
 }
 
+/** A session may end before a design does: saving it again then costs a login. */
+async function saveWithoutSession(customer: Customer, save: () => Promise<void>): Promise<void> {
+  await customer.page.context().clearCookies();
+  await save();
+  await customer.logIn();
+  await expect(customer.page.locator(".ngdialog")).toHaveCount(0);
+}
+
 async function choose(customer: Customer, name: string, action: string): Promise<void> {
   await tiles(customer.page).filter({ hasText: name }).click();
   await customer.answer(action);
@@ -59,6 +67,7 @@ test("a design is saved on the server, reopened, copied, renamed and deleted", a
   await page.getByRole("alertdialog").getByRole("button").click();
   await saveAs(customer, "Copie");
   await expect(page.getByText("«\u00a0Copie\u00a0» est enregistré")).toBeVisible();
+  await saveWithoutSession(customer, () => command(customer, "Enregistrer"));
 
   await customer.goTo("/project/list");
   await choose(customer, "Copie", "Renommer");
@@ -147,6 +156,7 @@ test("an older design goes from the server to the device, out and in again, and 
   await save("En ligne", "Dans mon compte");
   await customer.logIn();
   await expect(page.getByText("«\u00a0En ligne\u00a0» est enregistré")).toBeVisible();
+  await saveWithoutSession(customer, () => customer.press("Enregistrer"));
   await save("Ici", "Sur cet appareil");
   await expect(page.getByText("«\u00a0Ici\u00a0» est enregistré")).toBeVisible();
 

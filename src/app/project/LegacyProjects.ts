@@ -64,6 +64,8 @@ export class LegacyProjects {
       const isNew =
         title !== stored?.getName() || this.projects.willProjectBeConvertedOnStoring(online);
       if (!stored || isNew) return this.createProjectFromCartItem(item, title, text, type);
+      // Some designs take longer than the session lasts.
+      if (online && !(await this.users.askUserToLogin())) return false;
       await this.projects.updateProjectDetails(stored.getDescriptor(), title, text, type);
       return this.saveExistingProject(stored, item, type);
     });

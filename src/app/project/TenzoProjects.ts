@@ -82,11 +82,14 @@ export class TenzoProjects {
     }
     const type = stored.getDescriptor().getProjectServiceType();
     if (!type) throw new Error("ProjectServiceType is not set in Descriptor!");
-    return this.projects.isTenzoOnlineProjectStorageType(type)
-      ? this.saveOnServer(item, this.projects.psOnline.saveProject(stored), stored.getName())
-      : this.saveOnDevice(item, () =>
-          this.projects.demandTenzoOfflineService().updateProject(item),
-        );
+    if (!this.projects.isTenzoOnlineProjectStorageType(type)) {
+      return this.saveOnDevice(item, () =>
+        this.projects.demandTenzoOfflineService().updateProject(item),
+      );
+    }
+    // Some designs take longer than the session lasts.
+    if (!(await this.users.askUserToLogin())) return false;
+    return this.saveOnServer(item, this.projects.psOnline.saveProject(stored), stored.getName());
   }
 
   async performMandatorySave(item: Item): Promise<void> {
