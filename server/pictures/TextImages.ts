@@ -1,5 +1,6 @@
 import type { PathCommand } from "opentype.js";
 import type { RenderedTextRecord } from "../../src/qem/records/pictures";
+import { replaceInvisible } from "../../src/zirca/string/characters";
 import { encodePng } from "../text/encodePng";
 import type { Fonts } from "../text/Fonts";
 import { fillPath } from "../text/fillPath";
@@ -17,7 +18,10 @@ export class TextImages {
     const font = this.fonts.get(text.family, text);
     const scale = size / Math.max(text.width, text.height);
     const measure = (line: string) => font.getAdvanceWidth(line, text.fontSize);
-    const lines = text.lines.flatMap((line) => wrap(line, text.width, measure));
+    const isInFont = (character: string) => font.charToGlyphIndex(character) > 0;
+    const lines = text.lines.flatMap((line) =>
+      wrap(replaceInvisible(line, isInFont), text.width, measure),
+    );
 
     const [ascender, descender] = [font.ascender, font.descender].map(
       (units) => (units / font.unitsPerEm) * text.fontSize,
@@ -34,7 +38,7 @@ export class TextImages {
     const height = Math.max(1, Math.round(text.height * scale));
     const tooWide = lines.some((line) => measure(line) > text.width + 0.01);
     const missing = [...lines.join("")].filter(
-      (character) => character.trim() !== "" && font.charToGlyphIndex(character) === 0,
+      (character) => character.trim() !== "" && !isInFont(character),
     );
     return {
       overflow: tooWide || lines.length * text.lineHeight > text.height + 0.01,

@@ -68,6 +68,16 @@ describe("a measured text", () => {
     expect(metrics.getDescender(12)).toBeLessThan(-2);
   });
 
+  it.each([
+    ["a narrow space", "Noël\u202f!", "Noël !"],
+    ["a soft hyphen", "co\xadop", "coop"],
+    ["a joiner and a variant's mark", "a\u2060b\ufe0f", "ab"],
+  ])("shows no box for %s", async (_, text, drawn) => {
+    const metrics = await FontMetrics.fromURI(URI.fromString(new URL(roboto, location.href).href));
+    expect(metrics.getAdvanceWidth(text, 100)).toBe(metrics.getAdvanceWidth(drawn, 100));
+    expect(metrics.getPath(text, 100)).toEqual(metrics.getPath(drawn, 100));
+  });
+
   // Stored designs must keep their lines. When this fails after an upgrade of the parser or of the
   // font files, the upgrade would break them anew.
   it("breaks as it always did", async () => {

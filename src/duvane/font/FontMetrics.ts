@@ -4,6 +4,7 @@ import { fetch } from "@/zirca/fetch";
 import type { Font } from "@/zirca/font/Font";
 import type { FontFamily } from "@/zirca/font/FontFamily";
 import { LRUMap } from "@/zirca/LRUMap";
+import { replaceInvisible } from "@/zirca/string";
 import type { URI } from "@/zirca/URI";
 import { Path } from "../geometry/Path";
 
@@ -53,7 +54,7 @@ export class FontMetrics {
     const key = `${fontSize} ${text}`;
     let path = this.paths.get(key);
     if (path === undefined) {
-      path = new Path(this.font.getPath(text, 0, 0, fontSize).commands);
+      path = new Path(this.font.getPath(this.getDrawnText(text), 0, 0, fontSize).commands);
       this.paths.set(key, path);
     }
     return path;
@@ -64,7 +65,9 @@ export class FontMetrics {
     let advance = this.advances.get(text);
     if (advance === undefined) {
       // Whole font units add up exactly, whatever the size.
-      advance = Math.round(this.font.getAdvanceWidth(text, this.font.unitsPerEm));
+      advance = Math.round(
+        this.font.getAdvanceWidth(this.getDrawnText(text), this.font.unitsPerEm),
+      );
       this.advances.set(text, advance);
     }
     return this.scale(advance, fontSize);
@@ -84,6 +87,10 @@ export class FontMetrics {
   /** Negative below the baseline. */
   getDescender(fontSize: number): number {
     return this.scale(this.font.descender, fontSize);
+  }
+
+  private getDrawnText(text: string): string {
+    return replaceInvisible(text, (character) => this.font.charToGlyph(character).index > 0);
   }
 
   private scale(fontUnits: number, fontSize: number): number {
