@@ -181,7 +181,12 @@ test("a page whose script doesn't come can be asked for again", async ({
   // The router passes on what the script failed with.
   expectedErrors.push(/^uncaught: Object$/);
   await page.route("**/scripts/HelpModule-*.js", (route) => route.abort());
+  // Preloading asks for it too. Were it still under way at the end, it would take the new try down with it.
+  const preloading = page.waitForEvent("requestfailed", (request) =>
+    request.url().includes("/HelpModule-"),
+  );
   await page.goto("/");
+  await preloading;
   await expect(heading(page)).toHaveText(shop);
   await follow(page, "#/help");
   const question = page.getByRole("alertdialog");
