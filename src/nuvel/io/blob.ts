@@ -1,4 +1,5 @@
 import { FatalError, ImageLoadError } from "../core/errors";
+import { message } from "../core/text/messages";
 import { FileNotFoundException } from "./errors";
 
 /** The bytes from `start` on; without a length, to the end. */
@@ -8,7 +9,7 @@ export async function toArrayBuffer(blob: Blob, start = 0, length?: number): Pro
     return await blob.slice(start, end).arrayBuffer();
   } catch (cause) {
     throw blob instanceof File
-      ? new FileNotFoundException(`Unable to read the file ${blob.name}`, cause)
+      ? new FileNotFoundException(message("nuvel.io.missingFile", blob.name), cause)
       : new FatalError("unable to read data from blob", cause);
   }
 }

@@ -1,6 +1,7 @@
 import { CancelablePromise } from "../core/async/cancelable-promise";
 import { IOError } from "../core/errors";
 import { register } from "../core/registry";
+import { message } from "../core/text/messages";
 import type { FileProgress } from "./files";
 
 /** What the server tells about a refused upload. */
@@ -20,8 +21,8 @@ export class UploadError extends IOError {
 
   static fromResponse(fileName: string, status: number, answer: unknown): UploadError {
     const { error: data } = (answer ?? {}) as { error?: Omit<UploadErrorData, "responseStatus"> };
-    const reason = data?.message ?? data?.type ?? `status ${status}`;
-    const error = new UploadError(`Unable to upload ${fileName}: ${reason}`);
+    const text = message("nuvel.io.refusedUpload", fileName, data?.message ?? "");
+    const error = new UploadError(text.trim());
     error.errorData = { ...data, responseStatus: status };
     return error;
   }

@@ -1,5 +1,6 @@
 import { Exception, IllegalArgumentError, RuntimeException } from "@/nuvel/core/errors";
 import { register } from "@/nuvel/core/registry";
+import { UploadError } from "@/nuvel/io/upload-request";
 import { type ServerErrorRecord, ServerErrorType } from "../records/session";
 
 /** A request that got no answer: no connection, a time-out, or an abort. */
@@ -12,6 +13,7 @@ export class NetworkError extends RuntimeException {
 /** Whether an error began with a request that got no answer. */
 export function isNetworkFailure(error: unknown): boolean {
   if (error instanceof NetworkError) return true;
+  if (error instanceof UploadError) return error.getErrorData() === null;
   return error instanceof Exception && isNetworkFailure(error.getCause());
 }
 

@@ -207,6 +207,15 @@ function eventsOf(progress: Progress): readonly nuvel.ListenerList<State>[] {
 
 function describe(reason: unknown): string {
   if (qem.error.isNetworkFailure(reason)) return nuvel.message("app.upload.errorLostConnection");
-  const { message, statusText } = (reason ?? {}) as { message?: string; statusText?: string };
+  const told = findFileFailure(reason) ?? reason ?? {};
+  const { message, statusText } = told as { message?: string; statusText?: string };
   return message || statusText || String(reason);
+}
+
+/** Names the photo, which those who were handling it leave out or tell of in words for developers. */
+function findFileFailure(reason: unknown): nuvel.Exception | null {
+  const { FileNotFoundException, UploadError } = nuvel.io;
+  if (!(reason instanceof nuvel.Exception)) return null;
+  const isOne = reason instanceof FileNotFoundException || reason instanceof UploadError;
+  return findFileFailure(reason.getCause()) ?? (isOne ? reason : null);
 }

@@ -126,6 +126,16 @@ describe("the display of an upload", () => {
 
   it.each([
     ["a failure", () => new Error("Plus de place."), ["L’envoi n’a pas abouti. Plus de place."]],
+    [
+      "a photo that is gone",
+      () => new nuvel.IOError("Unable to read", new nuvel.io.FileNotFoundException("Plus là.")),
+      ["L’envoi n’a pas abouti. Plus là."],
+    ],
+    [
+      "a photo that reached no server",
+      () => new nuvel.io.UploadError("No connection"),
+      [expect.stringContaining("La connexion a été interrompue.")],
+    ],
     ["a cancellation", () => nuvel.CancelablePromise.PROMISE_CANCELED, []],
   ])("reports %s once", async (_, getReason, alerts) => {
     (await showWork()).reject(getReason());
