@@ -22,7 +22,9 @@ export class Transfers {
   /** A multipart POST of the fields, and of the file at that address as "file". */
   upload(fileUrl: string, url: string, fields: Readonly<Record<string, string>>): Transfer<string> {
     return async (onProgress, signal) => {
-      const file = await (await request(fileUrl, { signal })).blob();
+      const answer = await fetch(fileUrl, { signal });
+      if (!answer.ok) throw new Error("Cette photo n’est plus sur l’appareil.");
+      const file = await answer.blob();
       onProgress(0, file.size);
       await this.controls.pass("transfer", signal);
       const form = new FormData();
@@ -38,8 +40,7 @@ export class Transfers {
         post.upload.onprogress = ({ loaded }) => onProgress(Math.min(loaded, file.size), file.size);
         post.onloadend = () => {
           if (post.status === 200) resolve(post.responseText);
-          else
-            reject(signal?.reason ?? new Error(`The upload has ended with status ${post.status}`));
+          else reject(signal?.reason ?? new Error("L’appareil n’a pas pu envoyer le fichier."));
         };
         signal?.addEventListener("abort", () => post.abort());
         post.send(form);
