@@ -3,6 +3,8 @@ import {
   CdkVirtualScrollViewport,
 } from "@angular/cdk/scrolling";
 import { type AfterViewInit, Component, inject, input, output, viewChild } from "@angular/core";
+import { toSignal } from "@angular/core/rxjs-interop";
+import { fromEvent, map, startWith } from "rxjs";
 import type { PointerEvent } from "@/zirca-ui/PointerEvent";
 import { SharedModule } from "../../../shared/SharedModule";
 import { ScrollingModule } from "../../../shared/scrolling/ScrollingModule";
@@ -12,13 +14,15 @@ import { type CurationPicture, CurationPictureStore } from "../../service/Curati
 /** Pixels. */
 const TILE_SIZE = 180;
 
+const countColumns = () => Math.max(3, Math.round(innerWidth / TILE_SIZE));
+
 /** The grid of pictures. A tap selects one, holding it shows it large. */
 @Component({
   selector: "curation-multi-picture-selection",
   imports: [CdkScrollingModule, LoadAssetImagePipe, ScrollingModule, SharedModule],
   template: `
     <cdk-virtual-scroll-viewport gridScroll [gridContainer]="grid">
-      <div #grid="gridContainer" ui-grid [gridElementsPerGroup]="columns">
+      <div #grid="gridContainer" ui-grid [gridElementsPerGroup]="columns()">
         <button
           *cdkVirtualFor="let picture of store.pictures$; let index = index; templateCacheSize: 0"
           type="button"
@@ -51,8 +55,13 @@ export class MultiPictureSelection implements AfterViewInit {
   readonly pictureSelectionChange = output();
   readonly enterSinglePictureViewEvent = output<number>();
 
-  protected readonly columns = Math.max(3, Math.round(innerWidth / TILE_SIZE));
-  protected readonly tilePercentage = (100 * Math.min(devicePixelRatio, 2)) / this.columns;
+  /** More on a phone that is turned on its side. */
+  protected readonly columns = toSignal(
+    fromEvent(window, "resize").pipe(startWith(null), map(countColumns)),
+    { requireSync: true },
+  );
+  /** The pictures that are there stay as they are when the phone is turned. */
+  protected readonly tilePercentage = (100 * Math.min(devicePixelRatio, 2)) / countColumns();
 
   ngAfterViewInit(): void {
     const viewport = this.viewport();
