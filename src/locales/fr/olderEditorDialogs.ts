@@ -31,7 +31,7 @@ export const olderEditorDialogs = {
 
   "app.editor.themeWizardInfo.title": "À vous de jouer",
   "app.editor.themeWizardInfo.info1.txt": "Choisissez une mise en page de votre thème.",
-  "app.editor.themeWizardInfo.info2.txt": "Ajoutez vos photos et glissez-les dans les cadres.",
+  "app.editor.themeWizardInfo.info2.txt": "Ajoutez vos photos et placez-les dans les cadres.",
   "app.editor.themeWizardInfo.info3.txt":
     "Écrivez vos textes, puis ajoutez votre création au panier.",
   "app.editor.themeWizardInfo.close.txt": "Commencer",
