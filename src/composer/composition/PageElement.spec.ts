@@ -102,6 +102,14 @@ it("a maximized element fills its page and finds its way back", () => {
   expect(getBox(element.unmaximize())).toEqual([100, 50, 100, 50]);
 });
 
+it.each([
+  [0, [25, 40, 15, 20]],
+  [90, [25, 40, 30, 10]],
+])("an element turned by %i degrees keeps its part of a narrower page", (degrees, box) => {
+  const element = createElement().setRotation(toRadians(degrees));
+  expect(getBox(createSheet(100, 100).convertElement(element))).toEqual(box);
+});
+
 describe("stacking", () => {
   /** Capitals are locked in their order. */
   function stack(names: string, pageOf: (index: number) => Page) {

@@ -481,7 +481,12 @@ export abstract class PageElement extends Restrictable implements Validatable {
 
   /** The factors for the element's width and height when those of its page change by the given ones. */
   getConversionScale(scaleX: number, scaleY: number): Point {
-    return new Point(scaleX, scaleY);
+    // The sides of a turned element don't run along those of the page.
+    const [cos, sin] = [Math.cos(this.rotation), Math.sin(this.rotation)];
+    return new Point(
+      Math.hypot(scaleX * cos, scaleY * sin),
+      Math.hypot(scaleX * sin, scaleY * cos),
+    );
   }
 
   // Maximizing

@@ -366,9 +366,10 @@ export class PictureElement extends PageElement {
 
   /** Keeps a shape that the frame allows: copies for the print and the next opening would enforce it. */
   override getConversionScale(scaleX: number, scaleY: number): Point {
-    const scaled = this.getSize().scale(scaleX, scaleY);
+    const scale = super.getConversionScale(scaleX, scaleY);
+    const scaled = this.getSize().scale(scale.x, scale.y);
     const valid = this.frame?.getValidSize(scaled) ?? scaled;
-    if (valid.equals(scaled)) return super.getConversionScale(scaleX, scaleY);
+    if (valid.equals(scaled)) return scale;
     return new Point(valid.getWidth() / this.getWidth(), valid.getHeight() / this.getHeight());
   }
 
