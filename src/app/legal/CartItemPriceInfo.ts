@@ -67,7 +67,11 @@ export class CartItemPriceInfo implements OnDestroy {
 
   constructor() {
     qem.portfolio.portfolio.onChanged().add(this.updateView, this);
-    qem.loadLateScript().then(() => this.isScriptLoaded.set(true));
+    qem.loadLateScript().then(
+      () => this.isScriptLoaded.set(true),
+      // The page around the price offers to try again.
+      (error) => console.warn("The price can't be shown:", error),
+    );
     effect(() => {
       const element = this.priceElement()?.nativeElement;
       if (!element || !this.isScriptLoaded()) return;
