@@ -35,6 +35,9 @@ export class Carousel extends Component {
     const existing = this.element.querySelector<HTMLElement>(`:scope > .${className}`);
     const button = existing ? Component.fromElement(existing, Button) : new Button();
     button.addClass(className);
+    // Keys and screen readers go from item to item, and the list scrolls along.
+    button.element.tabIndex = -1;
+    button.element.setAttribute("aria-hidden", "true");
     this.element.append(button.getElement());
     button.onTrigger().add(() => {
       const left = direction * STEP * this.container.clientWidth;
