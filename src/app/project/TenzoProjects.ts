@@ -3,7 +3,6 @@ import type {
   CompositionCartItem,
   CompositionCartItemJSON,
 } from "@/composer/project/CompositionCartItem";
-import { sleep } from "@/zirca/async";
 import { CartItemService } from "../cartItem/CartItemService";
 import { DialogService } from "../common/dialog/DialogService";
 import { UserService } from "../user/UserService";
@@ -143,9 +142,8 @@ export class TenzoProjects {
     ]);
     // It may have been saved out of a cart, whose ids mean nothing any more.
     const item = CompositionCartItem.fromJSON({ ...json, id: 0 });
-    void drawFirstPreview(item);
-    // The drawing asks for its photos before the editor's screen keeps the browser busy.
-    await sleep();
+    // Before the editor's screen keeps the browser busy.
+    await drawFirstPreview(item);
     return item;
   }
 

@@ -46,6 +46,7 @@ import { sleep } from "@/zirca/async";
 import { TransformType } from "@/zirca/math/AffineTransform";
 import type { Signal, Subscription } from "@/zirca/Signal";
 import type { TransactionManager } from "@/zirca/undo/TransactionManager";
+import { waitForFrame } from "@/zirca-ui/waitForFrame";
 import { ScreenLockOrientation } from "../../common/workflow/WorkflowService";
 import type { KeyHandler } from "../../shared/keyboard/KeyInterceptorService";
 import { deviceFontSize } from "../../utils/style";
@@ -775,6 +776,9 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
     const request = ++this.bleedRequest;
     const editor = this.composerEditor;
     this.hasBleed = editor?.hasBleed() ?? false;
+    // The pattern costs as much as a frame, and the view that has brought it must show first.
+    await waitForFrame();
+    if (request !== this.bleedRequest || this.isDestroyed) return;
     const styleClass = editor && this.hasBleed ? await createBleedButtonClass(editor) : null;
     if (request === this.bleedRequest) this.bleedInfoButtonClass = styleClass;
   }

@@ -25,6 +25,7 @@ import { sleep } from "@/zirca/async";
 import type { Point } from "@/zirca/math/Point";
 import { ignoreGlue } from "@/zirca/undo/operation";
 import { Element } from "@/zirca-ui/Element";
+import { waitForFrame } from "@/zirca-ui/waitForFrame";
 import { TrackingId } from "../../common/routing/TrackingId";
 import { BackgroundsService } from "../../composer3/backgrounds/BackgroundsService";
 import { BaseComposer3Editor } from "../../composer3/base/BaseComposer3Editor";
@@ -61,12 +62,6 @@ const LABEL_DELAY = 300;
 const POLLING_INTERVAL = 100;
 /** The margins of a spread in the overview, in pixels. */
 const SPREAD_MARGINS = 32;
-
-/** Until the browser has drawn what was changed. A hidden page draws nothing. */
-async function waitForFrame(): Promise<void> {
-  if (!document.hidden) await new Promise(requestAnimationFrame);
-  await sleep();
-}
 
 /** The editor of photo books: an overview of all spreads, one open spread, or the pages being rearranged. */
 @Component({
