@@ -103,12 +103,7 @@ export class ComposerService {
   setProductChanged(changed: boolean): void {
     this.changed = changed;
     this.productChangedListeners.trigger(changed);
-    if (this.vrxApp.platform !== "lumora") return;
-    if (changed) {
-      this.confirms.addBeforeUnloadHandler(nuvel.message("app.editor.warning.cartItemChanged"));
-    } else {
-      this.confirms.removeBeforeUnloadHandler();
-    }
+    this.confirms.warnOfUnsavedWork(changed);
   }
 
   onProductChanged(): ScopedListenerList<boolean> {

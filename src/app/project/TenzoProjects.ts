@@ -3,9 +3,12 @@ import type {
   CompositionCartItem,
   CompositionCartItemJSON,
 } from "@/composer/project/CompositionCartItem";
+import { sleep } from "@/zirca/async";
 import { CartItemService } from "../cartItem/CartItemService";
+import { ConfirmService } from "../common/dialog/ConfirmService";
 import { DialogService } from "../common/dialog/DialogService";
 import { UserService } from "../user/UserService";
+import { VistrelXApp } from "../vrx/VistrelXApp";
 import { ProjectMessages } from "./ProjectMessages";
 import type { ProjectService } from "./ProjectService";
 import { loadProjectDialog, withKeyboard } from "./projectDialog";
@@ -31,6 +34,8 @@ export interface SaveTenzoProjectResult {
 
 /** Saves and opens the projects of the newer editors. */
 export class TenzoProjects {
+  private readonly vrxApp = inject(VistrelXApp);
+  private readonly confirms = inject(ConfirmService);
   private readonly dialogs = inject(DialogService);
   private readonly users = inject(UserService);
   private readonly cartItems = inject(CartItemService);
@@ -142,8 +147,9 @@ export class TenzoProjects {
     ]);
     // It may have been saved out of a cart, whose ids mean nothing any more.
     const item = CompositionCartItem.fromJSON({ ...json, id: 0 });
-    // Before the editor's screen keeps the browser busy.
-    await drawFirstPreview(item);
+    void drawFirstPreview(item);
+    // The drawing asks for its photos before the editor's screen keeps the browser busy.
+    await sleep();
     return item;
   }
 
@@ -218,5 +224,6 @@ export class TenzoProjects {
   private markAsSaved(item: Item, time: number): void {
     const descriptor = item.getStorageProject()?.getDescriptor();
     if (descriptor) this.savedTimes.set(descriptor, time);
+    if (this.vrxApp.platform !== "lumora") this.confirms.warnOfUnsavedWork(false);
   }
 }

@@ -16,7 +16,7 @@ export class ConfirmService {
   constructor(
     private readonly window: Window,
     private readonly dialogs: Pick<DialogService, "open">,
-    vrxApp: Pick<VistrelXApp, "platform">,
+    private readonly vrxApp: Pick<VistrelXApp, "platform" | "runtime">,
   ) {
     this.usesNativeDialogs = vrxApp.platform === "osx";
   }
@@ -61,6 +61,13 @@ export class ConfirmService {
 
   closeDialog(): void {
     if (!this.usesNativeDialogs) this.dialog?.close();
+  }
+
+  /** A browser closes or reloads the page without asking the application, as a container does. */
+  warnOfUnsavedWork(isUnsaved: boolean): void {
+    if (this.vrxApp.platform !== "lumora" && this.vrxApp.runtime !== "browser") return;
+    if (isUnsaved) this.addBeforeUnloadHandler(nuvel.message("app.editor.warning.cartItemChanged"));
+    else this.removeBeforeUnloadHandler();
   }
 
   /** The first message stays until the handler is removed. */

@@ -153,7 +153,7 @@ it("leads the back button through the history while nothing covers the screen", 
 });
 
 describe("a question", () => {
-  const confirms = new ConfirmService(window, dialogs, { platform: "android" });
+  const confirms = new ConfirmService(window, dialogs, { platform: "android", runtime: "browser" });
 
   it("is answered by its buttons", async () => {
     const accepted = confirms.confirm("Clear the cart?");
@@ -179,7 +179,7 @@ describe("a question", () => {
   });
 
   it("is the platform's own on macOS", async () => {
-    const native = new ConfirmService(stub(page), dialogs, { platform: "osx" });
+    const native = new ConfirmService(stub(page), dialogs, { platform: "osx", runtime: "osx" });
     page.confirm.mockReturnValueOnce(true).mockReturnValueOnce(false);
     expect(await native.confirm("Quit?")).toBe(true);
     await expect(native.confirm("Quit?")).rejects.toBe(false);

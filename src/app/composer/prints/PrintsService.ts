@@ -51,9 +51,7 @@ export class PrintsService {
 
   set deactivateAllowed(allowed: boolean) {
     this.isLeavingAllowed = allowed;
-    if (this.vrxApp.platform !== "lumora") return;
-    if (allowed) this.confirms.removeBeforeUnloadHandler();
-    else this.confirms.addBeforeUnloadHandler(nuvel.message("app.editor.warning.cartItemChanged"));
+    this.confirms.warnOfUnsavedWork(!allowed);
   }
 
   /** Rejects when the user backs out. */

@@ -2,6 +2,7 @@ import { inject } from "@angular/core";
 import type { CompositionCartItem } from "@/composer/project/CompositionCartItem";
 import { OverlaysService } from "@/vrx-ui/overlay/OverlaysService";
 import { ToasterService } from "@/vrx-ui/toast/ToasterService";
+import { ConfirmService } from "../../common/dialog/ConfirmService";
 import { DialogService } from "../../common/dialog/DialogService";
 import { ClosablePanelService } from "../../common/services/ClosablePanelService";
 import { ProjectService } from "../../project/ProjectService";
@@ -26,6 +27,7 @@ export interface SavedDesign {
 /** Decides when the user is asked to save: some time after a change, and before an order. */
 export class SaveReminder {
   private readonly vrxApp = inject(VistrelXApp);
+  private readonly confirms = inject(ConfirmService);
   private readonly dialogs = inject(DialogService);
   private readonly overlays = inject(OverlaysService);
   private readonly closablePanels = inject(ClosablePanelService);
@@ -33,6 +35,8 @@ export class SaveReminder {
   private readonly toaster = inject(ToasterService);
   private readonly projects = inject(ProjectService);
 
+  /** The web edition's editors have the browser ask until the order, whatever is saved. */
+  private readonly warnsFromTheStart = this.vrxApp.platform === "lumora";
   private readonly saveReminderDisabledByProductId = new Map<number, boolean>();
   private saveReminderTimeoutId: number | null = null;
 
@@ -52,10 +56,11 @@ export class SaveReminder {
 
   /** A pending reminder stays as it is: the time counts from the first unsaved change. */
   async setSaveReminder(saveReminderTimeout = this.getSaveReminderTimeout()): Promise<void> {
-    if (!saveReminderTimeout || this.saveReminderTimeoutId !== null) return;
     if (!(await this.design.projectHasUnsavedChanges())) return;
     // During the wait another call may have been first, or the editor may have been left.
     if (!this.design.getActiveCartItem()) return;
+    if (!this.warnsFromTheStart) this.confirms.warnOfUnsavedWork(true);
+    if (!saveReminderTimeout) return;
     this.saveReminderTimeoutId ??= window.setTimeout(
       () => this.remind(),
       saveReminderTimeout * 1000,
@@ -63,6 +68,7 @@ export class SaveReminder {
   }
 
   clearSaveReminder(): void {
+    if (!this.warnsFromTheStart) this.confirms.warnOfUnsavedWork(false);
     clearTimeout(this.saveReminderTimeoutId ?? undefined);
     this.saveReminderTimeoutId = null;
   }
