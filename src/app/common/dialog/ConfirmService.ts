@@ -63,7 +63,7 @@ export class ConfirmService {
     if (!this.usesNativeDialogs) this.dialog?.close();
   }
 
-  /** A browser closes or reloads the page without asking the application, as a container does. */
+  /** Unlike a container, a browser closes or reloads the page without asking the application. */
   warnOfUnsavedWork(isUnsaved: boolean): void {
     if (this.vrxApp.platform !== "lumora" && this.vrxApp.runtime !== "browser") return;
     if (isUnsaved) this.addBeforeUnloadHandler(nuvel.message("app.editor.warning.cartItemChanged"));
