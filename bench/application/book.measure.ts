@@ -7,6 +7,8 @@ import { type PhotoFile, paintPhotos } from "../../e2e/photos";
 const ROUNDS = 5;
 /** An ordinary mobile connection: milliseconds, and bytes a second. */
 const NETWORK = { offline: false, latency: 50, downloadThroughput: 1.25e6, uploadThroughput: -1 };
+/** Milliseconds in which a customer looks at a project's details before opening it. */
+const READING_TIME = 1000;
 const PHOTO_URL = /\/qem\/picture\//;
 
 const median = (values: readonly number[]) => values.toSorted((a, b) => a - b)[values.length >> 1];
@@ -41,7 +43,7 @@ async function saveBook(customer: Customer, pageCount: number): Promise<void> {
   await expect(page.getByText(/est enregistré/)).toBeVisible({ timeout: 400_000 });
 }
 
-/** A fresh page that has the editor's code but none of the photos, with "Ouvrir" before the customer. */
+/** A fresh page that has the editor's code but none of the photos, and lists the book. */
 async function prepareOpening(customer: Customer): Promise<void> {
   const { page } = customer;
   await page.goto("about:blank");
@@ -49,18 +51,23 @@ async function prepareOpening(customer: Customer): Promise<void> {
   await customer.goTo("/simpleBook/editor;productId=1003");
   await expect(page.locator(".viewListItem img").first()).toBeVisible();
   await customer.goTo("/project/list");
-  await page.locator('[test-role="project-list list-item"]').click();
-  await expect(dialog(page).getByRole("button", { name: "Ouvrir", exact: true })).toBeVisible();
+  await expect(page.locator('[test-role="project-list list-item"]')).toBeVisible();
 }
 
-/** Milliseconds from the click to the frame that shows the first spread, and what was fetched meanwhile. */
-function timeOpening(page: Page) {
+/**
+ * Milliseconds from the click on "Ouvrir" to the frame that shows the first spread, and what was fetched since
+ * the project's details were asked for.
+ */
+async function timeOpening(page: Page) {
+  await page.evaluate(() => performance.clearResourceTimings());
+  await page.locator('[test-role="project-list list-item"]').click();
   const button = dialog(page).getByRole("button", { name: "Ouvrir", exact: true });
+  await expect(button).toBeVisible();
+  await page.waitForTimeout(READING_TIME);
   return button.evaluate(async (open: HTMLElement) => {
     const isShown = () =>
       document.querySelector(".viewListItem")?.querySelector("img")?.complete &&
       !document.querySelector("#loading-screen")?.checkVisibility();
-    performance.clearResourceTimings();
     const start = performance.now();
     open.click();
     do await new Promise(requestAnimationFrame);
