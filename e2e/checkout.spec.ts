@@ -318,6 +318,9 @@ test("a session that runs out costs a login, but neither the cart nor what was t
   await page.context().clearCookies();
   await customer.placeOrder();
   await customer.logIn();
+  await expect(page.getByLabel("Ville")).toHaveValue("Lyon");
+  await customer.press("Continuer");
+  await customer.placeOrder();
   await customer.getOrderId();
 });
 

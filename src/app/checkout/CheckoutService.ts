@@ -205,8 +205,9 @@ export class CheckoutService {
   }
 
   /** Asked before an upload, at whose end the server would refuse the order. It tells of other failures itself. */
-  ensureLogin(): Promise<boolean> {
-    return this.users.askUserToLogin().catch(() => true);
+  async isLoggedIn(): Promise<boolean> {
+    const session = await this.users.openSession().catch(() => undefined);
+    return session?.isAuthenticated() ?? true;
   }
 
   /**
@@ -219,9 +220,7 @@ export class CheckoutService {
     try {
       return await new Promise<Answer>(request);
     } catch (reason) {
-      const session = await this.users.openSession().catch(() => undefined);
-      if (!session || session.isAuthenticated() || !(await this.users.askUserToLogin()))
-        throw reason;
+      if ((await this.isLoggedIn()) || !(await this.users.askUserToLogin())) throw reason;
       return new Promise<Answer>(request);
     }
   }

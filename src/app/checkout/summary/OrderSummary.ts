@@ -112,6 +112,8 @@ export class OrderSummary {
       checkout.isShippingShop() ? checkout.getShopLocation() : checkout.getAddress("shipping"),
       checkout.getAddress("billing"),
     ]);
+    // The choice of the shop was lost with the session.
+    if (!shipping) this.editAddress();
     this.shippingAddress = shipping;
     this.billingAddress = billing;
     this.deviatingBilling = !(
@@ -130,8 +132,10 @@ export class OrderSummary {
   async checkoutContinue(): Promise<void> {
     if (!this.checkout.hasTermsAccepted() || !this.canOrder) return;
     this.isOrdering = true;
-    if (!(await this.checkout.ensureLogin())) {
+    if (!(await this.checkout.isLoggedIn())) {
+      // By way of the login, whose account may have another address than the one shown here.
       this.isOrdering = false;
+      this.editAddress();
       return;
     }
     const isSaved = await this.checkout.saveCheckoutOptions().catch(() => false);
