@@ -104,6 +104,7 @@ it("a maximized element fills its page and finds its way back", () => {
 
 it.each([
   [0, [25, 40, 15, 20]],
+  [45, [25, 40, 21.213, 14.142]],
   [90, [25, 40, 30, 10]],
 ])("an element turned by %i degrees keeps its part of a narrower page", (degrees, box) => {
   const element = createElement().setRotation(toRadians(degrees));

@@ -481,12 +481,10 @@ export abstract class PageElement extends Restrictable implements Validatable {
 
   /** The factors for the element's width and height when those of its page change by the given ones. */
   getConversionScale(scaleX: number, scaleY: number): Point {
-    // The sides of a turned element don't run along those of the page.
-    const [cos, sin] = [Math.cos(this.rotation), Math.sin(this.rotation)];
-    return new Point(
-      Math.hypot(scaleX * cos, scaleY * sin),
-      Math.hypot(scaleX * sin, scaleY * cos),
-    );
+    // The further it is turned, the more its width runs along the page's height. Changing back undoes it.
+    const turned = Math.sin(this.rotation) ** 2;
+    const upright = 1 - turned;
+    return new Point(scaleX ** upright * scaleY ** turned, scaleX ** turned * scaleY ** upright);
   }
 
   // Maximizing
