@@ -1,5 +1,5 @@
 import { readFile } from "node:fs/promises";
-import type { Page, Route } from "@playwright/test";
+import type { Page } from "@playwright/test";
 import { findAccessibilityFaults } from "./accessibility";
 import { openInContainer } from "./container";
 import { type Customer, expect, test } from "./customer";
@@ -56,12 +56,12 @@ test("a design is saved on the server, reopened, copied, renamed and deleted", a
   await customer.goTo("/project/list");
   await expect(tiles(page).locator(".image:not(.loading)")).toHaveCount(1);
   expect(await findAccessibilityFaults(page)).toEqual([]);
-  // What the dialog begins to load fails, so opening the project loads it anew.
-  const fail = (route: Route) => route.fulfill({ status: 500 });
-  await page.route("**/qem/projects/tenzo/*", fail, { times: 1 });
+  // What the dialog begins to load fails without a session, so opening the project loads it anew.
+  await page.context().clearCookies();
   await choose(customer, oddName, "Ouvrir");
+  await customer.logIn();
 
-  await page.route("**/qem/projects/*", fail, { times: 1 });
+  await page.route("**/qem/projects/*", (route) => route.fulfill({ status: 500 }), { times: 1 });
   await command(customer, "Enregistrer");
   await expect(page.getByRole("alertdialog")).toContainText(/n’a pas/);
   await page.getByRole("alertdialog").getByRole("button").click();

@@ -100,12 +100,15 @@ export class LegacyProjects {
     if (type === StorageType.TENZO_OFFLINE) {
       throw new Error("No handling for TENZO_OFFLINE projectService past this point!");
     }
+    const isOnline = type === StorageType.ONLINE;
+    // Some lists are looked at for longer than the session lasts. Other failures are told of by the loading.
+    if (isOnline && !(await this.users.askUserToLogin().catch(() => true))) return;
     const { projects } = this;
     const { warnings } = projects;
     const service = projects.getQemJsService(type);
     await projects.whileLoading(async () => {
       if (
-        type === StorageType.ONLINE &&
+        isOnline &&
         (await warnings.areOnlineProjectResourcesMissing(descriptor)) &&
         !(await warnings.showMissingResourcesConfirm())
       ) {

@@ -122,8 +122,10 @@ export class TenzoProjects {
   }
 
   async loadOnline(descriptor: Descriptor, product: qem.portfolio.Product): Promise<void> {
+    const prepared = await this.projects.whileLoading(() => this.takePrepared(descriptor));
+    // Some lists are looked at for longer than the session lasts. Other failures are told of by the loading.
+    if (!prepared && !(await this.users.askUserToLogin().catch(() => true))) return;
     await this.load(async () => {
-      const prepared = await this.takePrepared(descriptor);
       const item = prepared ?? (await this.readOnline(descriptor, product));
       item.setStorageProject(new qem.project.Project(this.projects.psOnline, descriptor, item));
       await this.open(item);
