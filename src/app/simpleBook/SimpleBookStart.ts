@@ -40,13 +40,12 @@ export class SimpleBookStart implements OnInit {
   protected cartItem: CompositionCartItem | null = null;
 
   ngOnInit(): void {
-    const { loaderService, composer3Service, startPageService } = this.services;
+    const { loaderService, composer3Service } = this.services;
     loaderService.showC3Loader();
     this.start().catch((error) => {
       console.error("The book could not be started:", error);
       loaderService.hideLoader();
-      composer3Service.setActiveCartItem(null);
-      startPageService.navigateToStartPage();
+      composer3Service.leaveFailedEditor(error);
     });
   }
 

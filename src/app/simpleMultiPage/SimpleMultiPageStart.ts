@@ -3,7 +3,6 @@ import { ActivatedRoute, Router } from "@angular/router";
 import type { CompositionCartItem } from "@/composer/project/CompositionCartItem";
 import { CartItemService } from "../cartItem/CartItemService";
 import { MainNavigation } from "../common/navigation/bar/MainNavigation";
-import { StartPageService } from "../common/routing/StartPageService";
 import { TrackingId } from "../common/routing/TrackingId";
 import { Composer3Module } from "../composer3/Composer3Module";
 import { Composer3Service } from "../composer3/core/Composer3Service";
@@ -43,7 +42,6 @@ export class SimpleMultiPageStart implements OnInit, OnDestroy {
   private readonly route = inject(ActivatedRoute);
   private readonly router = inject(Router);
   private readonly service = inject(SimpleMultiPageService);
-  private readonly startPage = inject(StartPageService);
   private isDestroyed = false;
 
   protected readonly cartItem = signal<CompositionCartItem | null>(null);
@@ -53,7 +51,7 @@ export class SimpleMultiPageStart implements OnInit, OnDestroy {
       this.cartItem.set(await this.cartItems.getCartItemForActivatedRoute(this.route.snapshot));
     } catch (error) {
       console.error("The product could not be opened:", error);
-      if (!this.isDestroyed) this.startPage.navigateToStartPage();
+      if (!this.isDestroyed) this.composer3Service.leaveFailedEditor(error);
     }
   }
 

@@ -4,6 +4,8 @@ export const editorFrame = {
   "app.confirm.dialog.leave": "Quitter sans enregistrer",
   "app.editor.warning.cartItemChanged":
     "Votre création n’est pas enregistrée. Si vous quittez maintenant, vos modifications seront perdues.",
+  "app.editor.openingFailed":
+    "Ce produit n’a pas pu s’ouvrir. Vérifiez votre connexion, puis réessayez.",
   "app.simpleProducts.confirmLeave": "Si vous quittez cette page, votre création sera perdue.",
   "app.simpleProducts.addText": "Ajouter un texte",
   "app.tenzo.order.failed": "Votre création n’a pas pu être ajoutée au panier. Veuillez réessayer.",

@@ -229,10 +229,14 @@ describe("the cart item", () => {
     expect(service.compositionSnapshot).toBe(project.getComposition());
   });
 
-  it("that can't be loaded leads to the start page, without a loader", async () => {
-    const { calls } = show(() => Promise.reject(new Error("No definition")));
+  it.each([
+    ["that can't be loaded leads to the start page, which says so", new TypeError("Offline"), true],
+    ["that its address doesn't name leads there without a word", new Error("No product"), false],
+  ])("%s", async (_, error, isSaid) => {
+    const { calls } = show(() => Promise.reject(error));
     await expect.poll(() => calls.toStartPage).toHaveBeenCalled();
     expect(document.getElementById("loading-screen")).toBeNull();
+    expect(TestBed.inject(ToasterService).getActiveToast() !== null).toBe(isSaid);
   });
 
   it("gets the smallest count that is enough, else the largest", async () => {

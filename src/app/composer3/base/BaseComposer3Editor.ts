@@ -214,8 +214,7 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
       console.error("The editor could not be opened:", error);
       if (this.isDestroyed) return;
       this.services.loaderService.hideLoader();
-      this.services.composer3Service.setActiveCartItem(null);
-      this.services.startPageService.navigateToStartPage();
+      this.services.composer3Service.leaveFailedEditor(error);
     });
   }
 

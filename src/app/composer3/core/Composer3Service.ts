@@ -9,9 +9,11 @@ import type { LocalPicture } from "@/picture/LocalPicture";
 import { type SelectPicturesOptions, selectPicturesPromise } from "@/picture/util/selectPictures";
 import { TOAST_DURATION } from "@/vrx-ui/toast/ToastConfig";
 import { ToasterService } from "@/vrx-ui/toast/ToasterService";
+import { FetchError } from "@/zirca/fetch";
 import { CartItemService } from "../../cartItem/CartItemService";
 import { ConfirmService } from "../../common/dialog/ConfirmService";
 import { DialogService } from "../../common/dialog/DialogService";
+import { StartPageService } from "../../common/routing/StartPageService";
 import { LoaderService } from "../../common/services/LoaderService";
 import { ComposerConfirmService } from "../../composer/confirm/ComposerConfirmService";
 import { ConfirmQuitDecision } from "../../composer/confirm/ConfirmQuitDecision";
@@ -38,6 +40,7 @@ export class Composer3Service {
   private readonly dialogs = inject(DialogService);
   private readonly loader = inject(LoaderService);
   private readonly projects = inject(ProjectService);
+  private readonly startPage = inject(StartPageService);
   private readonly toaster = inject(ToasterService);
   private readonly saveReminder = new SaveReminder(this);
 
@@ -66,6 +69,16 @@ export class Composer3Service {
     project?.onChange.connect(this.updateComposition, this);
     this.updateComposition(project);
     if (!cartItem) this.cartItems.removeCartItem();
+  }
+
+  /** Says so where loading has failed, which is worth another try. */
+  leaveFailedEditor(error: unknown): void {
+    this.setActiveCartItem(null);
+    this.startPage.navigateToStartPage();
+    // A request that gets no answer fails with a type error.
+    if (!(error instanceof FetchError || error instanceof TypeError)) return;
+    const message = nuvel.message("app.editor.openingFailed");
+    this.toaster.showSimpleMessageToast(message, TOAST_DURATION.LONG);
   }
 
   updateComposition(project: Project | null): void {

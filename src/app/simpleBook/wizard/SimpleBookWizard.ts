@@ -90,14 +90,13 @@ export class SimpleBookWizard implements OnInit, OnDestroy {
   }
 
   ngOnInit(): void {
-    const { loaderService, workflowService, composer3Service, startPageService } = this.services;
+    const { loaderService, workflowService, composer3Service } = this.services;
     loaderService.showC3Loader();
     workflowService.lockScreen(ScreenLockOrientation.Unlocked);
     this.start()
       .catch((error) => {
         console.error("The book could not be started:", error);
-        composer3Service.setActiveCartItem(null);
-        startPageService.navigateToStartPage();
+        composer3Service.leaveFailedEditor(error);
       })
       .finally(() => loaderService.hideLoader());
   }
