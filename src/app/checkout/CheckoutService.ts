@@ -204,7 +204,7 @@ export class CheckoutService {
     this.selectedPayment = payment;
   }
 
-  /** Asked before an upload, at whose end the server would refuse the order. It tells of other failures itself. */
+  /** As the server has it. Without an answer it is taken for granted: the next request will report the failure. */
   async isLoggedIn(): Promise<boolean> {
     const session = await this.users.openSession().catch(() => undefined);
     return session?.isAuthenticated() ?? true;

@@ -101,9 +101,8 @@ export class LegacyProjects {
       throw new Error("No handling for TENZO_OFFLINE projectService past this point!");
     }
     const isOnline = type === StorageType.ONLINE;
-    // Some lists are looked at for longer than the session lasts. Other failures are told of by the loading.
-    if (isOnline && !(await this.users.askUserToLogin().catch(() => true))) return;
     const { projects } = this;
+    if (isOnline && !(await projects.ensureLogin())) return;
     const { warnings } = projects;
     const service = projects.getQemJsService(type);
     await projects.whileLoading(async () => {

@@ -8,6 +8,7 @@ import { LoaderService } from "../common/services/LoaderService";
 import { ScreenLockOrientation, WorkflowService } from "../common/workflow/WorkflowService";
 import { ProductService } from "../shop/ProductService";
 import { UpdateService } from "../update/UpdateService";
+import { UserService } from "../user/UserService";
 import { downgradeInjectable } from "../utils/bridge/marks";
 import { VistrelXApp } from "../vrx/VistrelXApp";
 import { CartReservation } from "./CartReservation";
@@ -50,6 +51,7 @@ export class ProjectService {
   private readonly workflow = inject(WorkflowService);
   private readonly products = inject(ProductService);
   private readonly carts = inject(CartService);
+  private readonly users = inject(UserService);
   private readonly messages = inject(ProjectMessages);
   private readonly runtime = qem.runtime.Runtime.get();
 
@@ -235,6 +237,12 @@ export class ProjectService {
       : this.tenzo.loadOnline(descriptor, product);
   }
 
+  /** Before a server project is opened: some lists are looked at for longer than the session lasts. */
+  ensureLogin(): Promise<boolean> {
+    // The loading fails for the same reason, and reports it.
+    return this.users.askUserToLogin().catch(() => true);
+  }
+
   async whileLoading<T>(load: () => Promise<T>): Promise<T> {
     this.projectLoading$.next(true);
     try {
@@ -382,11 +390,6 @@ export class ProjectService {
       width: "40rem",
       data: { selectedProjectDescriptor },
       defaultCloseResult: false,
-      preCloseCallback(this: JQuery, isGone: unknown) {
-        // The project's tile goes too: giving it the focus back would only lay the page out once more.
-        if (isGone === true) this.removeData("$ngDialogPreviousFocus");
-        return true;
-      },
     });
   }
 

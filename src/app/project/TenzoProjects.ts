@@ -3,12 +3,10 @@ import type {
   CompositionCartItem,
   CompositionCartItemJSON,
 } from "@/composer/project/CompositionCartItem";
-import { sleep } from "@/zirca/async";
 import { CartItemService } from "../cartItem/CartItemService";
 import { ConfirmService } from "../common/dialog/ConfirmService";
 import { DialogService } from "../common/dialog/DialogService";
 import { UserService } from "../user/UserService";
-import { VistrelXApp } from "../vrx/VistrelXApp";
 import { ProjectMessages } from "./ProjectMessages";
 import type { ProjectService } from "./ProjectService";
 import { loadProjectDialog, withKeyboard } from "./projectDialog";
@@ -34,7 +32,6 @@ export interface SaveTenzoProjectResult {
 
 /** Saves and opens the projects of the newer editors. */
 export class TenzoProjects {
-  private readonly vrxApp = inject(VistrelXApp);
   private readonly confirms = inject(ConfirmService);
   private readonly dialogs = inject(DialogService);
   private readonly users = inject(UserService);
@@ -123,8 +120,7 @@ export class TenzoProjects {
 
   async loadOnline(descriptor: Descriptor, product: qem.portfolio.Product): Promise<void> {
     const prepared = await this.projects.whileLoading(() => this.takePrepared(descriptor));
-    // Some lists are looked at for longer than the session lasts. Other failures are told of by the loading.
-    if (!prepared && !(await this.users.askUserToLogin().catch(() => true))) return;
+    if (!prepared && !(await this.projects.ensureLogin())) return;
     await this.load(async () => {
       const item = prepared ?? (await this.readOnline(descriptor, product));
       item.setStorageProject(new qem.project.Project(this.projects.psOnline, descriptor, item));
@@ -149,9 +145,8 @@ export class TenzoProjects {
     ]);
     // It may have been saved out of a cart, whose ids mean nothing any more.
     const item = CompositionCartItem.fromJSON({ ...json, id: 0 });
-    void drawFirstPreview(item);
-    // The drawing asks for its photos before the editor's screen keeps the browser busy.
-    await sleep();
+    // It asks for its photos before the editor's screen keeps the browser busy.
+    await drawFirstPreview(item);
     return item;
   }
 
@@ -226,6 +221,6 @@ export class TenzoProjects {
   private markAsSaved(item: Item, time: number): void {
     const descriptor = item.getStorageProject()?.getDescriptor();
     if (descriptor) this.savedTimes.set(descriptor, time);
-    if (this.vrxApp.platform !== "lumora") this.confirms.warnOfUnsavedWork(false);
+    this.confirms.warnOfUnsavedDesign(false);
   }
 }

@@ -70,6 +70,11 @@ export class ConfirmService {
     else this.removeBeforeUnloadHandler();
   }
 
+  /** For the newer editors, which in the web edition have the browser ask until the order, whatever is saved. */
+  warnOfUnsavedDesign(isUnsaved: boolean): void {
+    if (this.vrxApp.platform !== "lumora") this.warnOfUnsavedWork(isUnsaved);
+  }
+
   /** The first message stays until the handler is removed. */
   addBeforeUnloadHandler(message: string): void {
     if (this.windowUnloadListenerBound) return;

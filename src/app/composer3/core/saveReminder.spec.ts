@@ -25,7 +25,7 @@ function setUp(editor: object = { saveReminderTimeout: 300 }) {
   TestBed.configureTestingModule({
     providers: [
       { provide: VistrelXApp, useValue: createApp({ branding: { editor } }) },
-      { provide: ConfirmService, useValue: stub<ConfirmService>({ warnOfUnsavedWork: warn }) },
+      { provide: ConfirmService, useValue: stub<ConfirmService>({ warnOfUnsavedDesign: warn }) },
       { provide: DialogService, useValue: dialogs },
       { provide: ProjectService, useValue: stub<ProjectService>(projects) },
     ],

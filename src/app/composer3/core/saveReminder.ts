@@ -35,8 +35,6 @@ export class SaveReminder {
   private readonly toaster = inject(ToasterService);
   private readonly projects = inject(ProjectService);
 
-  /** The web edition's editors have the browser ask until the order, whatever is saved. */
-  private readonly warnsFromTheStart = this.vrxApp.platform === "lumora";
   private readonly saveReminderDisabledByProductId = new Map<number, boolean>();
   private saveReminderTimeoutId: number | null = null;
 
@@ -59,7 +57,7 @@ export class SaveReminder {
     if (!(await this.design.projectHasUnsavedChanges())) return;
     // During the wait another call may have been first, or the editor may have been left.
     if (!this.design.getActiveCartItem()) return;
-    if (!this.warnsFromTheStart) this.confirms.warnOfUnsavedWork(true);
+    this.confirms.warnOfUnsavedDesign(true);
     if (!saveReminderTimeout) return;
     this.saveReminderTimeoutId ??= window.setTimeout(
       () => this.remind(),
@@ -68,7 +66,7 @@ export class SaveReminder {
   }
 
   clearSaveReminder(): void {
-    if (!this.warnsFromTheStart) this.confirms.warnOfUnsavedWork(false);
+    this.confirms.warnOfUnsavedDesign(false);
     clearTimeout(this.saveReminderTimeoutId ?? undefined);
     this.saveReminderTimeoutId = null;
   }
