@@ -6,23 +6,8 @@ export async function loadOlderLibraries(): Promise<void> {
   await import(/* @vite-ignore */ SCRIPT);
 }
 
-interface ShopModule {
-  useShop(): void;
-  addFault(fault: {
-    readonly path: string;
-    readonly method?: string;
-    readonly times?: number;
-    readonly delay?: number;
-    readonly status?: number;
-    readonly body?: unknown;
-    readonly drop?: "before" | "after";
-  }): Promise<void>;
-  clearFaults(): Promise<void>;
-}
-
 /** A real platform server for the tests of one file. */
-export async function loadShop(): Promise<ShopModule> {
+export async function loadShop(): Promise<typeof import("@/qem/testing/shop")> {
   await loadOlderLibraries();
-  const shop: ShopModule = await import(/* @vite-ignore */ SHOP);
-  return shop;
+  return import(/* @vite-ignore */ SHOP);
 }
