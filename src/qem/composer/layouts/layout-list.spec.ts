@@ -78,7 +78,6 @@ describe("the layout list", () => {
     list.setSelectedIndex(list.getItemCount() - 1);
     list.getAction("applyLayout").execute();
     await expect.poll(() => driver.page.getPictureElements().length).toBe(2);
-    list.setCurrentPictureCountRangeIndex(0);
     driver.run("previousView", "previousView");
     expect(getTags()).toEqual(["cover"]);
   });

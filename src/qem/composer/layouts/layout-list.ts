@@ -66,6 +66,7 @@ export class LayoutList extends ResourceList<LayoutInfo> {
   );
   private resourcesBeforeCountFiltering: readonly LayoutInfo[] = [];
   private ranges: readonly CountRange[] = [];
+  /** As chosen. Another page may have no layouts for it. */
   private currentRange = ALL;
 
   constructor(element?: HTMLElement | string | null) {
@@ -139,7 +140,8 @@ export class LayoutList extends ResourceList<LayoutInfo> {
     const { page } = this;
     const suitable = super.filterResources(resources).filter((info) => page && suits(info, page));
     this.resourcesBeforeCountFiltering = suitable;
-    const [low, high] = this.currentRange;
+    const { ranges, index } = this.groupByCount();
+    const [low, high] = ranges[index];
     const getRank = (info: LayoutInfo) => (info.isChained() ? -1 : info.getPictureAreaCount());
     return suitable
       .filter((info) => info.getPictureAreaCount() >= low && info.getPictureAreaCount() <= high)
@@ -151,17 +153,20 @@ export class LayoutList extends ResourceList<LayoutInfo> {
     this.updatePictureCounts();
   }
 
-  updatePictureCounts(): void {
+  /** The ranges to offer, and the index of the one that filters. */
+  private groupByCount(): { ranges: readonly CountRange[]; index: number } {
     const counts = this.resourcesBeforeCountFiltering.map((info) => info.getPictureAreaCount());
     const histogram = new Array<number>(Math.max(-1, ...counts) + 1).fill(0);
     for (const count of counts) histogram[count]++;
     const ranges = computeRanges(histogram);
+    return { ranges, index: findBestRange(ranges, this.currentRange) };
+  }
+
+  updatePictureCounts(): void {
+    const { ranges, index } = this.groupByCount();
     if (ranges === this.ranges) return;
     this.ranges = ranges;
-    this.onGroupingChange().trigger({
-      ranges: ranges.map(getRangeLabel),
-      index: findBestRange(ranges, this.currentRange),
-    });
+    this.onGroupingChange().trigger({ ranges: ranges.map(getRangeLabel), index });
   }
 
   setCurrentPictureCountRangeIndex(index: number): void {
