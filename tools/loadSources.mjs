@@ -10,9 +10,7 @@ export async function loadSources(...paths) {
     optimizeDeps: { noDiscovery: true },
     server: { middlewareMode: true, ws: false, watch: null },
   });
-  try {
-    return await Promise.all(paths.map((path) => vite.ssrLoadModule(path)));
-  } finally {
-    await vite.close();
-  }
+  // Only then: a module may import others when it is used.
+  process.once("beforeExit", () => vite.close());
+  return Promise.all(paths.map((path) => vite.ssrLoadModule(path)));
 }
