@@ -3,7 +3,7 @@ import { defineConfig } from "vitest/config";
 import { getLaunchOptions } from "./tools/chromium.mjs";
 import { cacheFolder, root } from "./tools/folders.mjs";
 import { icons } from "./tools/icons.mjs";
-import { testServer } from "./tools/test-server.mjs";
+import { testServer } from "./tools/testServer.mjs";
 import {
   angularFolders,
   angularSetupFiles,

@@ -4,7 +4,7 @@ import { applicationFolder, cacheFolder, root, serverFolder } from "./folders.mj
 import { copyFonts } from "./fonts.mjs";
 
 /** Stands for the server's picture script where the server runs from its sources, in tests. */
-export const scalingScript = new URL("./scaling-thread.mjs", import.meta.url);
+export const scalingScript = new URL("./scalingThread.mjs", import.meta.url);
 
 /** Bundles the platform server for Node into dist/server; packages stay outside. */
 export async function bundleServer() {

@@ -11,7 +11,7 @@ export const statelessFolders = ["src/zirca", "src/duvane", "src/imaging", "src/
 export const angularSetupFiles = [
   "src/app/vendors/vendors.ts",
   "src/qem/global.ts",
-  "src/app/test-setup.ts",
+  "src/app/testSetup.ts",
 ];
 
 /** The name of the Vitest project that runs a test file. */
