@@ -1,15 +1,10 @@
 import { existsSync, readdirSync } from "node:fs";
 import angular from "@analogjs/vite-plugin-angular";
-import { defaultClientConditions } from "vite";
 import { applicationFolder, cacheFolder, root } from "./folders.mjs";
 import { icons } from "./icons.mjs";
 import { zoneAwareFunctions } from "./zoneAwareFunctions.mjs";
 
-const resolve = {
-  alias: { "@": `${root}src` },
-  // Where a package (RxJS) also comes as classes that needn't be emulated.
-  conditions: ["es2015", ...defaultClientConditions],
-};
+const resolve = { alias: { "@": `${root}src` } };
 
 /** Without the bundler's report on slow plugins, which says nothing about the application. */
 const checks = { bundlerTimings: false };
@@ -145,26 +140,6 @@ const modeChosenAtStart = {
   intro: "globalThis.ngDevMode ??= {};",
 };
 
-/**
- * Only a page that compiles templates itself needs to know what a module declares. Angular's plugin keeps it for
- * the packages' modules, and with it every directive and pipe that they have.
- */
-const withoutModuleScopes = {
-  name: "without-module-scopes",
-  enforce: "pre",
-  transform: {
-    filter: { id: /\.mjs$/, code: "ɵɵngDeclareNgModule" },
-    handler: (code) => ({
-      // The lines stay where the package's source map expects them.
-      code: code.replace(
-        /(ɵɵngDeclareNgModule\(\{[^}]* type: \w+)([^}]*)/g,
-        (_, type, scope) => type + scope.replace(/./g, ""),
-      ),
-      map: null,
-    }),
-  },
-};
-
 /** Where the platform server offers the web edition's scripts. */
 const webEditionPath = "/qem/scripts/lmx/";
 export const webEditionFolder = applicationFolder + webEditionPath;
@@ -210,7 +185,6 @@ export function applicationConfig({ plugins = [] } = {}) {
     resolve,
     plugins: [
       pageSettings,
-      withoutModuleScopes,
       angular({ tsconfig: `${root}tsconfig.app.json` }),
       modeChosenAtStart,
       zoneAwareFunctions(),
