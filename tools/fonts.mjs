@@ -26,7 +26,7 @@ async function copyFamily({ name, fonts: files }, targetFolder) {
   ]);
 }
 
-/** Most families come as TrueType files; a few are published only as web fonts with Latin letters. */
+/** Most families come as TrueType files; a few are published, or complete, only as web fonts with Latin letters. */
 function findSource(name) {
   const id = name === "RougeScript" ? "rouge-script" : name.toLowerCase().replaceAll(" ", "-");
 
