@@ -63,10 +63,19 @@ export class ThemeList implements OnInit {
   protected readonly isLeaving = signal(false);
 
   async ngOnInit(): Promise<void> {
+    try {
+      this.themes.set(await this.loadThemes());
+    } catch (error) {
+      console.warn("The themes could not be loaded:", error);
+      this.themes.set([]);
+    }
+  }
+
+  private async loadThemes(): Promise<Package[]> {
     const packages = await compositionOf(this.cartItem())?.loadPackages();
     const { PAGELAYOUT } = qem.resources.ResourceType;
     const offered = packages?.getOptionalPackages() ?? [];
-    this.themes.set(offered.filter((each) => each.getResources(PAGELAYOUT).length > 0));
+    return offered.filter((each) => each.getResources(PAGELAYOUT).length > 0);
   }
 
   protected async choose(theme?: Package): Promise<void> {
