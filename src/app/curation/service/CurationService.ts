@@ -6,7 +6,7 @@ import type { CompositionCartItem } from "@/composer/project/CompositionCartItem
 import type { Asset, Progress } from "@/picture/curationBridge";
 import type { CancelToken } from "@/zirca/async";
 import { Composer3Service } from "../../composer3/core/Composer3Service";
-import { PhotosManagerService } from "../../simpleBook/photos-manager/PhotosManagerService";
+import { PhotosManagerService } from "../../simpleBook/photosManager/PhotosManagerService";
 import { SimpleBookService } from "../../simpleBook/service/SimpleBookService";
 import { openExternalLink } from "../../utils/externalLink";
 import { VistrelXApp } from "../../vrx/VistrelXApp";

@@ -9,7 +9,7 @@ import {
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { fadeInOutVeryFastAnimation } from "@/vrx-ui/animations";
 import { onHostTap } from "@/vrx-ui/pointer/TapDirective";
-import { SelectionIndicatorComponent } from "@/vrx-ui/selection-list/SelectionIndicatorComponent";
+import { SelectionIndicatorComponent } from "@/vrx-ui/selectionList/SelectionIndicatorComponent";
 import { SelectionList } from "./SelectionList";
 
 /** An entry of a `selection-list`, which a tap selects. */

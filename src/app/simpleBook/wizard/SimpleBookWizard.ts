@@ -22,8 +22,8 @@ import { ViewPreviewService } from "../../composer3/viewPreview/ViewPreviewServi
 import { TimeLogger } from "../../utils/TimeLogger";
 import { BookInvitation } from "../BookInvitation";
 import { getProductParameters } from "../bookRoutes";
-import { MAX_DENSITY, PhotosManagerComponent } from "../photos-manager/PhotosManagerComponent";
-import { PhotosManagerService } from "../photos-manager/PhotosManagerService";
+import { MAX_DENSITY, PhotosManagerComponent } from "../photosManager/PhotosManagerComponent";
+import { PhotosManagerService } from "../photosManager/PhotosManagerService";
 import { DEFAULT_DENSITY, SimpleBookService } from "../service/SimpleBookService";
 import { TUTORIAL_KEYS, TutorialService } from "../tutorial/TutorialService";
 import { relayoutCoverTitle, writeTitle } from "./coverTitle";
