@@ -72,8 +72,7 @@ export class CroppingEditor {
   }
 
   startChange(): void {
-    this.startCropping =
-      getSelectedPictureElement(this.state.editor())?.getEffectiveCropping() ?? null;
+    this.startCropping = getSelectedPictureElement(this.state.editor())?.getCropping() ?? null;
   }
 
   stopChange(): void {

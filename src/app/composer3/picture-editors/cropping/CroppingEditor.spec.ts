@@ -1,0 +1,45 @@
+import { Component, ViewChild } from "@angular/core";
+import { expect, it } from "vitest";
+import { ComposerComponent } from "@/composer/screen/ComposerComponent";
+import { addPicture, createPicture } from "@/composer/testing/designs";
+import { createPlainBook, EditorDriver } from "@/composer/testing/EditorDriver";
+import { find, mouse, type Place, placeIn } from "@/vrx-ui/testing/driver";
+import { CssUtilsService } from "../../../common/platform/CssUtilsService";
+import { renderWidgets } from "../../../shared/testing/widgets";
+import { FakeLayout } from "../../testing/FakeLayout";
+import { CroppingEditor } from "./CroppingEditor";
+
+@Component({
+  imports: [ComposerComponent, CroppingEditor],
+  template: `
+    <composer #composer style="height: 300px" [project]="project" />
+    <cropping-editor [composer]="composer" />
+  `,
+})
+class Screen {
+  @ViewChild(ComposerComponent, { static: true }) composer!: ComposerComponent;
+  readonly project = createPlainBook();
+}
+
+it("shows all of a photo that the ring turns to fit its frame, and turns it back without a trace", async () => {
+  const { screen } = renderWidgets(Screen, {
+    providers: [{ provide: CssUtilsService, useValue: new FakeLayout("portrait") }],
+  });
+  const editor = screen.composer.getEditor();
+  const { page } = new EditorDriver(editor).showSpread();
+  const element = addPicture(page, [50, 50, 40, 60], createPicture(3000, 2000));
+  editor.setSelectedElement(element);
+
+  const ring = find('[id="mainCircle"]');
+  const [top, right] = [placeIn(ring, 0.5, 0.01), placeIn(ring, 0.99, 0.502)];
+  const turn = async (...places: Place[]) => {
+    await mouse.press(top);
+    for (const place of places) for (let move = 0; move < 6; move++) await mouse.move(place);
+    await mouse.release(places.at(-1)!);
+  };
+  await turn(right, [top[0] + 1, top[1]]);
+  expect(element.getCropping().hasEffect()).toBe(false);
+  await turn(right);
+  const shown = element.getEffectiveCroppingInPixels();
+  expect([shown.getWidth(), shown.getHeight()].map(Math.round)).toEqual([2000, 3000]);
+});
