@@ -46,8 +46,7 @@ export class PointerDownEvent extends PointerEvent {
   @signal readonly onPointerUp!: Signal<PointerUpEvent>;
   @signal readonly onPointerCancel!: Signal<PointerCancelEvent>;
   /** A release or a cancellation. */
-  @signal(PointerDownEvent.prototype.initPointerEnd)
-  readonly onPointerEnd!: Signal<PointerUpEvent | PointerCancelEvent>;
+  readonly onPointerEnd = this.onPointerUp.merge(this.onPointerCancel);
 
   constructor(
     target: Element,
@@ -116,16 +115,6 @@ export class PointerDownEvent extends PointerEvent {
 
   override getContext(): PointerContext {
     return this.context!;
-  }
-
-  private initPointerEnd(ended: Signal<PointerUpEvent | PointerCancelEvent>): () => void {
-    const forward = (event: PointerUpEvent | PointerCancelEvent) => void ended.emit(event);
-    this.onPointerUp.connect(forward);
-    this.onPointerCancel.connect(forward);
-    return () => {
-      this.onPointerUp.disconnect(forward);
-      this.onPointerCancel.disconnect(forward);
-    };
   }
 
   private follow(input: Input): this {

@@ -69,19 +69,7 @@ export class ScenePointerDownEvent extends ScenePointerEvent {
   @signal readonly onPointerUp!: Signal<ScenePointerUpEvent>;
   @signal readonly onPointerCancel!: Signal<ScenePointerCancelEvent>;
   /** A release or a cancellation. */
-  @signal(ScenePointerDownEvent.prototype.initPointerEnd)
-  readonly onPointerEnd!: Signal<ScenePointerUpEvent | ScenePointerCancelEvent>;
-
-  private initPointerEnd(ended: Signal<ScenePointerUpEvent | ScenePointerCancelEvent>): () => void {
-    const forward = (event: ScenePointerUpEvent | ScenePointerCancelEvent) =>
-      void ended.emit(event);
-    this.onPointerUp.connect(forward);
-    this.onPointerCancel.connect(forward);
-    return () => {
-      this.onPointerUp.disconnect(forward);
-      this.onPointerCancel.disconnect(forward);
-    };
-  }
+  readonly onPointerEnd = this.onPointerUp.merge(this.onPointerCancel);
 }
 
 export class ScenePointerMoveEvent extends ScenePointerEvent {
