@@ -3,7 +3,6 @@ import { defineConfig } from "vitest/config";
 import { getLaunchOptions } from "./tools/chromium.mjs";
 import { cacheFolder, root } from "./tools/folders.mjs";
 import { icons } from "./tools/icons.mjs";
-import { testServer } from "./tools/testServer.mjs";
 import {
   angularFolders,
   angularSetupFiles,
@@ -11,6 +10,7 @@ import {
   statelessFolders,
   writeAngularTsconfig,
 } from "./tools/testProjects.mjs";
+import { testServer } from "./tools/testServer.mjs";
 
 /** Each project needs a browser instance object of its own: Vitest writes into it. */
 const browser = () => ({
