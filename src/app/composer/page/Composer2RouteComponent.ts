@@ -42,15 +42,20 @@ export class Composer2RouteComponent {
     this.loader.showLoader();
     try {
       const item = await this.cartItems.getLegacyCartItemForActivatedRoute(this.route);
+      if (!item) return this.fail();
       // Before the page listens, which would take the first layout for a change by the user.
-      if (item && !this.route.paramMap.get("denyApplyFirstLayout")) await this.prepare(item);
+      if (!this.route.paramMap.get("denyApplyFirstLayout")) await this.prepare(item);
       this.cartItem.set(item);
     } catch (error) {
       console.error("The design could not be opened:", error);
-      if (!this.lifetime.destroyed) this.startPage.navigateToStartPage();
+      this.fail(error);
     } finally {
       this.loader.hideLoader();
     }
+  }
+
+  private fail(error?: unknown): void {
+    if (!this.lifetime.destroyed) this.startPage.leaveFailedEditor(error);
   }
 
   private prepare(item: qem.cart.CompositionCartItem): Promise<void> {

@@ -2,7 +2,7 @@ import { AsyncPipe } from "@angular/common";
 import { Component, inject, type Provider } from "@angular/core";
 import { TestBed } from "@angular/core/testing";
 import { provideNoopAnimations } from "@angular/platform-browser/animations";
-import { ActivatedRoute } from "@angular/router";
+import { ActivatedRoute, Router } from "@angular/router";
 import { beforeAll, describe, expect, it, vi } from "vitest";
 import { CompositionCartItem } from "@/composer/project/CompositionCartItem";
 import { ComposerComponent } from "@/composer/screen/ComposerComponent";
@@ -18,7 +18,6 @@ import { ConfirmService } from "../../common/dialog/ConfirmService";
 import { DialogService } from "../../common/dialog/DialogService";
 import { SideNavigationService } from "../../common/navigation/side/SideNavigationService";
 import { CssUtilsService } from "../../common/platform/CssUtilsService";
-import { StartPageService } from "../../common/routing/StartPageService";
 import { WorkflowService } from "../../common/workflow/WorkflowService";
 import { ConfirmQuitDecision } from "../../composer/confirm/ConfirmQuitDecision";
 import { ProjectService } from "../../project/ProjectService";
@@ -65,7 +64,6 @@ function show(findItem: () => Promise<CompositionCartItem> = async () => newItem
     gotoCart: vi.fn(async () => {}),
     askToLeave: vi.fn(),
     save: vi.fn(async () => true),
-    toStartPage: vi.fn(),
   };
   const nothing = () => {};
   const fake = <T>(provide: new (...args: never[]) => T, useValue: NoInfer<T>): Provider => ({
@@ -95,7 +93,6 @@ function show(findItem: () => Promise<CompositionCartItem> = async () => newItem
         stub({ tenzoProjectHasUnsavedChanges: async () => true, tenzoSaveProject: calls.save }),
       ),
       fake(QuitAppService, stub({ setQuitAppListener: nothing, removeQuitAppListener: nothing })),
-      fake(StartPageService, stub({ navigateToStartPage: calls.toStartPage })),
       fake(
         WorkflowService,
         stub({ lockScreen: nothing, setupDefaultScreenLock: nothing, gotoCart: calls.gotoCart }),
@@ -233,8 +230,9 @@ describe("the cart item", () => {
     ["that can't be loaded leads to the start page, which says so", new TypeError("Offline"), true],
     ["that its address doesn't name leads there without a word", new Error("No product"), false],
   ])("%s", async (_, error, isSaid) => {
-    const { calls } = show(() => Promise.reject(error));
-    await expect.poll(() => calls.toStartPage).toHaveBeenCalled();
+    show(() => Promise.reject(error));
+    const navigate = vi.spyOn(TestBed.inject(Router), "navigateByUrl").mockResolvedValue(true);
+    await expect.poll(() => navigate).toHaveBeenCalledWith("/");
     expect(document.getElementById("loading-screen")).toBeNull();
     expect(TestBed.inject(ToasterService).getActiveToast() !== null).toBe(isSaid);
   });

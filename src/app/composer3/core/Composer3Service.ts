@@ -9,7 +9,6 @@ import type { LocalPicture } from "@/picture/LocalPicture";
 import { type SelectPicturesOptions, selectPicturesPromise } from "@/picture/util/selectPictures";
 import { TOAST_DURATION } from "@/vrx-ui/toast/ToastConfig";
 import { ToasterService } from "@/vrx-ui/toast/ToasterService";
-import { FetchError } from "@/zirca/fetch";
 import { CartItemService } from "../../cartItem/CartItemService";
 import { ConfirmService } from "../../common/dialog/ConfirmService";
 import { DialogService } from "../../common/dialog/DialogService";
@@ -71,14 +70,9 @@ export class Composer3Service {
     if (!cartItem) this.cartItems.removeCartItem();
   }
 
-  /** Says so where loading has failed, which is worth another try. */
   leaveFailedEditor(error: unknown): void {
     this.setActiveCartItem(null);
-    this.startPage.navigateToStartPage();
-    // A request that gets no answer fails with a type error.
-    if (!(error instanceof FetchError || error instanceof TypeError)) return;
-    const message = nuvel.message("app.editor.openingFailed");
-    this.toaster.showSimpleMessageToast(message, TOAST_DURATION.LONG);
+    this.startPage.leaveFailedEditor(error);
   }
 
   updateComposition(project: Project | null): void {
