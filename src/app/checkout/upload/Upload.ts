@@ -11,7 +11,6 @@ import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { Router } from "@angular/router";
 import { ToasterService } from "../../common/services/ToasterService";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
-import { UserService } from "../../user/UserService";
 import { downgrade } from "../../utils/bridge/marks";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
 import { CartService } from "../CartService";
@@ -94,7 +93,6 @@ export class Upload implements OnInit {
   private readonly checkout = inject(CheckoutService);
   private readonly cart = inject(CartService).getCart();
   private readonly uploads = inject(UploadService);
-  private readonly users = inject(UserService);
   private readonly toaster = inject(ToasterService);
   private readonly vrxApp = inject(VistrelXApp);
   private readonly router = inject(Router);
@@ -206,10 +204,10 @@ export class Upload implements OnInit {
 
   /** A session that has run out would fail every further try. The summary's guard leads through the login. */
   protected async retryOrder(): Promise<void> {
-    const session = await this.users.openSession().catch(() => undefined);
+    const isLoggedIn = await this.checkout.isLoggedIn();
     if (this.lifetime.destroyed) return;
-    if (session && !session.isAuthenticated()) this.checkoutBack();
-    else await this.finishOrder();
+    if (isLoggedIn) await this.finishOrder();
+    else this.checkoutBack();
   }
 
   private async pay(): Promise<boolean> {
