@@ -1033,13 +1033,21 @@ export class Page extends Restrictable implements Validatable {
 
   /** A copy of another page's element, scaled from that page's size to this one's. */
   convertElement(element: PageElement): PageElement {
-    const scaleX = this.getWidth() / element.getPage().getWidth();
-    const scaleY = this.getHeight() / element.getPage().getHeight();
+    const source = element.getPage();
+    const scaleX = this.getWidth() / source.getWidth();
+    const scaleY = this.getHeight() / source.getHeight();
     const scale = element.getConversionScale(scaleX, scaleY);
-    return element
+    const copy = element
       .clone()
       .setSize(element.getWidth() * scale.x, element.getHeight() * scale.y)
       .setPosition(element.getX() * scaleX, element.getY() * scaleY);
+
+    // Slanted ones and those of one shape don't scale with the page, and could reach past its edges.
+    const scalesWithPage = scale.x === scaleX && scale.y === scaleY;
+    const [from, to] = [source, this].map((page) => new Rectangle(new Point(), page.getSize()));
+    const box = element.getRotatedRectangle().getBoundingBox();
+    if (scalesWithPage || !from.containsRectangle(box)) return copy;
+    return copy.setRotatedRectangle(copy.getRotatedRectangle().fitInto(to));
   }
 
   /** Replaces the content by that of a page of another product format. */

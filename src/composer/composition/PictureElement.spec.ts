@@ -120,9 +120,10 @@ describe("a frame", () => {
     expect(getBox(element)).toEqual([100, 50, 122.474, 81.65]);
     expect(element.getResizeRestriction()).toBe(ResizeRestriction.KEEP_ASPECT_RATIO);
     expect(element.isMaximizable()).toBe(false);
-    expect(createSheet(100, 100).convertElement(element).getSize().getAspectRatio()).toBeCloseTo(
-      1.5,
-    );
+    // With the same share of the page's area, it would be 115 high.
+    expect(getBox(createSheet(400, 100).convertElement(element))).toEqual([200, 50, 150, 100]);
+    const narrow = createSheet(100, 100).convertElement(element);
+    expect(narrow.getSize().getAspectRatio()).toBeCloseTo(1.5);
   });
 
   it("sets no infinite limit when none of its shapes fits", () => {
