@@ -61,7 +61,7 @@ import "./shared/keyboard/KeyInterceptorService";
 import "./shared/keyboard/ShortcutService";
 import "./shared/keyboard/scrollKeys";
 import "./common/directives/nuvelDialog";
-import "./common/dialogs/cookieconsent/CookieConsentDialog";
+import "./common/cookieConsent/CookieConsentDialog";
 import "./shop/ProductService";
 import "./styles/brandTokens";
 import "./update/UpdateService";

@@ -1,7 +1,7 @@
 import { Component, inject } from "@angular/core";
 import { DomSanitizer } from "@angular/platform-browser";
+import { isConsentDue } from "../common/cookieConsent/consentCookie";
 import { DialogService } from "../common/dialog/DialogService";
-import { isConsentDue } from "../common/dialogs/cookieconsent/consentCookie";
 import { renderMarkdown } from "../utils/markdown";
 import "../utils/prose.css";
 import { VistrelXApp } from "../vrx/VistrelXApp";

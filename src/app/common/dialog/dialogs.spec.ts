@@ -3,7 +3,7 @@ import { userEvent } from "vitest/browser";
 import { stub } from "../../testing/stub";
 import "../../styles/application.css";
 import { startOlderFramework } from "../../shared/testing/olderFramework";
-import "../dialogs/cookieconsent/CookieConsentDialog";
+import "../cookieConsent/CookieConsentDialog";
 import "../filters/filters";
 import { backButtonEvent } from "../platform/backButton";
 import "../templates/templates";

@@ -4,7 +4,7 @@ import { Inject, Injectable, SecurityContext } from "@angular/core";
 import { DomSanitizer } from "@angular/platform-browser";
 import type { ActivatedRouteSnapshot, CanActivate } from "@angular/router";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
-import { getConsentCookie } from "../dialogs/cookieconsent/consentCookie";
+import { getConsentCookie } from "../cookieConsent/consentCookie";
 
 /** Has the server count the views of screens that carry a tracking name. It never holds a navigation up. */
 @Injectable({ providedIn: "root" })

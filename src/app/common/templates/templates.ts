@@ -2,11 +2,9 @@ import { addTemplates } from "./templateCache";
 
 // The templates of the application's frame, which the first screen needs. Lazily loaded features add their own.
 addTemplates(
-  import.meta.glob(
-    [
-      "../{dialog,dialogs,directives,error,main,navigation}/**/*.ng.html",
-      "../../update/**/*.ng.html",
-    ],
-    { query: "?raw", import: "default", eager: true },
-  ),
+  import.meta.glob(["../**/*.ng.html", "../../update/**/*.ng.html"], {
+    query: "?raw",
+    import: "default",
+    eager: true,
+  }),
 );

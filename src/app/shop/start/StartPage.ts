@@ -1,8 +1,8 @@
 import { Component, inject, type OnInit, signal } from "@angular/core";
 import { Router } from "@angular/router";
+import { isConsentDue } from "../../common/cookieConsent/consentCookie";
 import { DeviceStatusService } from "../../common/device/DeviceStatusService";
 import { DialogService } from "../../common/dialog/DialogService";
-import { isConsentDue } from "../../common/dialogs/cookieconsent/consentCookie";
 import { PageHeader } from "../../common/navigation/bar/PageHeader";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
 import { hasDeliveryLink } from "../../shared/price/listPrice";

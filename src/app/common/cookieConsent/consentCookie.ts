@@ -1,4 +1,4 @@
-import type { VistrelXApp } from "../../../vrx/VistrelXApp";
+import type { VistrelXApp } from "../../vrx/VistrelXApp";
 
 const storageKey = "COOKIECONSENT";
 

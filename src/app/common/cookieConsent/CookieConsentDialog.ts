@@ -1,7 +1,7 @@
 import type { Router } from "@angular/router";
-import { component, inject } from "../../../utils/bridge/marks";
-import { openExternalLink } from "../../../utils/externalLink";
-import type { VistrelXApp } from "../../../vrx/VistrelXApp";
+import { component, inject } from "../../utils/bridge/marks";
+import { openExternalLink } from "../../utils/externalLink";
+import type { VistrelXApp } from "../../vrx/VistrelXApp";
 import { type CookieConsent, getConsentCookie, setConsentCookie } from "./consentCookie";
 
 /** Milliseconds in which the box shows what was chosen. */
