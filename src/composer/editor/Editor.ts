@@ -29,7 +29,7 @@ import type { View } from "../model/View";
 import { View2D } from "../model/View2D";
 import type { ViewModel } from "../model/ViewModel";
 import { ViewModels } from "../model/ViewModels";
-import { View3D } from "../preview3d/View3D";
+import { View3D } from "../preview3D/View3D";
 import type { Project } from "../project/Project";
 import { ComposerConfig } from "../rendering/ComposerConfig";
 import type { PageElementNode } from "../rendering/page/PageElementNode";

@@ -4,7 +4,7 @@ import { OpacityTransition } from "@/duvane/scene/transitions";
 import type { Dimension } from "@/zirca/math/Dimension";
 import type { View2D } from "../model/View2D";
 import type { ViewModel2D } from "../model/ViewModel2D";
-import type { View3D } from "../preview3d/View3D";
+import type { View3D } from "../preview3D/View3D";
 import { ViewNode } from "../rendering/view/ViewNode";
 import { coverParent, EditorSceneElement, releaseCanvas } from "./canvases";
 import type { Editor } from "./Editor";

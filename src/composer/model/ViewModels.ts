@@ -1,5 +1,5 @@
 import { IllegalArgumentError } from "@/zirca/errors";
-import type { ViewModel3D } from "../preview3d/ViewModel3D";
+import type { ViewModel3D } from "../preview3D/ViewModel3D";
 import type { ViewModel, ViewModelUsage } from "./ViewModel";
 import type { ViewModel2D } from "./ViewModel2D";
 

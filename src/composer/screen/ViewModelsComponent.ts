@@ -15,7 +15,7 @@ const ICONS = new Map([
   ["expanded", icons.expanded],
   ["collapsed", icons.collapsed],
   ["preview", icons.preview],
-  ["preview3D", icons.preview3d],
+  ["preview3D", icons.preview3D],
 ]);
 
 /** A row of buttons that switch between the editing views of a project and its preview. */

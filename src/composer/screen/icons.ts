@@ -26,7 +26,7 @@ export function preview(stroke = "black"): string {
   return draw(stroke, FRAME);
 }
 
-export function preview3d(stroke = "black"): string {
+export function preview3D(stroke = "black"): string {
   const font = 'font-family="sans-serif" font-size="24" font-weight="bold" text-anchor="middle"';
   return draw(
     stroke,

@@ -3,7 +3,7 @@ import { Dimension } from "@/zirca/math/Dimension";
 import { Insets, type InsetsJSON } from "@/zirca/math/Insets";
 import { type Mapped, type Options, resolve } from "../definition/optionMappings";
 import type { ResolvedDefinition } from "../definition/productDefinition";
-import { isPreview3DAvailable } from "../preview3d/support";
+import { isPreview3DAvailable } from "../preview3D/support";
 import type { ProjectSettings } from "../project/ProjectSettings";
 import type { ImageAreaFactory } from "./factories/areaFactories";
 import type { CompositionFactory } from "./factories/CompositionFactory";

@@ -15,9 +15,9 @@ import {
   hasTag,
   loadMesh,
   loadTexture,
-} from "../preview3d/scene3DHelpers";
-import { getAssetUrl, isPreview3DAvailable } from "../preview3d/support";
-import type { Lookup, View3DFactory } from "../preview3d/View3DFactory";
+} from "../preview3D/scene3DHelpers";
+import { getAssetUrl, isPreview3DAvailable } from "../preview3D/support";
+import type { Lookup, View3DFactory } from "../preview3D/View3DFactory";
 import { type CanvasMeasures, getHanging, getPanels } from "./canvasMeasures";
 import type { ViewModelsFactory } from "./factories/ViewModelsFactory";
 import {

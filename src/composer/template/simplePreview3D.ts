@@ -1,6 +1,6 @@
 import type { Scene } from "@babylonjs/core/scene";
 import type { ViewModel2D } from "../model/ViewModel2D";
-import { get3DEngine, getMeshTagValue, loadTexture } from "../preview3d/scene3DHelpers";
+import { get3DEngine, getMeshTagValue, loadTexture } from "../preview3D/scene3DHelpers";
 
 /** Pixels of the longer side. */
 const TEXTURE_SIZE = 1024;

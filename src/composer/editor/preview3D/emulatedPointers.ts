@@ -1,6 +1,6 @@
 import type { CanvasElement } from "@/zirca-ui/CanvasElement";
 import type { PointerEvent } from "@/zirca-ui/PointerEvent";
-import type { Engine3D } from "../../preview3d/scene3DHelpers";
+import type { Engine3D } from "../../preview3D/scene3DHelpers";
 
 const PREFIX = "emulated-pointer";
 

@@ -1,7 +1,7 @@
 import type { Composition } from "../../composition/Composition";
 import type { ResolvedDefinition } from "../../definition/productDefinition";
 import { ViewModels } from "../../model/ViewModels";
-import { ViewModel3DFactory } from "../../preview3d/ViewModel3DFactory";
+import { ViewModel3DFactory } from "../../preview3D/ViewModel3DFactory";
 import type { ProjectSettings } from "../../project/ProjectSettings";
 import { add, type Init } from "./SizedFactory";
 import { ViewModel2DFactory } from "./ViewModel2DFactory";
