@@ -102,7 +102,7 @@ export class LegacyProjects {
     }
     const isOnline = type === StorageType.ONLINE;
     const { projects } = this;
-    if (isOnline && !(await projects.ensureLogin())) return;
+    if (!(await projects.ensureLogin(type))) return;
     const { warnings } = projects;
     const service = projects.getQemJsService(type);
     await projects.whileLoading(async () => {

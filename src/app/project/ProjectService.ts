@@ -237,10 +237,13 @@ export class ProjectService {
       : this.tenzo.loadOnline(descriptor, product);
   }
 
-  /** Before a server project is opened: some lists are looked at for longer than the session lasts. */
-  ensureLogin(): Promise<boolean> {
-    // The loading fails for the same reason, and reports it.
-    return this.users.askUserToLogin().catch(() => true);
+  /**
+   * Before anything is done with a stored project, and before a loader covers the login: lists and designs are
+   * looked at for longer than the session lasts.
+   */
+  async ensureLogin(type: StorageType | null): Promise<boolean> {
+    // Without an answer, what follows fails for the same reason, and reports it.
+    return type !== ONLINE || this.users.askUserToLogin().catch(() => true);
   }
 
   async whileLoading<T>(load: () => Promise<T>): Promise<T> {

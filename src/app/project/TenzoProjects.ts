@@ -10,6 +10,7 @@ import { UserService } from "../user/UserService";
 import { ProjectMessages } from "./ProjectMessages";
 import type { ProjectService } from "./ProjectService";
 import { loadProjectDialog, withKeyboard } from "./projectDialog";
+import { StorageType } from "./storageType";
 
 type Item = CompositionCartItem;
 type Descriptor = qem.project.ProjectDescriptor;
@@ -120,7 +121,7 @@ export class TenzoProjects {
 
   async loadOnline(descriptor: Descriptor, product: qem.portfolio.Product): Promise<void> {
     const prepared = await this.projects.whileLoading(() => this.takePrepared(descriptor));
-    if (!prepared && !(await this.projects.ensureLogin())) return;
+    if (!prepared && !(await this.projects.ensureLogin(StorageType.ONLINE))) return;
     await this.load(async () => {
       const item = prepared ?? (await this.readOnline(descriptor, product));
       item.setStorageProject(new qem.project.Project(this.projects.psOnline, descriptor, item));

@@ -1,6 +1,7 @@
 import { expect, it, vi } from "vitest";
 import type { CompositionCartItem } from "@/composer/project/CompositionCartItem";
 import { LoaderService } from "../../common/services/LoaderService";
+import { ProjectMessages } from "../../project/ProjectMessages";
 import { ProjectService } from "../../project/ProjectService";
 import { renderWidgets } from "../../shared/testing/widgets";
 import { stub } from "../../testing/stub";
@@ -16,14 +17,25 @@ it("a saved project takes a new title only when its storage has", async () => {
     getProductName: () => "Toile",
     getStorageProject: () =>
       stub<qem.project.Project>({
-        getDescriptor: () => stub<qem.project.ProjectDescriptor>({ getLastModified: () => 0 }),
+        getDescriptor: () =>
+          stub<qem.project.ProjectDescriptor>({
+            getLastModified: () => 0,
+            getName: () => "Été",
+            getProjectServiceType: () => "ONLINE",
+          }),
       }),
   });
   const updateProjectName = vi.fn().mockRejectedValueOnce(new Error("Offline"));
+  const ensureLogin = vi.fn(async () => true);
+  const longToast = vi.fn();
   const loader = stub<LoaderService>({ showC3Loader() {}, hideLoader: vi.fn() });
   const { screen, fixture } = renderWidgets(ProductAndProjectTitleComponent, {
     providers: [
-      { provide: ProjectService, useValue: stub<ProjectService>({ updateProjectName }) },
+      {
+        provide: ProjectService,
+        useValue: stub<ProjectService>({ updateProjectName, ensureLogin }),
+      },
+      { provide: ProjectMessages, useValue: stub<ProjectMessages>({ longToast }) },
       { provide: LoaderService, useValue: loader },
     ],
   });
@@ -34,6 +46,11 @@ it("a saved project takes a new title only when its storage has", async () => {
   await expect(failing).rejects.toThrow("Offline");
   expect(screen.displayProjectTitle).toBe("Été");
   expect(loader.hideLoader).toHaveBeenCalled();
+  expect(longToast).toHaveBeenCalledOnce();
+
+  ensureLogin.mockResolvedValueOnce(false);
+  await screen.saveProjectTitle("Printemps");
+  expect(name).toBe("Été");
 
   await screen.saveProjectTitle(" Automne ");
   expect([name, screen.displayProjectTitle]).toEqual([" Automne ", "Automne"]);

@@ -3,6 +3,7 @@ import type { CompositionCartItem } from "@/composer/project/CompositionCartItem
 import { EditInPlaceDirective } from "@/vrx-ui/edit/EditInPlaceDirective";
 import { SvgIconComponent } from "@/vrx-ui/icon/SvgIconComponent";
 import { LoaderService } from "../../common/services/LoaderService";
+import { ProjectMessages } from "../../project/ProjectMessages";
 import { ProjectService } from "../../project/ProjectService";
 import { AssetUrlPipe } from "../../shared/pipes/AssetUrlPipe";
 import { downgrade } from "../../utils/bridge/marks";
@@ -47,6 +48,7 @@ import { VistrelXApp } from "../../vrx/VistrelXApp";
 })
 export class ProductAndProjectTitleComponent {
   private readonly projects = inject(ProjectService);
+  private readonly messages = inject(ProjectMessages);
   private readonly loader = inject(LoaderService);
   private readonly vrxApp = inject(VistrelXApp);
   private readonly titleBeingSaved = signal<string | null>(null);
@@ -93,11 +95,15 @@ export class ProductAndProjectTitleComponent {
   async saveProjectTitle(newProjectTitle: string): Promise<void> {
     const item = this.cartItem();
     const descriptor = this.projectDescriptor;
-    if (descriptor) {
-      this.loader.showC3Loader();
+    if (descriptor && newProjectTitle !== descriptor.getName()) {
       this.titleBeingSaved.set(newProjectTitle);
       try {
+        if (!(await this.projects.ensureLogin(descriptor.getProjectServiceType()))) return;
+        this.loader.showC3Loader();
         await this.projects.updateProjectName(descriptor, newProjectTitle);
+      } catch (error) {
+        this.messages.longToast("app.project.list.unavailable");
+        throw error;
       } finally {
         this.titleBeingSaved.set(null);
         this.loader.hideLoader();

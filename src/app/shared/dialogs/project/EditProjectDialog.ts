@@ -59,15 +59,17 @@ export class EditProjectDialog extends AbstractDialog<EditProjectDialogData> {
       this.projects.showInvalidProjectTitleToast(this.projectName);
       return;
     }
+    const { projectDescriptor, projectServiceType } = this.project;
+    if (!(await this.projects.ensureLogin(projectServiceType))) return;
     this.loader.showLoader();
     try {
-      await this.projects.updateProjectName(this.project.projectDescriptor, this.projectName);
+      await this.projects.updateProjectName(projectDescriptor, this.projectName);
     } catch (error) {
       this.messages.longToast("app.project.list.unavailable");
       console.error("Unable to update project: ", error);
     }
     this.loader.hideLoader();
-    this.projects.projectEdited$.next(this.project.projectServiceType);
+    this.projects.projectEdited$.next(projectServiceType);
     this.close(true);
   }
 }

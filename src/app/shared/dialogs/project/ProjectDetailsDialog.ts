@@ -81,6 +81,7 @@ export class ProjectDetailsDialog extends AbstractDialog<ProjectDetailsDialogDat
 
   protected async openDeleteProject(): Promise<void> {
     if (!(await this.projects.openConfirmDeleteDialog(this.projectDescriptor))) return;
+    if (!(await this.projects.ensureLogin(this.type))) return;
     try {
       await this.projects.deleteProject(this.projectDescriptor, this.type);
     } catch (error) {
