@@ -68,9 +68,10 @@ export class GridPageLayoutEditorRouteComponent implements OnDestroy {
         this.route.snapshot,
         true,
       );
-      if (this.isDestroyed) return;
       if (!item) throw new Error("The route names no item that can be opened");
-      this.workflow.applyFirstLayoutAndLockCartItem(item);
+      // Before the page listens, which would take the first layout for a change by the user.
+      await this.workflow.applyFirstLayoutAndLockCartItem(item);
+      if (this.isDestroyed) return;
       this.cartItem.set(item);
       this.loader.hideLoader();
     } catch (error) {
