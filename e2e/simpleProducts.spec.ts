@@ -23,7 +23,7 @@ test("a file that is no photo is named, and the others are taken", async ({
 test.describe("on a phone", () => {
   test.use(phone);
 
-  test("Back closes the open panel first, then asks about unsaved changes", async ({
+  test("Back closes the open panel or preview first, then asks about unsaved changes", async ({
     page,
     customer,
     designer,
@@ -38,6 +38,13 @@ test.describe("on a phone", () => {
     await page.goBack();
     await expect(panel).toBeHidden();
     await expect(page).toHaveURL(/simpleProducts/);
+
+    for (const leave of [() => page.goBack(), () => page.keyboard.press("Escape")]) {
+      await customer.press("Aperçu 3D");
+      await expect(customer.button("Fonds")).toBeHidden();
+      await leave();
+      await expect(customer.button("Fonds")).toBeVisible();
+    }
 
     await page.goBack();
     const question = page.getByRole("alertdialog");

@@ -460,6 +460,18 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
     this.composerPreviewMode = isPreview;
   }
 
+  /** The preview hides the tools: to the user it is a layer over the editor, which Escape and Back close. */
+  private leavePreview(): boolean {
+    const editor = this.composerEditor;
+    if (!this.composerPreviewMode || !editor) return false;
+    this.editorZone.run(() => {
+      editor.setPreview(false);
+      editor.restoreViewModel(null, editor.getViewIndex());
+      this.onComposerViewModelChanged("edit");
+    });
+    return true;
+  }
+
   disablePageSelection(): void {
     this.setPageSelection(false);
   }
@@ -488,6 +500,7 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
   handleKey(event: KeyboardEvent): boolean {
     // Deleting or moving by key would go around the open panel, or around a dialog.
     if (this.session || this.services.dialogService.hasOpenDialogs(true)) return false;
+    if (event.key === "Escape" && this.leavePreview()) return true;
     return this.composerEditor?.handleKey(event) ?? false;
   }
 
@@ -868,13 +881,13 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
     this.services.uiToaster.showSimpleMessageToast(message, TOAST_DURATION.LONG);
   }
 
-  /** On a phone the back button closes the open panel first. The router restores the address when it stays. */
+  /** The back button first closes the preview, or a phone's open panel. The router restores the address when it stays. */
   async canDeactivate(): Promise<boolean> {
     const { router, editorUIService, composer3Service } = this.services;
     const isBack = router.currentNavigation()?.trigger === "popstate";
     const hasMobilePanel = editorUIService.panelOpen && !this.composer3Ui.isDesktop$.value;
     if (hasMobilePanel) this.closePanelNow();
-    if (hasMobilePanel && isBack) return false;
+    if (isBack && (hasMobilePanel || this.leavePreview())) return false;
     return this.addedToCart || composer3Service.checkProjectCanBeDeactivated();
   }
 
