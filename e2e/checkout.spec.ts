@@ -367,7 +367,16 @@ test("a partner's page takes the order, and the confirmation waits for the login
 }) => {
   await customer.enter("shadow-cart");
   await customer.addGiftCard();
-  await customer.endPopup(await customer.popupOf(() => customer.press("Commander")), "Abandonner");
+  // As a browser does when the upload has taken long.
+  await page.evaluate(() => {
+    const { open } = window;
+    window.open = () => {
+      window.open = open;
+      return null;
+    };
+  });
+  await customer.press("Commander");
+  await customer.endPopup(await customer.popupOf(() => customer.answer("Continuer")), "Abandonner");
   await expect(page.getByText("La commande n’a pas abouti")).toBeVisible();
 
   await customer.endPopup(await customer.popupOf(() => customer.press("Commander")), "Commander");

@@ -1,5 +1,6 @@
 import { Injectable, inject } from "@angular/core";
 import { Router } from "@angular/router";
+import { ConfirmService } from "../common/dialog/ConfirmService";
 import { type PopupTriggers, popupTriggers, runPopup } from "../common/platform/popup";
 import { ToasterService } from "../common/services/ToasterService";
 import { swapSalutation } from "../user/salutation";
@@ -50,6 +51,7 @@ export class CheckoutService {
   private readonly users = inject(UserService);
   private readonly uploads = inject(UploadService);
   private readonly toaster = inject(ToasterService);
+  private readonly confirms = inject(ConfirmService);
   private readonly externalCheckout = inject(ExternalCheckoutService);
 
   private selectedShipping: qem.cart.Shipping | null = null;
@@ -140,7 +142,13 @@ export class CheckoutService {
       this.vrxApp.device !== "desktop" ||
       this.vrxApp.getBrandingValue(["checkout", "open-fullscreen-popup"], false);
     const bounds = fillsWindow ? nuvel.Insets.NONE : new nuvel.Dimension(1000, 700);
-    const end = await runPopup(url, triggerRegexes, bounds);
+    let end = await runPopup(url, triggerRegexes, bounds);
+    if (end === "refused") {
+      // The press that has led here lies too far back: photos were uploaded since.
+      const title = nuvel.message("app.externalCheckout.headerText");
+      await this.confirms.confirm(nuvel.message("app.checkout.popup.refused"), title);
+      end = await runPopup(url, triggerRegexes, bounds);
+    }
     if (end !== "success") throw new Error(`The popup has ended as "${end}"`);
   }
 

@@ -86,6 +86,9 @@ export const checkout = {
   "app.checkout.payOrder.failed":
     "Le paiement n’a pas abouti. Choisissez «\u00a0{0}\u00a0» pour réessayer.",
 
+  "app.checkout.popup.refused":
+    "Vos articles sont bien arrivés. La suite se passe dans une nouvelle fenêtre.",
+
   "app.checkout.finish.title": "Merci pour votre commande\u00a0!",
   "app.checkout.finish.info": "Nous l’avons bien reçue.",
   "app.checkout.finish.orderId": "Numéro de commande\u00a0:",

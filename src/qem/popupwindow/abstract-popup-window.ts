@@ -23,6 +23,10 @@ export class AbstractPopupWindow extends NuvelObject implements PopupWindow {
     return this.closedByUser;
   }
 
+  wasRefused(): boolean {
+    return false;
+  }
+
   open(
     url: string,
     bounds: Rectangle | Dimension | Insets,

@@ -14,8 +14,13 @@ export class DefaultPopupWindow extends AbstractPopupWindow {
   }
 
   private popup: Window | null = null;
+  private isRefused = false;
   private triggers: PopupTriggers | null = null;
   private pollTimer = 0;
+
+  override wasRefused(): boolean {
+    return this.isRefused;
+  }
 
   override open(
     url: string,
@@ -32,6 +37,7 @@ export class DefaultPopupWindow extends AbstractPopupWindow {
     const place = `left=${area.getX()},top=${area.getY()}`;
     this.popup = window.open(url, "_blank", [size, place, features].filter(Boolean).join(","));
     this.triggers = triggers ?? null;
+    this.isRefused = !this.popup;
     if (!this.popup) {
       console.warn("The browser has blocked the popup for %s", url);
       // Like a popup that the user closes at once, after the caller has added its listeners.

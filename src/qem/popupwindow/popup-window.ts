@@ -21,4 +21,6 @@ export interface PopupWindow {
   /** Triggered with whether the address meant success. Both lists hold for one popup. */
   onPopupClosedByTrigger(): ListenerList<boolean>;
   onPopupClosedByUser(): ListenerList<null>;
+  /** Whether the last popup never came: a browser opens one only within seconds of a press. */
+  wasRefused(): boolean;
 }

@@ -138,7 +138,8 @@ export class ExternalCheckoutService {
   async openZ5InPopup(url: string): Promise<void> {
     const end = await runPopup(url, this.checkoutTrigger);
     if (end === "success") await this.workflow.goToStartPage(true);
-    else if (end !== "replaced") this.displayFailureMessageInToaster();
+    // The page itself tells how to open a popup that the browser has refused.
+    else if (end === "failure" || end === "closed") this.displayFailureMessageInToaster();
   }
 
   async handleSessionError(error: unknown): Promise<void> {

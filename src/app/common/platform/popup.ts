@@ -1,7 +1,10 @@
 export type PopupTriggers = NonNullable<Parameters<qem.popupwindow.AbstractPopupWindow["open"]>[3]>;
 
-/** "replaced": the popup was asked for again while it was open, and that later call learns the end. */
-export type PopupEnd = "success" | "failure" | "closed" | "replaced";
+/**
+ * "replaced": the popup was asked for again while it was open, and that later call learns the end.
+ * "refused": the browser opens it only at the press of a button.
+ */
+export type PopupEnd = "success" | "failure" | "closed" | "replaced" | "refused";
 
 let endOpenPopup: ((end: PopupEnd) => void) | undefined;
 
@@ -22,7 +25,7 @@ export function runPopup(
     endOpenPopup = resolve;
     // The popup drops its listeners when it ends.
     popup.onPopupClosedByTrigger().add((isSuccess) => resolve(isSuccess ? "success" : "failure"));
-    popup.onPopupClosedByUser().add(() => resolve("closed"));
+    popup.onPopupClosedByUser().add(() => resolve(popup.wasRefused() ? "refused" : "closed"));
     popup.open(url, bounds, "scrollbars=yes", triggers);
   });
 }
