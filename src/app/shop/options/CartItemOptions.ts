@@ -46,6 +46,6 @@ export class CartItemOptions {
   }
 
   private updateView(): void {
-    this.widget?.updateOptions();
+    this.widget?.updatePrices();
   }
 }

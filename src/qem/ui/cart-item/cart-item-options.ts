@@ -24,6 +24,8 @@ export class CartItemOptions extends CartItemWidget {
   private showDeltaPrices = this.getData("showDeltaPrices", "true") === "true";
   private creation = this.getData("creation", "true") === "true";
   private shownState = "";
+  /** The controls that open dialogs. */
+  private selectBoxes: OptionSelectBox[] = [];
 
   constructor(source?: HTMLElement | string | null) {
     super(source);
@@ -54,10 +56,18 @@ export class CartItemOptions extends CartItemWidget {
     return this.updateOptions();
   }
 
+  /** Shows new prices. A dialog closes with its control, so they wait until the customer has chosen there. */
+  updatePrices(): void {
+    const dialog = this.selectBoxes.map((box) => box.dialog).find((dialog) => dialog.isOpen());
+    if (dialog) dialog.one("popupClose", () => dialog.isBeingDestroyed() || this.updatePrices());
+    else this.updateOptions();
+  }
+
   updateOptions(): this {
     const focused = document.activeElement?.closest<HTMLElement>(".product-option");
     const focusedId = focused && this.element.contains(focused) && focused.dataset["productOption"];
     this.empty();
+    this.selectBoxes = [];
     const item = this.cartItem;
     if (!item) return this;
     this.shownState = describeState(item);
@@ -114,7 +124,10 @@ export class CartItemOptions extends CartItemWidget {
     const choose = (valueId: string) => this.choose(item, option, valueId);
     if (type === "COMBOBOX") return createSelectBox(option, choices, currentId, choose);
     if (type === "RADIO") return createRadioGroup(option, choices, currentId, choose);
-    return findListSelector(type) ? new OptionSelectBox(item, option) : null;
+    if (!findListSelector(type)) return null;
+    const box = new OptionSelectBox(item, option);
+    this.selectBoxes.push(box);
+    return box;
   }
 
   /** The newer editors' items take their time, and may refuse: the control then shows the old value again. */

@@ -50,6 +50,21 @@ describe("the options panel", () => {
     expect(texts(".qem-portfolio-ui-optionselectbox > button")).toEqual([value]);
   });
 
+  it("lets the customer finish a choice in a dialog before new prices rebuild the controls", () => {
+    const item = createCanvas();
+    const panel = show(new qem.ui.CartItemOptions()).setCartItem(item);
+    const changed = vi.fn();
+    panel.on("change", changed);
+    press(".qem-portfolio-ui-optionselectbox > button");
+    press("li:not(.selected) > button");
+    panel.updatePrices();
+    expect(changed).not.toHaveBeenCalled();
+    press(".qem-portfolio-optionselectbox-dialog .select");
+    expect(changed).toHaveBeenCalled();
+    expect(item.getOptions()["edge"]).toBe("black");
+    expect(texts(".qem-portfolio-ui-optionselectbox > button")).toEqual(["black"]);
+  });
+
   it("shows the old value of a list again when the item refuses the new one", async () => {
     const item = createCanvas();
     show(new qem.ui.CartItemOptions()).setCartItem(item);

@@ -10,7 +10,7 @@ export class OptionSelectBox extends nuvel.ui.Component {
 
   private readonly button = new nuvel.ui.Button();
   private readonly field = new nuvel.ui.HiddenField();
-  private readonly dialog = new nuvel.ui.Dialog();
+  readonly dialog = new nuvel.ui.Dialog();
   /** What the dialog works on. */
   private draft: qem.cart.CartItem;
 
@@ -74,7 +74,8 @@ export class OptionSelectBox extends nuvel.ui.Component {
     const { cartItem, option } = this;
     const value = this.draft.getOptionValue(option);
     this.dialog.close();
-    this.update();
+    // New prices that have waited for the dialog replace this box.
+    if (!this.isDestroyed()) this.update();
     try {
       // Last: the panel that holds this box builds its controls anew.
       if (value) await cartItem.setOptionValue(option, value);
