@@ -120,11 +120,15 @@ export class AccountOverview implements OnInit {
     this.trackingEnabled.set(enabled);
     this.trackingError.set("");
     try {
-      await qem.user.userPreferencesService.saveTrackingPreference(enabled);
+      // The session may have run out since the page was opened.
+      if (await this.users.askUserToLogin()) {
+        await qem.user.userPreferencesService.saveTrackingPreference(enabled);
+        return;
+      }
     } catch (error) {
       console.error("The consent could not be saved:", error);
-      this.trackingEnabled.set(!enabled);
       this.trackingError.set(nuvel.message("app.user.myAccount.tracking.failed"));
     }
+    this.trackingEnabled.set(!enabled);
   }
 }
