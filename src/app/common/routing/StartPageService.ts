@@ -1,7 +1,5 @@
-import { Injectable, inject } from "@angular/core";
+import { Injectable, Injector, inject } from "@angular/core";
 import { Router } from "@angular/router";
-import { TOAST_DURATION } from "@/vrx-ui/toast/ToastConfig";
-import { ToasterService } from "@/vrx-ui/toast/ToasterService";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
 
 /** The web edition's start page is the retailer's own. */
@@ -9,7 +7,7 @@ import { VistrelXApp } from "../../vrx/VistrelXApp";
 export class StartPageService {
   private readonly vrxApp = inject(VistrelXApp);
   private readonly router = inject(Router);
-  private readonly toaster = inject(ToasterService);
+  private readonly injector = inject(Injector);
 
   navigateToStartPage(): void {
     if (this.vrxApp.platform === "lumora") window.location.href = qem.baseUrl;
@@ -22,10 +20,14 @@ export class StartPageService {
   }
 
   /** Says that a product can't be loaded, which is worth another try. */
-  reportFailedOpening(error?: unknown): void {
+  async reportFailedOpening(error?: unknown): Promise<void> {
     // A plain error tells of an address that names nothing to design; requests fail with kinds of their own.
     if (error instanceof Error && error.constructor === Error) return;
-    const message = nuvel.message("app.editor.openingFailed");
-    this.toaster.showSimpleMessageToast(message, TOAST_DURATION.LONG);
+    const { ToasterService } = await import("@/vrx-ui/toast/ToasterService");
+    const toaster = this.injector.get(ToasterService);
+    toaster.showSimpleMessageToast(
+      nuvel.message("app.editor.openingFailed"),
+      toaster.DURATION.LONG,
+    );
   }
 }

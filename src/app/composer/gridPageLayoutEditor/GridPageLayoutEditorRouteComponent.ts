@@ -13,6 +13,7 @@ import { UpgradeComponent } from "@angular/upgrade/static";
 import { CartItemService } from "../../cartItem/CartItemService";
 import { CartItemWorkflowService } from "../../common/cartItemWorkflow/CartItemWorkflowService";
 import { ConfirmService } from "../../common/dialog/ConfirmService";
+import { StartPageService } from "../../common/routing/StartPageService";
 import { LoaderService } from "../../common/services/LoaderService";
 import { ComposerService } from "../ComposerService";
 
@@ -39,6 +40,7 @@ export class GridPageLayoutEditorRouteComponent implements OnDestroy {
   private readonly loader = inject(LoaderService);
   private readonly cartItems = inject(CartItemService);
   private readonly workflow = inject(CartItemWorkflowService);
+  private readonly startPage = inject(StartPageService);
 
   protected readonly cartItem = signal<Item | null>(null);
   private isDestroyed = false;
@@ -78,7 +80,7 @@ export class GridPageLayoutEditorRouteComponent implements OnDestroy {
       console.error("The grid editor could not be opened:", error);
       if (this.isDestroyed) return;
       this.loader.hideLoader();
-      this.cartItems.navigateToStartPage();
+      this.startPage.leaveFailedEditor(error);
     }
   }
 }

@@ -234,7 +234,7 @@ describe("the cart item", () => {
     const navigate = vi.spyOn(TestBed.inject(Router), "navigateByUrl").mockResolvedValue(true);
     await expect.poll(() => navigate).toHaveBeenCalledWith("/");
     expect(document.getElementById("loading-screen")).toBeNull();
-    expect(TestBed.inject(ToasterService).getActiveToast() !== null).toBe(isSaid);
+    await expect.poll(() => TestBed.inject(ToasterService).getActiveToast() !== null).toBe(isSaid);
   });
 
   it("gets the smallest count that is enough, else the largest", async () => {
