@@ -56,6 +56,10 @@ export class LazyLoadingContainerDirective {
     // All are measured before the first ring changes the page, and the screen is checked once for them all.
     const due = [...this.managedElements].filter((picture) => picture.isDue());
     if (due.length === 0) return;
+    // From the top down, since they load one by one. What was added last may stand first.
+    due.sort(({ element }, other) =>
+      element.compareDocumentPosition(other.element) & Node.DOCUMENT_POSITION_FOLLOWING ? -1 : 1,
+    );
     this.zone.run(() => {
       for (const picture of due) picture.load();
     });

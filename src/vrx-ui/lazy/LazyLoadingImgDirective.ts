@@ -32,7 +32,7 @@ function runInTurn(factory: ImageFactory, cancelToken: CancelToken) {
 /** A picture that loads when it comes near the visible part of its `uiLazyLoadingContainer`. */
 @Directive({ selector: "[uiLazyLoadingImg]" })
 export class LazyLoadingImgDirective implements OnDestroy {
-  private readonly element = injectHostElement();
+  readonly element = injectHostElement();
   private readonly changes = inject(ChangeDetectorRef);
   private readonly zone = inject(NgZone);
   private source: string | ImageFactory | null = null;

@@ -10,6 +10,9 @@ import { type ImageFactory, LazyLoadingImgDirective } from "./LazyLoadingImgDire
   imports: [LazyLoadingContainerDirective, LazyLoadingImgDirective],
   template: `
     <div id="list" uiLazyLoadingContainer style="height: 190px; overflow: auto">
+      @if (heading) {
+        <img alt="" height="90" [uiLazyLoadingImg]="heading" />
+      }
       @for (source of sources; track $index) {
         <div style="height: 100px">
           <img alt="" height="90" [uiLazyLoadingImg]="source" [uiLazyLoadingPreloadArea]="50" (uiLazyLoadingOnImageLoadEnd)="ends.push($event)" />
@@ -21,6 +24,7 @@ import { type ImageFactory, LazyLoadingImgDirective } from "./LazyLoadingImgDire
 })
 class Screen {
   sources: (string | ImageFactory)[] = [];
+  heading: ImageFactory | null = null;
   ofHolder: ImageFactory | null = null;
   readonly ends: string[] = [];
 }
@@ -37,6 +41,20 @@ it("loads of 500 thumbnails only the near ones", async () => {
   await expect.poll(() => screen.ends).toHaveLength(7);
   expect(loaded()).toEqual([0, 1, 2, 299, 300, 301, 302]);
   expect(findAll("img + div")).toEqual([]);
+});
+
+it("loads from the top down, whatever was added last", async () => {
+  const { set } = render(Screen);
+  const started: string[] = [];
+  const create = (name: string): ImageFactory => {
+    return async () => {
+      started.push(name);
+      return PICTURE;
+    };
+  };
+  set({ sources: [create("first"), create("second")] });
+  set({ heading: create("heading") });
+  await expect.poll(() => started).toEqual(["heading", "first", "second"]);
 });
 
 it("skips what was scrolled past while it waited, until it is back in sight", async () => {
