@@ -193,6 +193,9 @@ test("a device's project outlives a lost photo, and is not half deleted without 
     const { files, gallery } = window.standInDevice;
     const store = qem.runtime.Runtime.get().getOfflineProjectService()!;
     const project = await store.loadProject(projectId);
+    const saving = store.saveProject(project) as qem.progress.StepwiseProgress;
+    saving.onStep().add(({ step }) => step?.id === "finalizeSaveProject" && void saving.cancel());
+    const lateCancel = await saving.then(() => "saved", String);
     const before = await store.loadProjectRaw(projectId);
     await gallery.disk.remove("Vacances/IMG_1007.jpg");
     const getCode = (error: unknown) => (error as qem.project.ProjectError).getCode();
@@ -200,8 +203,8 @@ test("a device's project outlives a lost photo, and is not half deleted without 
     const isKept = before === (await store.loadProjectRaw(projectId));
     await files.remove(`projects/${projectId}.json`);
     const deletionCode = await store.deleteProject(projectId).catch(getCode);
-    return [savingCode, isKept, deletionCode];
+    return [lateCancel, savingCode, isKept, deletionCode];
   }, id);
-  expect(outcome).toEqual(["PROJECT_HAS_ELEMENT_ERRORS", true, "PROJECT_FILE_NOT_FOUND"]);
+  expect(outcome).toEqual(["saved", "PROJECT_HAS_ELEMENT_ERRORS", true, "PROJECT_FILE_NOT_FOUND"]);
   expect(await listProjects(page)).toHaveLength(1);
 });

@@ -62,6 +62,8 @@ export class DownloadRemoteTextImages extends ProgressStep<void> {
   }
 }
 
+const WRITING = "finalizeSaveProject";
+
 /** Writes the project's files. It can't be cancelled: half of them would be of no use. */
 export class SaveLocalProjectData extends ProgressStep<Project> {
   constructor(project: Project, store: AbstractNativeProjectService, checkPictures: boolean) {
@@ -84,7 +86,7 @@ export class SaveLocalProjectData extends ProgressStep<Project> {
       this.setProgress(6);
       return project;
     };
-    super((resolve) => resolve(run()), "finalizeSaveProject", false, false, 6);
+    super((resolve) => resolve(run()), WRITING, false, false, 6);
   }
 }
 
@@ -120,5 +122,10 @@ export class SaveLocalProject extends StepwiseProgress<Project> {
     ];
     super(3, (index) => steps[index]?.());
     this.stepSeconds = Object.values(WEIGHTS);
+  }
+
+  /** Too late once the files are being written: they stay, so the save must not count as cancelled. */
+  override async cancel(): Promise<boolean> {
+    return this.getEvent().step?.id !== WRITING && super.cancel();
   }
 }
