@@ -42,8 +42,8 @@ import { PictureLayoutOperations } from "./picture-editors/desktop/PictureLayout
 import { PictureEditOverlay } from "./picture-editors/hints/PictureEditOverlay";
 import { PinchOverlay } from "./picture-editors/hints/PinchOverlay";
 import { ImageFilters } from "./picture-editors/image-filters/ImageFilters";
-import { PictureManagerComponent } from "./picture-manager/PictureManagerComponent";
-import { PictureView } from "./picture-manager/PictureView";
+import { PictureManagerComponent } from "./pictureManager/PictureManagerComponent";
+import { PictureView } from "./pictureManager/PictureView";
 import { StickersMenu } from "./stickers/StickersMenu";
 import { AddTextDirective } from "./text/AddTextDirective";
 import { TextColorSelector } from "./text/TextColorSelector";

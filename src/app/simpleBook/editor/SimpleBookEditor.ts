@@ -31,7 +31,7 @@ import { BackgroundsService } from "../../composer3/backgrounds/BackgroundsServi
 import { BaseComposer3Editor } from "../../composer3/base/BaseComposer3Editor";
 import { Composer3Module } from "../../composer3/Composer3Module";
 import { requireCartItem } from "../../composer3/core/Composer3Service";
-import { PictureManagerService } from "../../composer3/picture-manager/PictureManagerService";
+import { PictureManagerService } from "../../composer3/pictureManager/PictureManagerService";
 import { baseEditorStyles } from "../../composer3/subTemplates/baseEditorStyles";
 import { chromeStyles } from "../../composer3/subTemplates/editorChrome";
 import { elementWarningPopover } from "../../composer3/subTemplates/elementWarningPopover";

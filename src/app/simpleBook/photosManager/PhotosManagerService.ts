@@ -6,7 +6,7 @@ import {
   PictureManagerService,
   type SortOrder,
   type SortType,
-} from "../../composer3/picture-manager/PictureManagerService";
+} from "../../composer3/pictureManager/PictureManagerService";
 
 /** The pictures from which the wizard builds a book, in their order. The panel reorders them in place. */
 @Injectable({ providedIn: "root" })

@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, input } from "@angular/core";
 import type { Picture } from "@/picture/Picture";
-import { PictureView } from "../../composer3/picture-manager/PictureView";
+import { PictureView } from "../../composer3/pictureManager/PictureView";
 
 /** A picture's tile without badges. */
 @Component({
