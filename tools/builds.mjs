@@ -140,6 +140,26 @@ const modeChosenAtStart = {
   intro: "globalThis.ngDevMode ??= {};",
 };
 
+/**
+ * Only a page that compiles templates itself needs to know what a module declares. Angular's plugin keeps it for
+ * the packages' modules, and with it every directive and pipe that they have.
+ */
+const withoutModuleScopes = {
+  name: "without-module-scopes",
+  enforce: "pre",
+  transform: {
+    filter: { id: /\.mjs$/, code: "ɵɵngDeclareNgModule" },
+    handler: (code) => ({
+      // The lines stay where the package's source map expects them.
+      code: code.replace(
+        /(ɵɵngDeclareNgModule\(\{[^}]* type: \w+)([^}]*)/g,
+        (_, type, scope) => type + scope.replace(/./g, ""),
+      ),
+      map: null,
+    }),
+  },
+};
+
 /** Where the platform server offers the web edition's scripts. */
 const webEditionPath = "/qem/scripts/lmx/";
 export const webEditionFolder = applicationFolder + webEditionPath;
@@ -185,6 +205,7 @@ export function applicationConfig({ plugins = [] } = {}) {
     resolve,
     plugins: [
       pageSettings,
+      withoutModuleScopes,
       angular({ tsconfig: `${root}tsconfig.app.json` }),
       modeChosenAtStart,
       zoneAwareFunctions(),
