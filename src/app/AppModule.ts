@@ -14,7 +14,6 @@ import { BrowserModule, REMOVE_STYLES_ON_COMPONENT_DESTROY } from "@angular/plat
 import { provideAnimationsAsync } from "@angular/platform-browser/animations/async";
 import { ActivatedRoute, RouteReuseStrategy, Router } from "@angular/router";
 import { downgradeInjectable, UpgradeModule } from "@angular/upgrade/static";
-import { StoreModule } from "@ngrx/store";
 import { BrandingService as WidgetBrandingService } from "@/vrx-ui/branding/BrandingService";
 import { UrlResolver as WidgetUrlResolver } from "@/vrx-ui/UrlResolver";
 import { AppRoutingModule } from "./AppRoutingModule";
@@ -59,14 +58,7 @@ function olderService(provide: ProviderToken<unknown> | string, name: string): P
  * its templates, so this module starts none of its own.
  */
 @NgModule({
-  imports: [
-    BrowserModule,
-    UpgradeModule,
-    MainModule,
-    UtilsModule,
-    AppRoutingModule,
-    StoreModule.forRoot({}),
-  ],
+  imports: [BrowserModule, UpgradeModule, MainModule, UtilsModule, AppRoutingModule],
   providers: [
     // The older framework's changes reach the newer screens, and the reverse, when a zone settles.
     provideZoneChangeDetection(),

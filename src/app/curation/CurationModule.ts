@@ -1,4 +1,5 @@
 import { InjectionToken, inject, NgModule } from "@angular/core";
+import { StoreModule } from "@ngrx/store";
 import { CurationRoutingModule } from "./CurationRoutingModule";
 import { AbstractContainer } from "./sdk/AbstractContainer";
 import { AbstractCurationSdk } from "./sdk/AbstractCurationSdk";
@@ -19,7 +20,7 @@ export const USE_MOCK = new InjectionToken<boolean>("USE_MOCK");
 
 /** On iOS, a book can begin with the pictures that the device suggests. */
 @NgModule({
-  imports: [CurationRoutingModule, curationFeatureStore],
+  imports: [CurationRoutingModule, StoreModule.forRoot({}), curationFeatureStore],
   providers: [
     { provide: USE_MOCK, useValue: false },
     {
