@@ -22,6 +22,15 @@ function draw(name) {
   );
 }
 
+/** All icons of the table in one file, which the application fetches ahead of the screens that show them. */
+function drawAll() {
+  const drawn = Object.entries(readTable()).map(([path, name]) => [
+    `images/${path}.svg`,
+    draw(name),
+  ]);
+  return JSON.stringify(Object.fromEntries(drawn));
+}
+
 function findIcon(path) {
   const table = readTable();
   if (Object.hasOwn(table, path)) return draw(table[path]);
@@ -37,9 +46,13 @@ export function icons() {
       const emit = (fileName, source) => this.emitFile({ type: "asset", fileName, source });
       for (const [path, name] of Object.entries(readTable()))
         emit(`images/${path}.svg`, draw(name));
+      emit("images/icons.json", drawAll());
       emit("images/LICENSE.txt", readFileSync(`${iconSet}LICENSE`));
     },
     configureServer({ middlewares }) {
+      middlewares.use("/images/icons.json", (_, response) => {
+        response.writeHead(200, { "content-type": "application/json" }).end(drawAll());
+      });
       middlewares.use((request, response, next) => {
         const [, path] = /^\/images\/([\w/-]+)\.svg$/.exec(request.url) ?? [];
         const icon = path && findIcon(path);

@@ -5,6 +5,7 @@ import { TestBed } from "@angular/core/testing";
 import { expect, it } from "vitest";
 import { find, findAll, render, settle } from "../testing/driver";
 import { SvgIconComponent } from "./SvgIconComponent";
+import { SvgIconService } from "./SvgIconService";
 
 @Component({
   imports: [SvgIconComponent],
@@ -14,9 +15,14 @@ class Screen {
   url = "images/close";
 }
 
-function renderOffline() {
+function goOffline(): HttpTestingController {
   TestBed.configureTestingModule({ providers: [provideHttpClient(), provideHttpClientTesting()] });
-  return { ...render(Screen), http: TestBed.inject(HttpTestingController) };
+  return TestBed.inject(HttpTestingController);
+}
+
+function renderOffline() {
+  const http = goOffline();
+  return { ...render(Screen), http };
 }
 
 const shown = () => findAll("ui-svg-icon svg").map(({ id }) => id);
@@ -37,6 +43,16 @@ it("asks once for a file, and shows the newest whichever comes last", async () =
   http.expectOne("images/plus.svg").flush('<svg id="plus"/>');
   http.expectOne("images/close.svg").flush('<svg id="close"/>');
   await expect.poll(shown).toEqual(["plus", "close"]);
+});
+
+it("asks for no icon that came ahead with the others", async () => {
+  const http = goOffline();
+  const preloading = TestBed.inject(SvgIconService).preload("images/icons.json");
+  http.expectOne("images/icons.json").flush({ "images/close.svg": '<svg id="close"/>' });
+  await preloading;
+  render(Screen);
+  await expect.poll(shown).toEqual(["close", "close"]);
+  http.verify();
 });
 
 it("asks again after a failure, and runs nothing that the file holds", async () => {

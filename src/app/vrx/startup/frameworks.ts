@@ -2,6 +2,7 @@ import { ApplicationRef, enableProdMode, type Injector, NgZone } from "@angular/
 import { platformBrowser } from "@angular/platform-browser";
 import { NavigationEnd, Router, RouterPreloader } from "@angular/router";
 import { delay, filter, first, fromEvent, of, skip, switchMap, timeout } from "rxjs";
+import { SvgIconService } from "@/vrx-ui/icon/SvgIconService";
 import { SizeMonitor } from "@/zirca-ui/SizeMonitor";
 import { focusHeading } from "../../common/routing/focusHeading";
 import type { InitOptions, RootModule, VistrelXApp } from "../VistrelXApp";
@@ -65,6 +66,8 @@ function preloadScreens(app: VistrelXApp, injector: Injector, root: RootModule):
     .subscribe(() => {
       preloader.setUpPreloading();
       preloader.preload().subscribe();
+      const icons = injector.get(SvgIconService).preload("images/icons.json");
+      icons.catch((error) => console.warn("No icons ahead of their screens", error));
       startImagingWorker(app).catch((error) => console.warn("No imaging worker", error));
       root.watchDeviceProjects().catch((error) => console.warn("No project service", error));
     });
