@@ -29,6 +29,8 @@ export class AlignToViewDirective extends ComposerDirective {
   }
 
   updatePosition(): void {
+    // The next frame moves the view, and tells. Measuring already now would lay out the page once more.
+    if (!this.getEditor().getScene().isValid()) return;
     const { host } = this;
     const view = this.getEditor().getViewBounds("window");
     const box = host.getBoundingClientRect();
