@@ -165,7 +165,10 @@ test("a design that uses every panel prints the same after saving and reopening"
   await use("Mise en page", "Mise en page", tap("Mise en page 2"));
   await use("Fonds", "Fonds", chooseBackground);
   await use("Ajouter un texte", "Texte", async (_, panel) => {
-    await panel.getByRole("textbox").fill("Été 2026");
+    await expect(panel.getByRole("textbox")).toBeVisible();
+    // The field takes the focus a moment later; no letter may be lost until then.
+    await page.keyboard.type("Vacances");
+    await expect(panel.getByRole("textbox")).toHaveValue("Vacances");
     await chooseFont(designer, panel);
   });
   await designer.clickElement("picture");

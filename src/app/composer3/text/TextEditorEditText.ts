@@ -9,7 +9,7 @@ import {
   viewChild,
 } from "@angular/core";
 import { toObservable } from "@angular/core/rxjs-interop";
-import { skip } from "rxjs";
+import { fromEvent, race, skip, take, timer } from "rxjs";
 import { SoftKeyboardResizeHelper } from "@/vrx-ui/touch/SoftKeyboardResizeHelper";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
 import type { ComposerInput } from "../left-menu/editorState";
@@ -80,8 +80,10 @@ export class TextEditorEditText extends TextPanel implements OnDestroy {
       .subscribe(() => this.textElement() && this.focus());
     effect((onCleanup) => {
       if (this.textElement()?.getText() !== "") return;
-      const timer = setTimeout(() => this.focus(), FOCUS_DELAY);
-      onCleanup(() => clearTimeout(timer));
+      // Those who type sooner would lose their first letters.
+      const start = race(timer(FOCUS_DELAY), fromEvent(window, "keydown", { capture: true }));
+      const waiting = start.pipe(take(1)).subscribe(() => this.focus());
+      onCleanup(() => waiting.unsubscribe());
     });
   }
 
