@@ -139,7 +139,10 @@ export class Designer {
 export const test = base.extend<{ readonly designer: Designer }>({
   designer: async ({ customer, page }, use) => {
     await page.addInitScript(() => {
-      if (location.protocol.startsWith("http")) sessionStorage["vrx.disableProdMode"] = "true";
+      if (!location.protocol.startsWith("http")) return;
+      sessionStorage["vrx.disableProdMode"] = "true";
+      // It lies over the pictures that the tests click.
+      sessionStorage["vrx.pictureEditor.pictureEditSeen"] = "true";
     });
     await use(new Designer(customer));
   },

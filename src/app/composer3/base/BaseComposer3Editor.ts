@@ -514,6 +514,16 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
     this.singleSelectedEditablePicture = picture;
   }
 
+  /** There is a picture on the canvas, and nothing that the user is busy with. */
+  get invitesPictureEdit(): boolean {
+    const view = this.composerEditor?.getView();
+    if (!(view instanceof View2D) || this.composerPreviewMode || this.activeUIPanel) return false;
+    return (
+      this.composerEditor?.getSelectedElements().length === 0 &&
+      view.getPages().some((page) => page.getPictures().length > 0)
+    );
+  }
+
   get selectedTextElement(): TextElement | null {
     return this.singleSelectedTextElement;
   }

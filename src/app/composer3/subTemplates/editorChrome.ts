@@ -77,6 +77,12 @@ export const options = `
   }
 `;
 
+export const pictureEditHint = `
+  @if (invitesPictureEdit) {
+    <picture-edit-overlay />
+  }
+`;
+
 export const canvas = `
   <h1>{{ cartItem?.getProductName() }}</h1>
   <composer
@@ -84,6 +90,7 @@ export const canvas = `
     [printResolution]="(printResolution$ | async) ?? 0"
     [padding]="editorUi.isDesktop() ? 64 : { top: 20, right: 20, left: 20, bottom: isMobilePanelOpen() && editorUi.isPortrait() ? 150 : 20 }"
   />
+  ${pictureEditHint}
 `;
 
 export const bleedInfoButton = `

@@ -8,6 +8,7 @@ import {
   options,
   orderTemplate,
   pageTools,
+  pictureEditHint,
   tool,
 } from "../../composer3/subTemplates/editorChrome";
 
@@ -53,6 +54,7 @@ const stage = `
       [padding]="editorUi.isDesktop() ? 72 : editorUi.isPortrait() ? 20 : 32"
     />
     @if (!overview) {
+      ${pictureEditHint}
       <span
         class="pageCountInfo"
         alignToView

@@ -1,4 +1,4 @@
-import { Component, inject, output } from "@angular/core";
+import { Component, DestroyRef, inject, output } from "@angular/core";
 import { toSignal } from "@angular/core/rxjs-interop";
 import { CssUtilsService } from "../../../common/platform/CssUtilsService";
 import { MessagePipe } from "../../../shared/pipes/MessagePipe";
@@ -27,6 +27,11 @@ export class PictureEditOverlay {
 
   protected readonly isTouchDevice = toSignal(inject(CssUtilsService).isTouchDevice$);
   protected readonly hint = new OneTimeHint("vrx.pictureEditor.pictureEditSeen");
+
+  constructor() {
+    // The user has gone on without it.
+    inject(DestroyRef).onDestroy(() => this.hint.hide());
+  }
 
   /** The tap must not reach the page below. */
   protected close(event: Event): void {
