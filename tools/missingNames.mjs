@@ -9,8 +9,8 @@ const shownKey =
 const namedKey = /(?<=["'])app(?:\.[\w-]+){2,}(?=["'](?!\s*\+))/g;
 const namedPicture = /(?<=["'(]\/?)images\/[\w/-]+(?:\.\w+)?(?=["')](?!\s*\+))/g;
 
-/** Where the older libraries would look for files of their own. They bring none. */
-const RESOURCE_FOLDER = "images/resources";
+/** What no file of the pictures stands for: where the older libraries would look for some, and what a build draws. */
+const OTHER_PATHS = ["images/resources", "images/icons.json"];
 
 /**
  * The message keys and pictures that the code names and that don't exist. Those that it puts together
@@ -23,7 +23,7 @@ export function findMissingNames() {
     .flatMap(({ text }) => text.match(/(?<=^ {2}")[^"]+(?=":)/gm) ?? []);
   const icons = JSON.parse(readFileSync(`${root}src/app/images/icons.json`, "utf8"));
   const isPicture = (path) =>
-    path === RESOURCE_FOLDER ||
+    OTHER_PATHS.includes(path) ||
     Object.hasOwn(icons, path.replace(/^images\/|\.svg$/g, "")) ||
     ["", ".svg"].some((ending) => existsSync(`${root}src/app/public/${path}${ending}`));
   const rules = [
