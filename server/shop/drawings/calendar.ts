@@ -12,11 +12,16 @@ const ROW = 13.5;
 
 const family = "Playfair Display";
 
+/** As it stands alone or begins a line. */
+export function nameMonth(date: Date): string {
+  const name = date.toLocaleDateString("fr-FR", { month: "long", timeZone: "UTC" });
+  return name.charAt(0).toUpperCase() + name.slice(1);
+}
+
 /** A month of a wall calendar, Monday first. `month` counts from 1. */
 export function drawMonth(year: number, month: number, fonts: Fonts): string {
   const start = new Date(Date.UTC(year, month - 1, 1));
-  const name = start.toLocaleDateString("fr-FR", { month: "long", timeZone: "UTC" });
-  const title = `${name.charAt(0).toUpperCase()}${name.slice(1)} ${year}`;
+  const title = `${nameMonth(start)} ${year}`;
   const firstColumn = (start.getUTCDay() + 6) % 7;
   const days = new Date(Date.UTC(year, month, 0)).getUTCDate();
 

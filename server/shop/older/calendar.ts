@@ -1,6 +1,6 @@
 import { paths } from "../../../src/qem/core/paths";
 import type { Fonts } from "../../text/Fonts";
-import { drawMonth, drawYear, monthSheet, yearSheet } from "../drawings/calendar";
+import { drawMonth, drawYear, monthSheet, nameMonth, yearSheet } from "../drawings/calendar";
 import { template } from "./elements";
 import { packagesOf } from "./resources";
 import { uri } from "./uri";
@@ -52,8 +52,7 @@ export function calendar() {
     views: [
       view(0, "Couverture", drawingAt(`${year}`, 268, yearSheet)),
       ...MONTHS.map((month) => {
-        const date = new Date(Date.UTC(year, month - 1));
-        const title = date.toLocaleDateString("fr-FR", { month: "long", timeZone: "UTC" });
+        const title = nameMonth(new Date(Date.UTC(year, month - 1)));
         return view(month, title, drawingAt(nameOf(month), 177, monthSheet));
       }),
     ],
