@@ -395,8 +395,15 @@ test.describe("on a phone", () => {
     await customer.enter("external-checkout");
     await customer.addGiftCard();
     await customer.press("Commander");
+    let handovers = 0;
+    await page.route("**/storecart", async (route) => {
+      handovers++;
+      await customer.press("Terminer ma commande");
+      await route.continue();
+    });
     const shop = await customer.popupOf(() => customer.logIn());
     await expect(shop.getByText(/1 article, 20,00/)).toBeVisible();
+    expect(handovers).toBe(1);
     await customer.endPopup(shop, "Abandonner");
     await expect(page.getByText("La commande n’a pas abouti")).toBeVisible();
 

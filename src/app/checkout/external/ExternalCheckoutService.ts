@@ -44,6 +44,7 @@ export class ExternalCheckoutService {
   );
   private postponePostPageUrl = "";
   private hasSuccessfullyCalledBackend = false;
+  private isStoringCart = false;
   private readonly onStopUpload$ = new Subject<void>();
 
   /** Matches the URLs with a parameter of that value. Without a value it would match the shop's first page. */
@@ -91,6 +92,7 @@ export class ExternalCheckoutService {
 
   async startExternalCheckout(): Promise<void> {
     this.hasSuccessfullyCalledBackend = false;
+    this.isStoringCart = true;
     try {
       const url = await this.retrievePostponePostUrlFromApi();
       // The customer may have gone on shopping while the server was asked.
@@ -100,13 +102,16 @@ export class ExternalCheckoutService {
       this.hasSuccessfullyCalledBackend = true;
     } catch (error) {
       this.delegateError(error);
+    } finally {
+      this.isStoringCart = false;
     }
   }
 
   /** Opens the shop's page again, or makes another attempt to get there. */
   checkout(): void {
     if (this.hasSuccessfullyCalledBackend) this.openZ5UrlDependingOnDevice();
-    else this.startExternalCheckout();
+    // An impatient press would hand the same cart over twice.
+    else if (!this.isStoringCart) this.startExternalCheckout();
   }
 
   async retrievePostponePostUrlFromApi(): Promise<string> {
