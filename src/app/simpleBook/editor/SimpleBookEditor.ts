@@ -423,10 +423,11 @@ export class SimpleBookEditor extends BaseComposer3Editor {
   async setEditMode(enabled: boolean): Promise<void> {
     if (enabled) return this.beginRearranging();
     if (this.rearrangeProcessing) return;
+    // First, since only the spreads in sight are drawn and waited for.
+    this.viewList().nativeElement.scrollTop = this.rearrangeGrid()?.getCurrentScrollTop() ?? 0;
     try {
       await this.closeRearrangeMode();
     } finally {
-      this.viewList().nativeElement.scrollTop = this.rearrangeGrid()?.getCurrentScrollTop() ?? 0;
       this._editMode = false;
     }
   }
