@@ -72,7 +72,7 @@ export const simpleMultiPageTemplate = `
   @let isOverview = showOverview$ | async;
 
   <composer3-editor-ui #editorUi [forceMainNavigation]="true" [class.hasPager]="!isOverview && !composerPreviewMode && !isMobilePanelOpen()" [class.isOverview]="isOverview">
-    ${topBar}
+    ${topBar()}
 
     <div class="editorUi-desktopControlsMain">
       ${tool("tenzo/camera", "app.tenzo.addPictures.button", `${addPictures} [showArrow]="false" (onSelect)="addMorePictures()"`)}
@@ -100,7 +100,7 @@ export const simpleMultiPageTemplate = `
       ${mobileOptions}
     </div>
 
-    ${orderBarAndPanels}
+    ${orderBarAndPanels()}
   </composer3-editor-ui>
 
   <ui-selection-list-controls

@@ -18,7 +18,7 @@ export const simpleProductsTemplate = `
   ${orderTemplate}
 
   <composer3-editor-ui #editorUi [forceMainNavigation]="true">
-    ${topBar}
+    ${topBar()}
 
     <div class="editorUi-desktopControlsMain">
       ${tool("tenzo/camera", "app.tenzo.addPictures.button", `[showArrow]="false" (onSelect)="addPictureElementsToTargetPage()"`)}
@@ -40,6 +40,6 @@ export const simpleProductsTemplate = `
       ${mobileOptions}
     </div>
 
-    ${orderBarAndPanels}
+    ${orderBarAndPanels()}
   </composer3-editor-ui>
 `;

@@ -30,7 +30,7 @@ export const zoduRazerTemplate = `
     [forceMainNavigation]="true"
     [mainContentBackgroundImageUrl]="mainContentBackgroundImageUrl"
   >
-    ${topBar}
+    ${topBar()}
 
     <div class="editorUi-desktopControlsMain">
       @if (takesSeveralPictures) {
@@ -71,6 +71,6 @@ export const zoduRazerTemplate = `
       ${mobileOptions}
     </div>
 
-    ${orderBarAndPanels}
+    ${orderBarAndPanels()}
   </composer3-editor-ui>
 `;

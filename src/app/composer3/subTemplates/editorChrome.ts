@@ -33,25 +33,28 @@ export const orderTemplate = `
   </ng-template>
 `;
 
-export const topBar = `
-  <primary-logo class="editorUi-main-navigation-left" />
+export function topBar(actionBindings = ""): string {
+  return `
+    <primary-logo class="editorUi-main-navigation-left" />
 
-  <div class="editorUi-main-navigation-main">
-    @if (editorUi.isDesktop()) {
-      <product-and-project-title [cartItem]="cartItem" />
+    <div class="editorUi-main-navigation-main">
+      @if (editorUi.isDesktop()) {
+        <product-and-project-title [cartItem]="cartItem" />
+      }
+      <navigation-actions
+        [composer]="composer"
+        ${actionBindings}
+        (onSave)="services.composer3Service.saveProject()"
+        (onSaveAs)="services.composer3Service.saveProjectAs()"
+        (onLoad)="services.composer3Service.loadProject()"
+      />
+    </div>
+
+    @if (editorUi.isLandscape()) {
+      <div class="editorUi-main-navigation-right"><ng-container [ngTemplateOutlet]="order" /></div>
     }
-    <navigation-actions
-      [composer]="composer"
-      (onSave)="services.composer3Service.saveProject()"
-      (onSaveAs)="services.composer3Service.saveProjectAs()"
-      (onLoad)="services.composer3Service.loadProject()"
-    />
-  </div>
-
-  @if (editorUi.isLandscape()) {
-    <div class="editorUi-main-navigation-right"><ng-container [ngTemplateOutlet]="order" /></div>
-  }
-`;
+  `;
+}
 
 /** What changes whole pages, for the sidebar. */
 export const pageTools = `
@@ -139,20 +142,23 @@ export const mobileOptions = `
   ${mobileTool("button/settings", "app.composition.options.button", `(uiTap)="openUiPanel('optionsSelector', true)"`)}
 `;
 
-export const orderBarAndPanels = `
-  <div class="editorUi-portraitOrderPanel">
-    @if (editorUi.isPortrait()) {
-      <ng-container [ngTemplateOutlet]="order" />
-    }
-  </div>
+export function orderBarAndPanels(ownPanels = ""): string {
+  return `
+    <div class="editorUi-portraitOrderPanel">
+      @if (editorUi.isPortrait()) {
+        <ng-container [ngTemplateOutlet]="order" />
+      }
+    </div>
 
-  <div class="editorUi-panelSlot">
-    <ng-container [ngTemplateOutlet]="panelComponents" />
-    @if (!editorUi.isDesktop()) {
-      <ng-container [ngTemplateOutlet]="pictureEditors" />
-    }
-  </div>
-`;
+    <div class="editorUi-panelSlot">
+      <ng-container [ngTemplateOutlet]="panelComponents" />
+      ${ownPanels}
+      @if (!editorUi.isDesktop()) {
+        <ng-container [ngTemplateOutlet]="pictureEditors" />
+      }
+    </div>
+  `;
+}
 
 export const chromeStyles = `
   h1 { position: absolute; width: 1px; height: 1px; overflow: hidden; clip-path: inset(50%); }

@@ -6,36 +6,21 @@ import {
   mobilePageTools,
   mobileTool,
   options,
+  orderBarAndPanels,
   orderTemplate,
   pageTools,
   pictureEditHint,
   tool,
+  topBar,
 } from "../../composer3/subTemplates/editorChrome";
 
-const topBar = `
-  <primary-logo class="editorUi-main-navigation-left" />
-
-  <div class="editorUi-main-navigation-main">
-    @if (editorUi.isDesktop()) {
-      <product-and-project-title [cartItem]="cartItem" />
-    }
-    <navigation-actions
-      [composer]="composer"
-      [showReorder]="true"
-      [showCutAndPaste]="!overview"
-      [showDelete]="!overview"
-      [showLayer]="!overview"
-      [showMirror]="!overview"
-      (onShowEditMode)="setEditMode(true)"
-      (onSave)="services.composer3Service.saveProject()"
-      (onSaveAs)="services.composer3Service.saveProjectAs()"
-      (onLoad)="services.composer3Service.loadProject()"
-    />
-  </div>
-
-  @if (editorUi.isLandscape()) {
-    <div class="editorUi-main-navigation-right"><ng-container [ngTemplateOutlet]="order" /></div>
-  }
+const actionBindings = `
+  [showReorder]="true"
+  [showCutAndPaste]="!overview"
+  [showDelete]="!overview"
+  [showLayer]="!overview"
+  [showMirror]="!overview"
+  (onShowEditMode)="setEditMode(true)"
 `;
 
 function turnButton(way: string, directive: string, icon: string): string {
@@ -154,6 +139,12 @@ const rearrangeBar = `
   </rearrange-controls>
 `;
 
+const pictureManager = `
+  @if (activeUIPanel?.identifier === "pictureManager") {
+    <picture-manager (onAddPicture)="placePicture($event.picture, $event.position)" />
+  }
+`;
+
 export const simpleBookTemplate = `
   ${orderTemplate}
   @let overview = isOverviewShown();
@@ -167,7 +158,7 @@ export const simpleBookTemplate = `
     [mobileToolbarDisabled]="_editMode"
     [orderPanelDisabled]="_editMode"
   >
-    ${topBar}
+    ${topBar(actionBindings)}
 
     <div class="editorUi-desktopControlsMain">
       ${tool("tenzo/camera", "app.tenzo.pictureManager.title", `(onSelect)="openUiPanel('pictureManager', true)"`)}
@@ -207,20 +198,6 @@ export const simpleBookTemplate = `
       ${mobileOptions}
     </div>
 
-    <div class="editorUi-portraitOrderPanel">
-      @if (editorUi.isPortrait()) {
-        <ng-container [ngTemplateOutlet]="order" />
-      }
-    </div>
-
-    <div class="editorUi-panelSlot">
-      <ng-container [ngTemplateOutlet]="panelComponents" />
-      @if (activeUIPanel?.identifier === "pictureManager") {
-        <picture-manager (onAddPicture)="placePicture($event.picture, $event.position)" />
-      }
-      @if (!editorUi.isDesktop()) {
-        <ng-container [ngTemplateOutlet]="pictureEditors" />
-      }
-    </div>
+    ${orderBarAndPanels(pictureManager)}
   </composer3-editor-ui>
 `;
