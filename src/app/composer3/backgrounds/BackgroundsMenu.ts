@@ -26,15 +26,15 @@ import { TabGroupComponent } from "@/vrx-ui/tabs/TabGroupComponent";
 import type { Point } from "@/zirca/math/Point";
 import { AssetUrlPipe } from "../../shared/pipes/AssetUrlPipe";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
-import type { ContentTile } from "../left-menu/ContentTiles";
-import { findOverviewItemAt, findPageAt } from "../left-menu/dropTargets";
-import { injectIsPortrait, observe } from "../left-menu/editorState";
+import type { ContentTile } from "../leftMenu/ContentTiles";
+import { findOverviewItemAt, findPageAt } from "../leftMenu/dropTargets";
+import { injectIsPortrait, observe } from "../leftMenu/editorState";
 import {
   contentMenuImports,
   createPseudoCategories,
   OnlineDesignContentMenu,
-} from "../left-menu/OnlineDesignContentMenu";
-import { scrollToSelected } from "../left-menu/scrollToSelected";
+} from "../leftMenu/OnlineDesignContentMenu";
+import { scrollToSelected } from "../leftMenu/scrollToSelected";
 import { BackgroundsService, type BackgroundTab } from "./BackgroundsService";
 
 /** Colours and images for the pages of the view, or without a view for all pages. The host commits. */
@@ -54,7 +54,7 @@ import { BackgroundsService, type BackgroundTab } from "./BackgroundsService";
     ToggleButtonComponent,
   ],
   templateUrl: "./BackgroundsMenu.html",
-  styleUrl: "../left-menu/leftMenu.css",
+  styleUrl: "../leftMenu/leftMenu.css",
   styles: `
     ui-tab-group { flex: auto; min-height: 0; }
     ui-tab-group.vertical { flex-basis: 0; }

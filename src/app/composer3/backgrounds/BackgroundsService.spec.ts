@@ -6,7 +6,7 @@ import type { Editor } from "@/composer/editor/Editor";
 import { createBackgroundImage, createBook, edit } from "@/composer/testing/designs";
 import { removeItemFromArray, switchElementsInArray } from "@/vrx-ui/reorder/reorderInfo";
 import { stub } from "../../testing/stub";
-import { createService } from "../left-menu/testing/services";
+import { createService } from "../leftMenu/testing/services";
 import { BackgroundsService } from "./BackgroundsService";
 
 const red = new ColorBackground("red");

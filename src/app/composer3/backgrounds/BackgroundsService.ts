@@ -9,7 +9,7 @@ import type { Editor } from "@/composer/editor/Editor";
 import type { ReorderInfo } from "@/vrx-ui/reorder/reorderInfo";
 import { unique } from "@/zirca/array";
 import { DesignContentType } from "../core/OnlineDesignContentService";
-import { DesignContentSource } from "../left-menu/DesignContentSource";
+import { DesignContentSource } from "../leftMenu/DesignContentSource";
 
 export type BackgroundTab = "color" | "designed";
 

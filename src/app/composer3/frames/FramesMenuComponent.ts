@@ -12,15 +12,15 @@ import { SvgIconComponent } from "@/vrx-ui/icon/SvgIconComponent";
 import type { Point } from "@/zirca/math/Point";
 import { AssetUrlPipe } from "../../shared/pipes/AssetUrlPipe";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
-import type { ContentTile } from "../left-menu/ContentTiles";
-import { findOverviewItemAt } from "../left-menu/dropTargets";
-import { observe } from "../left-menu/editorState";
+import type { ContentTile } from "../leftMenu/ContentTiles";
+import { findOverviewItemAt } from "../leftMenu/dropTargets";
+import { observe } from "../leftMenu/editorState";
 import {
   contentMenuImports,
   createPseudoCategories,
   OnlineDesignContentMenu,
-} from "../left-menu/OnlineDesignContentMenu";
-import { scrollToSelected } from "../left-menu/scrollToSelected";
+} from "../leftMenu/OnlineDesignContentMenu";
+import { scrollToSelected } from "../leftMenu/scrollToSelected";
 import { FramesService } from "./FramesService";
 
 /** Frames the selected pictures at a tap, and those under the pointer at a drop. The host commits. */
@@ -35,7 +35,7 @@ import { FramesService } from "./FramesService";
     SvgIconComponent,
   ],
   templateUrl: "./FramesMenuComponent.html",
-  styleUrl: "../left-menu/leftMenu.css",
+  styleUrl: "../leftMenu/leftMenu.css",
 })
 export class FramesMenuComponent extends OnlineDesignContentMenu<Frame> {
   private readonly service = inject(FramesService);

@@ -4,7 +4,7 @@ import type { Frame } from "@/composer/composition/frame/Frame";
 import type { PictureElement } from "@/composer/composition/PictureElement";
 import { unique } from "@/zirca/array";
 import { DesignContentType } from "../core/OnlineDesignContentService";
-import { DesignContentSource } from "../left-menu/DesignContentSource";
+import { DesignContentSource } from "../leftMenu/DesignContentSource";
 
 @Injectable({ providedIn: "root" })
 export class FramesService extends DesignContentSource<DesignContentType.frame> {

@@ -26,12 +26,12 @@ import { AssetUrlPipe } from "../../shared/pipes/AssetUrlPipe";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
 import { OnlineDesignContentService } from "../core/OnlineDesignContentService";
 import { ImageLazyLoader } from "../frames/ImageLazyLoader";
-import { CategorySelect } from "../left-menu/CategorySelect";
-import { type ComposerInput, followEditor, listen, observe } from "../left-menu/editorState";
-import { injectGridSize } from "../left-menu/gridSize";
-import { LeftMenuStyles } from "../left-menu/LeftMenuStyles";
-import { StagedList } from "../left-menu/StagedList";
-import { scrollToSelected } from "../left-menu/scrollToSelected";
+import { CategorySelect } from "../leftMenu/CategorySelect";
+import { type ComposerInput, followEditor, listen, observe } from "../leftMenu/editorState";
+import { injectGridSize } from "../leftMenu/gridSize";
+import { LeftMenuStyles } from "../leftMenu/LeftMenuStyles";
+import { StagedList } from "../leftMenu/StagedList";
+import { scrollToSelected } from "../leftMenu/scrollToSelected";
 import { EditorUIService } from "../ui/EditorUIService";
 import {
   getFirstPage,
@@ -85,7 +85,7 @@ class PreviewList {
   ],
   hostDirectives: [LeftMenuStyles],
   templateUrl: "./LayoutsList.html",
-  styleUrl: "../left-menu/leftMenu.css",
+  styleUrl: "../leftMenu/leftMenu.css",
   styles: `
     ui-tab-group { flex: auto; min-height: 220px; }
     category-select + ui-tab-group { margin-top: var(--s2); }

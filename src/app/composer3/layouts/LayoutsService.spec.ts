@@ -1,6 +1,6 @@
 import { expect, it } from "vitest";
 import { addPhotos, createProject, photo, recordHistory } from "@/composer/testing/projects";
-import { createService } from "../left-menu/testing/services";
+import { createService } from "../leftMenu/testing/services";
 import { LayoutsService } from "./LayoutsService";
 
 /** Two facing pages of two photos each. */

@@ -10,7 +10,7 @@ import type { Project } from "@/composer/project/Project";
 import { createRandomUUID } from "@/zirca/uuid";
 import { Composer3Service } from "../core/Composer3Service";
 import { DesignContentType, OnlineDesignContentService } from "../core/OnlineDesignContentService";
-import { keepWhileOnline } from "../left-menu/keepWhileOnline";
+import { keepWhileOnline } from "../leftMenu/keepWhileOnline";
 
 /** Stands for the layouts that the product itself offers. */
 export const standardCategoryId = "-1";

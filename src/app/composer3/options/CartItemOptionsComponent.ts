@@ -20,7 +20,7 @@ import { MessagePipe } from "../../shared/pipes/MessagePipe";
 import { SelectionPanel } from "../../shared/selection/SelectionPanel";
 import type { SelectionPanelEntry } from "../../shared/selection/SelectionPanelEntry";
 import { PanelService } from "../core/PanelService";
-import { injectIsDesktop, observe } from "../left-menu/editorState";
+import { injectIsDesktop, observe } from "../leftMenu/editorState";
 import { PanelButton } from "../navigationActions/PanelButton";
 import { Panel } from "../panels/Panel";
 import { EditorUIService } from "../ui/EditorUIService";

@@ -24,10 +24,10 @@ import type { Point } from "@/zirca/math/Point";
 import { AssetUrlPipe } from "../../shared/pipes/AssetUrlPipe";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
 import { Composer3Service } from "../core/Composer3Service";
-import { DraggableTile } from "../left-menu/DraggableTile";
-import { injectIsPortrait, listen, observe } from "../left-menu/editorState";
-import { injectGridSize } from "../left-menu/gridSize";
-import { LeftMenuStyles } from "../left-menu/LeftMenuStyles";
+import { DraggableTile } from "../leftMenu/DraggableTile";
+import { injectIsPortrait, listen, observe } from "../leftMenu/editorState";
+import { injectGridSize } from "../leftMenu/gridSize";
+import { LeftMenuStyles } from "../leftMenu/LeftMenuStyles";
 import { PictureManagerService } from "./PictureManagerService";
 import { PictureView } from "./PictureView";
 
@@ -67,7 +67,7 @@ type Sorting = (typeof sortings)[number];
   hostDirectives: [LeftMenuStyles],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: "./PictureManagerComponent.html",
-  styleUrl: "../left-menu/leftMenu.css",
+  styleUrl: "../leftMenu/leftMenu.css",
   styles: `
     .sortBar { flex: none; display: flex; border-bottom: 1px solid var(--line); }
     .sortBar button { justify-content: flex-start; gap: var(--s2); padding-inline: var(--s3); border-radius: 0; outline-offset: -2px; }

@@ -6,7 +6,7 @@ import { addPicture, createPicture, createSheet } from "@/composer/testing/desig
 import type { LocalPicture } from "@/picture/LocalPicture";
 import { ToasterService } from "@/vrx-ui/toast/ToasterService";
 import { stub } from "../../testing/stub";
-import { createService } from "../left-menu/testing/services";
+import { createService } from "../leftMenu/testing/services";
 import { PictureManagerService } from "./PictureManagerService";
 
 const file = (name: string) =>

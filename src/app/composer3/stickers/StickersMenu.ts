@@ -3,20 +3,20 @@ import type { Composition } from "@/composer/composition/Composition";
 import type { Sticker } from "@/composer/composition/design/Sticker";
 import type { StickerElement } from "@/composer/composition/design/StickerElement";
 import type { Point } from "@/zirca/math/Point";
-import type { ContentTile } from "../left-menu/ContentTiles";
-import { findPageAt } from "../left-menu/dropTargets";
+import type { ContentTile } from "../leftMenu/ContentTiles";
+import { findPageAt } from "../leftMenu/dropTargets";
 import {
   contentMenuImports,
   createPseudoCategories,
   OnlineDesignContentMenu,
-} from "../left-menu/OnlineDesignContentMenu";
+} from "../leftMenu/OnlineDesignContentMenu";
 import { StickersService } from "./StickersService";
 
 @Component({
   selector: "stickers-menu",
   imports: [contentMenuImports],
   templateUrl: "./StickersMenu.html",
-  styleUrl: "../left-menu/leftMenu.css",
+  styleUrl: "../leftMenu/leftMenu.css",
 })
 export class StickersMenu extends OnlineDesignContentMenu<Sticker> {
   private readonly service = inject(StickersService);

@@ -3,7 +3,7 @@ import type { Composition } from "@/composer/composition/Composition";
 import type { Sticker } from "@/composer/composition/design/Sticker";
 import { unique } from "@/zirca/array";
 import { DesignContentType } from "../core/OnlineDesignContentService";
-import { DesignContentSource } from "../left-menu/DesignContentSource";
+import { DesignContentSource } from "../leftMenu/DesignContentSource";
 
 @Injectable({ providedIn: "root" })
 export class StickersService extends DesignContentSource<DesignContentType.sticker> {

@@ -1,7 +1,7 @@
 import { computed, Directive, inject, input, output } from "@angular/core";
 import type { TextElement } from "@/composer/composition/TextElement";
 import { onHostTap } from "@/vrx-ui/pointer/TapDirective";
-import { type ComposerInput, observe } from "../left-menu/editorState";
+import { type ComposerInput, observe } from "../leftMenu/editorState";
 import { TextElementService } from "./TextElementService";
 
 /** A tap on its host adds an empty text, in the look last chosen, to the editor's target page. */

@@ -1,8 +1,8 @@
 import { Component, input, output } from "@angular/core";
 import type { TextElement } from "@/composer/composition/TextElement";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
-import { type ComposerInput, listen } from "../left-menu/editorState";
-import { LeftMenuStyles } from "../left-menu/LeftMenuStyles";
+import { type ComposerInput, listen } from "../leftMenu/editorState";
+import { LeftMenuStyles } from "../leftMenu/LeftMenuStyles";
 import { TextColorSelector } from "./TextColorSelector";
 import { TextEditorEditText } from "./TextEditorEditText";
 import { TextEditorTextStyleComponent } from "./TextEditorTextStyleComponent";

@@ -12,7 +12,7 @@ import { toObservable } from "@angular/core/rxjs-interop";
 import { fromEvent, race, skip, take, timer } from "rxjs";
 import { SoftKeyboardResizeHelper } from "@/vrx-ui/touch/SoftKeyboardResizeHelper";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
-import type { ComposerInput } from "../left-menu/editorState";
+import type { ComposerInput } from "../leftMenu/editorState";
 import { TextPanel } from "./TextPanel";
 
 /** In milliseconds: the panel has slid in by then. */

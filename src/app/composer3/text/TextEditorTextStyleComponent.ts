@@ -15,8 +15,8 @@ import { BrandingService } from "../../common/branding/BrandingService";
 import { AssetUrlPipe } from "../../shared/pipes/AssetUrlPipe";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
 import { FontsService } from "../core/FontsService";
-import { type ComposerInput, injectIsDesktop } from "../left-menu/editorState";
-import { KeepsPanelOpen } from "../left-menu/KeepsPanelOpen";
+import { type ComposerInput, injectIsDesktop } from "../leftMenu/editorState";
+import { KeepsPanelOpen } from "../leftMenu/KeepsPanelOpen";
 import { TextPanel } from "./TextPanel";
 
 /** Family, style, size and alignment. Showing them changes nothing: only what the user chooses is applied. */

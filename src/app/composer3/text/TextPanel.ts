@@ -1,7 +1,7 @@
 import { Directive, inject, input, type Signal } from "@angular/core";
 import type { TextElement } from "@/composer/composition/TextElement";
-import { observe } from "../left-menu/editorState";
-import { LeftMenuStyles } from "../left-menu/LeftMenuStyles";
+import { observe } from "../leftMenu/editorState";
+import { LeftMenuStyles } from "../leftMenu/LeftMenuStyles";
 import { TextElementService } from "./TextElementService";
 
 /** Shows and changes something of one text element. */

@@ -22,7 +22,7 @@ import {
 } from "@/vrx-ui/reorder/reorderInfo";
 import { sleep } from "@/zirca/async";
 import { Composer3Service } from "../../composer3/core/Composer3Service";
-import { injectGridSize } from "../../composer3/left-menu/gridSize";
+import { injectGridSize } from "../../composer3/leftMenu/gridSize";
 import { SharedModule } from "../../shared/SharedModule";
 import { type Drop, getDropIndex } from "../drop";
 import { getInnerPages } from "../service/bookPages";

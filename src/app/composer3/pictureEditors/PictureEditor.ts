@@ -1,7 +1,7 @@
 import { Directive, input, output } from "@angular/core";
 import type { EditablePicture } from "@/picture/EditablePicture";
-import { type ComposerInput, injectIsDesktop, injectIsPortrait } from "../left-menu/editorState";
-import { LeftMenuStyles } from "../left-menu/LeftMenuStyles";
+import { type ComposerInput, injectIsDesktop, injectIsPortrait } from "../leftMenu/editorState";
+import { LeftMenuStyles } from "../leftMenu/LeftMenuStyles";
 
 /** A panel that changes the filters of the selected picture. The host commits. */
 @Directive({ hostDirectives: [LeftMenuStyles] })

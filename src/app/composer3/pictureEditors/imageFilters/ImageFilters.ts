@@ -12,8 +12,8 @@ import { ButtonComponent } from "@/vrx-ui/button/ButtonComponent";
 import { GridComponent } from "@/vrx-ui/grid/GridComponent";
 import { TapDirective } from "@/vrx-ui/pointer/TapDirective";
 import { MessagePipe } from "../../../shared/pipes/MessagePipe";
-import { listen, observe } from "../../left-menu/editorState";
-import { getGridSize, injectHostWidth } from "../../left-menu/gridSize";
+import { listen, observe } from "../../leftMenu/editorState";
+import { getGridSize, injectHostWidth } from "../../leftMenu/gridSize";
 import { PictureEditor } from "../PictureEditor";
 import { ResetLabel } from "../ResetLabel";
 import { type FilterPreview, ImageFiltersService, ORIGINAL_TAG } from "./ImageFiltersService";
@@ -50,7 +50,7 @@ import { type FilterPreview, ImageFiltersService, ORIGINAL_TAG } from "./ImageFi
       </div>
     }
   `,
-  styleUrl: "../../left-menu/leftMenu.css",
+  styleUrl: "../../leftMenu/leftMenu.css",
   styles: `
     ui-grid.contentGrid.uiGridHorizontal { min-height: 150px; }
     button.contentItemContainer { padding: 0; overflow: hidden; }

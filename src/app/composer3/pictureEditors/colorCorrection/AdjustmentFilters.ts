@@ -6,7 +6,7 @@ import { capitalize } from "@/zirca/string";
 import { AssetUrlPipe } from "../../../shared/pipes/AssetUrlPipe";
 import { MessagePipe } from "../../../shared/pipes/MessagePipe";
 import { RangeSlider } from "../../../shared/sliders/RangeSlider";
-import { listen } from "../../left-menu/editorState";
+import { listen } from "../../leftMenu/editorState";
 import { PictureEditor } from "../PictureEditor";
 import { ResetLabel } from "../ResetLabel";
 import {
@@ -57,7 +57,7 @@ const REST_TIME = 200;
       </div>
     }
   `,
-  styleUrl: "../../left-menu/leftMenu.css",
+  styleUrl: "../../leftMenu/leftMenu.css",
   styles: `
     .sliders { padding: var(--s3) var(--s4); }
     .withIcon { display: flex; align-items: center; gap: var(--s2); }

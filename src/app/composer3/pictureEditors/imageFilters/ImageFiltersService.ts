@@ -5,7 +5,7 @@ import type { EditablePicture } from "@/picture/EditablePicture";
 import { defaultFilters } from "@/picture/filters/defaultFilters";
 import type { Filter } from "@/picture/filters/Filter";
 import { Composer3Service } from "../../core/Composer3Service";
-import { AdjustmentFiltersService } from "../color-correction/AdjustmentFiltersService";
+import { AdjustmentFiltersService } from "../colorCorrection/AdjustmentFiltersService";
 
 export const ORIGINAL_TAG = "original";
 

@@ -2,8 +2,8 @@ import { TestBed } from "@angular/core/testing";
 import { expect, it, vi } from "vitest";
 import { createPicture } from "@/composer/testing/designs";
 import { EditablePicture } from "@/picture/EditablePicture";
-import { createService } from "../../left-menu/testing/services";
-import { AdjustmentFiltersService } from "../color-correction/AdjustmentFiltersService";
+import { createService } from "../../leftMenu/testing/services";
+import { AdjustmentFiltersService } from "../colorCorrection/AdjustmentFiltersService";
 import { ImageFiltersService } from "./ImageFiltersService";
 
 const tagsOf = (picture: EditablePicture) =>

@@ -14,8 +14,8 @@ import {
   injectIsDesktop,
   injectIsPortrait,
   observe,
-} from "../../left-menu/editorState";
-import { LeftMenuStyles } from "../../left-menu/LeftMenuStyles";
+} from "../../leftMenu/editorState";
+import { LeftMenuStyles } from "../../leftMenu/LeftMenuStyles";
 import { ResetLabel } from "../ResetLabel";
 import { getSelectedPictureElement } from "../selectedPicture";
 

@@ -1,7 +1,7 @@
 import { Component, input, output } from "@angular/core";
 import { AssetUrlPipe } from "../../../shared/pipes/AssetUrlPipe";
 import { MessagePipe } from "../../../shared/pipes/MessagePipe";
-import { type ComposerInput, followEditor, observe } from "../../left-menu/editorState";
+import { type ComposerInput, followEditor, observe } from "../../leftMenu/editorState";
 import { PanelButton } from "../../navigationActions/PanelButton";
 import { getSelectedPictureElement } from "../selectedPicture";
 

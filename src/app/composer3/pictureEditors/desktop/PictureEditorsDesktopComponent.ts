@@ -5,14 +5,14 @@ import type { EditablePicture } from "@/picture/EditablePicture";
 import { AssetUrlPipe } from "../../../shared/pipes/AssetUrlPipe";
 import { MessagePipe } from "../../../shared/pipes/MessagePipe";
 import { FramesMenuComponent } from "../../frames/FramesMenuComponent";
-import { type ComposerInput, listen } from "../../left-menu/editorState";
+import { type ComposerInput, listen } from "../../leftMenu/editorState";
 import { PanelButton } from "../../navigationActions/PanelButton";
 import { GroupHeaderComponent } from "../../options/GroupHeaderComponent";
 import { TitledSlidingPanel } from "../../panels/TitledSlidingPanel";
 import { EditorUIService } from "../../ui/EditorUIService";
-import { AdjustmentFilters } from "../color-correction/AdjustmentFilters";
+import { AdjustmentFilters } from "../colorCorrection/AdjustmentFilters";
 import { CroppingEditor } from "../cropping/CroppingEditor";
-import { ImageFilters } from "../image-filters/ImageFilters";
+import { ImageFilters } from "../imageFilters/ImageFilters";
 import { PictureLayoutOperations } from "./PictureLayoutOperations";
 
 interface Tool {
