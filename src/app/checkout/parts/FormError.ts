@@ -1,4 +1,5 @@
-import { Component, input } from "@angular/core";
+import { afterRenderEffect, Component, input } from "@angular/core";
+import { injectHostElement } from "@/vrx-ui/hostElement";
 import { downgrade } from "../../utils/bridge/marks";
 
 /** What went wrong with a whole form. The server's texts may hold markup, which Angular sanitises. */
@@ -13,4 +14,12 @@ import { downgrade } from "../../utils/bridge/marks";
 })
 export class FormError {
   readonly message = input<string | undefined>("");
+
+  constructor() {
+    const host = injectHostElement();
+    // A phone shows a part of the form, and the button that sends it stands in a bar of its own.
+    afterRenderEffect(() => {
+      if (this.message()) host.scrollIntoView({ block: "nearest" });
+    });
+  }
 }
