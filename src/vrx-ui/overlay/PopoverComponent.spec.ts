@@ -1,6 +1,6 @@
 import { Component, ViewChild } from "@angular/core";
 import { TestBed } from "@angular/core/testing";
-import { expect, it } from "vitest";
+import { expect, it, onTestFinished } from "vitest";
 import { click, find, findAll, placeIn, render, settle } from "../testing/driver";
 import { ConnectedOverlayTrigger } from "./ConnectedOverlayTrigger";
 import { OverlaysService } from "./OverlaysService";
@@ -33,7 +33,7 @@ async function open(fields: Partial<Screen> = {}) {
 const bubble = () => find(".ui-popover-container").getBoundingClientRect();
 const arrowX = () => placeIn(find(".ui-popover-arrow"))[0];
 
-it("stands above its anchor and points at it, also when that moves", async () => {
+it("stands above its anchor and points at it, also when that moves, until it is hidden", async () => {
   const { popover } = await open();
   expect(300 - bubble().bottom).toBeCloseTo(18.14, 0);
   expect(arrowX()).toBeCloseTo(170, 0);
@@ -41,6 +41,12 @@ it("stands above its anchor and points at it, also when that moves", async () =>
   popover.staticPositioning = false;
   find("button").style.left = "210px";
   await expect.poll(arrowX).toBeCloseTo(230, 0);
+
+  const panel = document.createElement("div");
+  panel.style.cssText = "position: fixed; inset: 0";
+  document.body.append(panel);
+  onTestFinished(() => panel.remove());
+  await expect.poll(() => popover.open).toBe(false);
 });
 
 it.each([

@@ -82,7 +82,7 @@ export class PopoverComponent extends AbstractConnectedOverlayComponent {
     return this.isStatic;
   }
 
-  /** With false the popover follows an anchor that moves. */
+  /** With false the popover follows an anchor that moves, and goes with one that is hidden. */
   @Input()
   set staticPositioning(isStatic: boolean) {
     if (isStatic === this.isStatic) return;
@@ -120,6 +120,7 @@ export class PopoverComponent extends AbstractConnectedOverlayComponent {
     if (!anchor || !this.overlayRef || this.anchorTimer !== undefined) return;
     let noted = getAnchorRectangle(anchor);
     const check = () => {
+      if (isCovered(anchor)) return this.zone.run(() => this.close());
       const now = getAnchorRectangle(anchor);
       const hasMoved =
         Math.abs(now.x - noted.x) > now.width / 2 || Math.abs(now.y - noted.y) > this.arrowSize / 2;
@@ -189,4 +190,14 @@ export class PopoverComponent extends AbstractConnectedOverlayComponent {
       : along(anchor.y + anchor.height / 2 - bubble.y, bubble.height);
     this.view?.detectChanges();
   }
+}
+
+/** Whether a panel or the like hides the anchor: the bubble would point at that, and take its taps. */
+function isCovered(anchor: Anchor): boolean {
+  if (!(anchor instanceof Element)) return false;
+  const { x, y, width, height } = anchor.getBoundingClientRect();
+  const shown = document
+    .elementsFromPoint(x + width / 2, y + height / 2)
+    .find((element) => !element.closest(".cdk-overlay-container"));
+  return shown !== undefined && !shown.contains(anchor) && !anchor.contains(shown);
 }
