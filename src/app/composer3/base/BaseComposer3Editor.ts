@@ -891,7 +891,7 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
     this.services.uiToaster.showSimpleMessageToast(message, TOAST_DURATION.LONG);
   }
 
-  /** The back button first closes the preview, or a phone's open panel. The router restores the address when it stays. */
+  /** Back first closes the preview, or a phone's open panel. The router restores the address when it stays. */
   async canDeactivate(): Promise<boolean> {
     const { router, editorUIService, composer3Service } = this.services;
     const isBack = router.currentNavigation()?.trigger === "popstate";
