@@ -36,6 +36,8 @@ export class LazyLoadingImgDirective implements OnDestroy {
   private readonly changes = inject(ChangeDetectorRef);
   private readonly zone = inject(NgZone);
   private source: string | ImageFactory | null = null;
+  /** When it was last measured: measuring after each new ring would lay out the whole list every time. */
+  private wasNear = false;
   private cancelFunction: CancelFunction | null = null;
   private removeRing?: () => void;
   /** What a factory made for an element that is no image. */
@@ -105,9 +107,9 @@ export class LazyLoadingImgDirective implements OnDestroy {
 
   isDue(): boolean {
     if (this.loaded || this.loading) return false;
-    const isNear = this.shouldBeLoaded();
-    this.trace(`img shouldBeLoaded=${isNear}`);
-    return isNear && this.source !== null;
+    this.wasNear = this.shouldBeLoaded();
+    this.trace(`img shouldBeLoaded=${this.wasNear}`);
+    return this.wasNear && this.source !== null;
   }
 
   async load(): Promise<void> {
@@ -138,7 +140,7 @@ export class LazyLoadingImgDirective implements OnDestroy {
 
   /** What has been scrolled past while it waited must not hold up what is in sight. It loads when it is back. */
   private make(factory: ImageFactory, cancelToken: CancelToken) {
-    const wasNear = this.shouldBeLoaded();
+    const { wasNear } = this;
     return runInTurn(
       (token) =>
         wasNear && !this.shouldBeLoaded() ? Promise.reject(new Cancel()) : factory(token),
