@@ -22,6 +22,8 @@ import type { PopOverDirection } from "./placeBubble";
     "(touchstart)": "handleTouch($event)",
     "(mouseenter)": "handleHover($event)",
     "(mouseleave)": "handleHover($event)",
+    // A finger doesn't leave, and no cover takes its tap beside the bubble.
+    "(window:click)": "openPopOverOnHover && closePopOver()",
   },
 })
 export class PopOverToggle implements AfterContentInit, OnDestroy {

@@ -97,12 +97,17 @@ describe("a pop-over", () => {
     expect(findAll(".PopOver-content")).toEqual([]);
   });
 
-  it("opens under the pointer without covering the page, and closes when that leaves", async () => {
+  it("opens under the pointer without covering the page, and closes when that leaves or taps elsewhere", async () => {
     renderWidgets(Screen);
     await mouse.move(placeIn(find("information-mark button")));
     await expect.poll(bubbles).toBe(1);
     expect(findAll(".cover")).toEqual([]);
     await mouse.move([1, 1]);
     await expect.poll(bubbles).toBe(0);
+
+    find("information-mark pop-over-toggle").dispatchEvent(new Event("touchstart"));
+    await expect.poll(bubbles).toBe(1);
+    document.body.click();
+    expect(bubbles()).toBe(0);
   });
 });
