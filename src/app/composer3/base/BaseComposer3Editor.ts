@@ -460,8 +460,8 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
     this.composerPreviewMode = isPreview;
   }
 
-  /** The preview hides the tools: to the user it is a layer over the editor, which Escape and Back close. */
-  private leavePreview(): boolean {
+  /** What hides the tools is to the user a layer over the editor, which Escape and Back close. Here, the preview. */
+  protected closeLayer(): boolean {
     const editor = this.composerEditor;
     if (!this.composerPreviewMode || !editor) return false;
     this.editorZone.run(() => {
@@ -500,7 +500,7 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
   handleKey(event: KeyboardEvent): boolean {
     // Deleting or moving by key would go around the open panel, or around a dialog.
     if (this.session || this.services.dialogService.hasOpenDialogs(true)) return false;
-    if (event.key === "Escape" && this.leavePreview()) return true;
+    if (event.key === "Escape" && this.closeLayer()) return true;
     return this.composerEditor?.handleKey(event) ?? false;
   }
 
@@ -891,13 +891,13 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
     this.services.uiToaster.showSimpleMessageToast(message, TOAST_DURATION.LONG);
   }
 
-  /** Back first closes the preview, or a phone's open panel. The router restores the address when it stays. */
+  /** Back first closes such a layer, or a phone's open panel. The router restores the address when it stays. */
   async canDeactivate(): Promise<boolean> {
     const { router, editorUIService, composer3Service } = this.services;
     const isBack = router.currentNavigation()?.trigger === "popstate";
     const hasMobilePanel = editorUIService.panelOpen && !this.composer3Ui.isDesktop$.value;
     if (hasMobilePanel) this.closePanelNow();
-    if (isBack && (hasMobilePanel || this.leavePreview())) return false;
+    if (isBack && (hasMobilePanel || this.closeLayer())) return false;
     return this.addedToCart || composer3Service.checkProjectCanBeDeactivated();
   }
 

@@ -443,6 +443,13 @@ export class SimpleBookEditor extends BaseComposer3Editor {
     });
   }
 
+  /** Back keeps the new order, as the rearranging's own button does. */
+  protected override closeLayer(): boolean {
+    if (!this._editMode) return super.closeLayer();
+    this.zone.run(() => this.setEditMode(false));
+    return true;
+  }
+
   /** The new order and the smaller page count are one undo step. */
   async closeRearrangeMode(): Promise<void> {
     const { loaderService } = this.services;
