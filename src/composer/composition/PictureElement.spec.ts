@@ -61,7 +61,7 @@ it("a picture smaller than the smallest crop is not zoomed", () => {
 it("the print quality follows the crop, up to the composition", () => {
   const element = createSquare(createPicture(1500, 1000));
   const composition = element.getComposition();
-  expect(composition.getPrintQuality(10)).toBe(PrintQuality.GOOD);
+  expect(composition.getPrintQuality(10.001)).toBe(PrintQuality.GOOD);
   expect(composition.getPrintQuality(11)).toBe(PrintQuality.BAD);
 
   element.setCropping(Cropping.fromPixels(1500, 1000, 750, 500, 800, 800));

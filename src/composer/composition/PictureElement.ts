@@ -416,7 +416,8 @@ export class PictureElement extends PageElement {
   override calculatePrintQuality(printResolution: number): PrintQuality {
     if (this.isEmpty()) return PrintQuality.GOOD;
     const size = this.getPictureSize();
-    const best = this.getBestPictureSize(printResolution);
+    // An order uploads the picture at this size, in whole pixels: that must do when the design is opened again.
+    const best = this.getBestPictureSize(printResolution).floor();
     const isTooSmall = size.getWidth() < best.getWidth() || size.getHeight() < best.getHeight();
     return isTooSmall ? PrintQuality.BAD : PrintQuality.GOOD;
   }
