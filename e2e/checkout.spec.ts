@@ -283,6 +283,7 @@ test("every request of the checkout may fail, and be tried again", async ({ page
   await failOnce(page, "user/billingAddress");
   await customer.press("Continuer");
   await expect(page.getByRole("alert")).toContainText("n’a pas pu être enregistrée");
+  await expect(page.getByRole("alert")).toBeInViewport();
   await failOnce(page, "cart/price");
   await customer.press("Continuer");
 
