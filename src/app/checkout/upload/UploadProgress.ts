@@ -207,6 +207,10 @@ function eventsOf(progress: Progress): readonly nuvel.ListenerList<State>[] {
 
 function describe(reason: unknown): string {
   if (qem.error.isNetworkFailure(reason)) return nuvel.message("app.upload.errorLostConnection");
+  // Somebody else's answer, such as a proxy's page, is quoted for developers.
+  if (reason instanceof nuvel.IllegalArgumentError) {
+    return nuvel.message("app.user.error.serverNotAvalailable");
+  }
   const told = findFileFailure(reason) ?? reason ?? {};
   const { message, statusText } = told as { message?: string; statusText?: string };
   return message || statusText || String(reason);
