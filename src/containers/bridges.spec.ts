@@ -23,7 +23,8 @@ describe("the folder browser", () => {
   }
   class Folders extends NativeFileSystem {
     override isHierarchical = () => true;
-    protected findRootFolders = async () => [createFolder("root")];
+    readonly list = vi.fn(async (): Promise<NativeFolder[]> => [createFolder("root")]);
+    protected findRootFolders = () => this.list();
   }
   const folders = new Folders();
   const createFolder = (name: string) => new Folder(folders, null, name, name);
@@ -52,6 +53,19 @@ describe("the folder browser", () => {
     folders.on("change", change);
     await folders.getRootFolders();
     expect([listed(), change.mock.calls]).toEqual([["b"], []]);
+  });
+
+  it.each([
+    ["an error", () => folders.list.mockRejectedValueOnce(new Error("Access denied"))],
+    ["an empty list", () => folders.list.mockResolvedValueOnce([])],
+  ])("can try again after %s for want of access", async (_, refuse) => {
+    vi.spyOn(console, "error").mockReturnValue();
+    refuse();
+    await selector.changeCurrentFolder(null);
+    expect([listed(), selector.hasClass("inaccessible")]).toEqual([[], true]);
+    selector.getElement().querySelector<HTMLElement>(".access-retry")!.click();
+    await expect.poll(listed).toEqual(["root"]);
+    expect(selector.hasClass("inaccessible")).toBe(false);
   });
 });
 

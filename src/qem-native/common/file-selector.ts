@@ -45,6 +45,11 @@ export class NativeFileSelector extends nuvel.ui.Component {
       this.append(this.noSubFolderLabel.hide());
     }
     this.append(this.folderList);
+    const hint = create("p", "access-hint", nuvel.message("qem.fileSelector.noAccess"));
+    this.append(new nuvel.ui.Component(hint));
+    this.addButton("access-retry", nuvel.message("qem.fileSelector.retry"), () =>
+      this.changeCurrentFolder(null),
+    );
     if (fileSystem.supportsUserSelectedFolders()) {
       const text = nuvel.message("qem.fileSelector.addFolderButton.title");
       this.addFolderButton = this.addButton("add-folder-button", text, () =>
@@ -69,10 +74,10 @@ export class NativeFileSelector extends nuvel.ui.Component {
     this.sortComparer = comparer;
   }
 
-  /** Null stands for the root level. A failure is logged and shown on the folder's entry. */
+  /** Null stands for the root level. A failure is logged, and can be tried again where it shows. */
   changeCurrentFolder(folder: NativeFolder | null): Promise<void> {
     this.trigger("change", [], 1, 1);
-    this.addClass("loading");
+    this.addClass("loading").removeClass("inaccessible");
     this.currentFolder?.onUpdated().remove(this.handleUpdate, this);
     this.currentFolder = folder;
     this.backButton?.setEnabled(folder !== null);
@@ -89,6 +94,10 @@ export class NativeFileSelector extends nuvel.ui.Component {
         console.error(`Unable to load folder: ${error}`);
         if (folder !== this.currentFolder) return;
         this.removeClass("loading");
+        if (!folder) {
+          this.startList(null);
+          this.addClass("inaccessible");
+        }
         // No longer selected, so that another tap tries again.
         this.selectedElement?.removeClass("loading selected").addClass("error");
       }
@@ -132,6 +141,8 @@ export class NativeFileSelector extends nuvel.ui.Component {
     const folders = this.chunkCache.splice(0);
     if (isSorted) folders.sort((a, b) => this.sortComparer(a.getName(), b.getName()));
     this.noSubFolderLabel?.[folders.length === 0 ? "show" : "hide"]();
+    // A system that the user has refused access may answer with an empty list instead of an error.
+    if (!this.currentFolder && folders.length === 0) this.addClass("inaccessible");
     for (const folder of folders) this.folderList.append(this.createEntry(folder));
     this.removeClass("loading");
     this.selectedElement?.removeClass("loading");

@@ -88,8 +88,15 @@ export abstract class NativePicture extends nuvel.Object implements nuvel.io.Pic
     return nuvel.html.loadImage(image, await this.getImageUrl(size));
   }
 
+  /** A photo may be gone, or lie only in the device's cloud. The container doesn't say which one it was. */
   prepareForUpload(size: number, onDone: () => void, onFailure: (error: unknown) => void): void {
-    this.shrinkForUpload(size).then(() => onDone(), onFailure);
+    this.shrinkForUpload(size).then(
+      () => onDone(),
+      (cause) => {
+        const text = nuvel.message("qem.native.unreadablePicture", this.name);
+        onFailure(new nuvel.io.FileNotFoundException(text, cause));
+      },
+    );
   }
 
   /** A download knows neither the name nor, always, the orientation of its picture. */
