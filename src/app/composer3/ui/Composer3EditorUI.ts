@@ -1,6 +1,7 @@
 import {
   Component,
   type ElementRef,
+  effect,
   Input,
   inject,
   type OnDestroy,
@@ -12,6 +13,7 @@ import { toSignal } from "@angular/core/rxjs-interop";
 import { merge, type Observable, Subject } from "rxjs";
 import { SvgIconComponent } from "@/vrx-ui/icon/SvgIconComponent";
 import { BrandingService } from "../../common/branding/BrandingService";
+import { holdBodyClasses } from "../../common/directives/bodyClass";
 import { MainNavigation } from "../../common/navigation/bar/MainNavigation";
 import { CssUtilsService } from "../../common/platform/CssUtilsService";
 import { OfflineNotification } from "../../shared/online/OfflineNotification";
@@ -128,6 +130,9 @@ export class Composer3EditorUI implements OnDestroy {
 
   constructor() {
     this.ui.preventCollapsedSidebar = false;
+    effect((onCleanup) => {
+      if (this.isPortrait()) onCleanup(holdBodyClasses("has-editor-bars"));
+    });
   }
 
   @Input()
