@@ -89,7 +89,12 @@ const variants: Readonly<Record<string, (baseUrl: string) => Settings>> = {
     },
   }),
   phone: (baseUrl) => inContainer("phone", "android", baseUrl),
-  osx: (baseUrl) => ({ ...inContainer("osx", "osx", baseUrl), device: "desktop" }),
+  osx: (baseUrl) =>
+    merge(inContainer("osx", "osx", baseUrl), {
+      device: "desktop",
+      // Here a wider window has no more tiles in a line, up to the widest ones.
+      branding: { products: { "min-products-per-row": "3", "min-products-per-row-start": "3" } },
+    }),
   ios: (baseUrl) => ({ ...inContainer("osx", "ios", baseUrl), operationMode: "online" }),
   windows: (baseUrl) =>
     merge(inContainer("windows", "windows", baseUrl), {
