@@ -98,7 +98,7 @@ export class Device extends EventTarget {
   toast(text: string, seconds: number): void {
     const toast = this.cover(text);
     toast.role = "status";
-    toast.style.cssText += "position: fixed; top: auto; bottom: 24px; z-index: 10000";
+    toast.style.cssText += "position: fixed; top: auto; bottom: 96px; z-index: 10000";
     toast.open = true;
     setTimeout(() => toast.remove(), 1000 * seconds);
   }
