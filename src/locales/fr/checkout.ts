@@ -90,6 +90,8 @@ export const checkout = {
     "Vos articles sont bien arrivés. La suite se passe dans une nouvelle fenêtre.",
 
   "app.checkout.finish.title": "Merci pour votre commande\u00a0!",
+  "app.checkout.finish.thankYouPage.refused":
+    "Une dernière page vous attend dans une nouvelle fenêtre.",
   "app.checkout.finish.info": "Nous l’avons bien reçue.",
   "app.checkout.finish.orderId": "Numéro de commande\u00a0:",
   "app.checkout.finish.orderSummary.title": "Votre commande",

@@ -125,14 +125,21 @@ export class OrderFinish {
     if (this.paymentSuccessfull) this.openThankYouPage();
   }
 
-  openThankYouPage(): void {
+  async openThankYouPage(): Promise<void> {
     const read = <T>(key: string, defaultValue: T) =>
       this.vrxApp.getBrandingValue(["checkout", "orderFinish", key], defaultValue);
     const page = read("thankYouPageUrl", "");
     if (!page || this.orderId === undefined) return;
     const url = addUrlParameter(page, "order_id", this.orderId);
-    if (read("thankYouEmbedded", false)) runPopup(url);
-    else openExternalLink(url, this.vrxApp);
+    const isEmbedded = read("thankYouEmbedded", false);
+    const open = async () => (isEmbedded ? runPopup(url) : openExternalLink(url, this.vrxApp));
+    if ((await open()) !== "refused") return;
+    // The press that has ordered lies too far back: photos were uploaded since.
+    await this.confirms.alert(
+      nuvel.message("app.checkout.finish.thankYouPage.refused"),
+      nuvel.message("app.checkout.finish.title"),
+    );
+    await open();
   }
 
   printSummary(): void {

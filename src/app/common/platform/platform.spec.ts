@@ -12,7 +12,7 @@ it("opens an address in the phone's browser, or beside the application", () => {
   openExternalLink("https://b.example", { runtime: "windows" }, stub(page));
   openExternalLink(" Java\tScript:alert(1)", { runtime: "browser" }, stub(page));
   expect(openInSystemBrowser).toHaveBeenCalledExactlyOnceWith("https://a.example");
-  expect(open).toHaveBeenCalledExactlyOnceWith("https://b.example", "_blank", "noopener");
+  expect(open).toHaveBeenCalledExactlyOnceWith("https://b.example", "_blank");
 });
 
 it("never follows a link inside the application", () => {
@@ -22,7 +22,7 @@ it("never follows a link inside the application", () => {
     host: "a.example",
   });
   element[0].click();
-  expect(open).toHaveBeenCalledExactlyOnceWith("https://a.example/", "_blank", "noopener");
+  expect(open).toHaveBeenCalledExactlyOnceWith("https://a.example/", "_blank");
   expect(location.hash).toBe("");
   element.remove();
 });
