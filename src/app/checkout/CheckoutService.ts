@@ -59,6 +59,7 @@ export class CheckoutService {
   private termsAccepted = false;
   private checkoutOptions?: CheckoutOptions;
   private orderId?: number;
+  private popupFailure?: unknown;
   readonly termsPopupListener = new ScopedListenerList<TermsType>();
 
   /** The customer has pressed the order button. Good for one upload. */
@@ -130,14 +131,20 @@ export class CheckoutService {
   }
 
   private reportShadowCartFailure(reason: unknown): void {
-    const button = nuvel.message("app.cart.startCheckout");
-    const text = nuvel.message("app.cart.externalCheckout.failed", button);
-    this.toaster.showSimpleToast(text, this.toaster.notificationLong);
+    this.showPopupFailure("app.cart.externalCheckout.failed", "app.cart.startCheckout");
     console.log(`external checkout failed: ${reason}`);
+  }
+
+  /** Names the button that tries again, and stays no longer than until then. */
+  async showPopupFailure(key: string, buttonKey: string): Promise<void> {
+    const text = nuvel.message(key, nuvel.message(buttonKey));
+    this.popupFailure = await this.toaster.showSimpleToast(text, this.toaster.notificationLong);
   }
 
   /** Rejects unless the popup has reached the page that means success. */
   async popupPromiseGenerator(url: string, triggerRegexes: PopupTriggers): Promise<void> {
+    // A container shows messages of its own, which can't be taken back.
+    if (this.popupFailure instanceof nuvel.ui.Toast) this.popupFailure.hide();
     const fillsWindow =
       this.vrxApp.device !== "desktop" ||
       this.vrxApp.getBrandingValue(["checkout", "open-fullscreen-popup"], false);

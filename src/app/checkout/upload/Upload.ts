@@ -9,7 +9,6 @@ import {
 } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { Router } from "@angular/router";
-import { ToasterService } from "../../common/services/ToasterService";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
 import { downgrade } from "../../utils/bridge/marks";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
@@ -93,7 +92,6 @@ export class Upload implements OnInit {
   private readonly checkout = inject(CheckoutService);
   private readonly cart = inject(CartService).getCart();
   private readonly uploads = inject(UploadService);
-  private readonly toaster = inject(ToasterService);
   private readonly vrxApp = inject(VistrelXApp);
   private readonly router = inject(Router);
   private readonly zone = inject(NgZone);
@@ -218,11 +216,7 @@ export class Upload implements OnInit {
       this.stage.set("ordering");
     } catch (error) {
       console.error("The order was not paid:", error);
-      const text = nuvel.message(
-        "app.checkout.payOrder.failed",
-        nuvel.message("app.checkout.payOrder"),
-      );
-      this.toaster.showSimpleToast(text, this.toaster.notificationLong);
+      this.checkout.showPopupFailure("app.checkout.payOrder.failed", "app.checkout.payOrder");
       this.stage.set("unpaid");
     }
     return this.isPaid;
