@@ -17,6 +17,16 @@ function countRequests(page: Page, ending: string): () => number {
 const failOnce = (page: Page, path: string) =>
   page.route(`**/qem/${path}*`, (route) => route.abort(), { times: 1 });
 
+/** As a browser does when the last press lies too far back. */
+const refusePopupOnce = (page: Page) =>
+  page.evaluate(() => {
+    const { open } = window;
+    window.open = () => {
+      window.open = open;
+      return null;
+    };
+  });
+
 for (const [device, options] of [
   ["desktop", {}],
   ["phone", phone],
@@ -62,6 +72,22 @@ for (const [device, options] of [
       await expect(customer.button(/^Commander et payer 40,95/)).toBeDisabled();
       await expectAccessible();
 
+      // The coupon runs out while the customer looks at the address once more.
+      await customer.press("Retour");
+      await page.route(
+        "**/qem/cart/price",
+        async (route) => {
+          const price = await (await route.fetch()).json();
+          const rejectedCoupons = [{ couponCode: "BIENVENUE10", message: "Trop tard" }];
+          await route.fulfill({ json: { ...price, couponValue: 0, rejectedCoupons } });
+        },
+        { times: 1 },
+      );
+      await customer.press("Continuer");
+      await expect(page.getByRole("alert")).toHaveText("Trop tard");
+      await code.press("Enter");
+      await expect(page.getByText("BIENVENUE10 est appliqué")).toBeVisible();
+
       await page.getByRole("link", { name: "droit de rétractation" }).click();
       await expect(page.getByRole("dialog", { name: "Droit de rétractation" })).toBeVisible();
       await page.keyboard.press("Escape");
@@ -96,7 +122,9 @@ test("a transfer is paid after the order, and the retailer's thanks follow", asy
   await expect(page.getByRole("table")).toBeHidden();
 
   const bank = await customer.popupOf(() => customer.press("Payer maintenant"));
-  const thanks = await customer.popupOf(() => customer.endPopup(bank, /^Payer/));
+  await refusePopupOnce(page);
+  await customer.endPopup(bank, /^Payer/);
+  const thanks = await customer.popupOf(() => customer.answer("Continuer"));
   await expect(thanks).toHaveURL(new RegExp(`\\?state=success&order_id=${id}$`));
   await expect(page.getByRole("table")).toContainText("Carte cadeau");
 });
@@ -368,14 +396,7 @@ test("a partner's page takes the order, and the confirmation waits for the login
 }) => {
   await customer.enter("shadow-cart");
   await customer.addGiftCard();
-  // As a browser does when the upload has taken long.
-  await page.evaluate(() => {
-    const { open } = window;
-    window.open = () => {
-      window.open = open;
-      return null;
-    };
-  });
+  await refusePopupOnce(page);
   await customer.press("Commander");
   await customer.endPopup(await customer.popupOf(() => customer.answer("Continuer")), "Abandonner");
   await expect(page.getByText("La commande n’a pas abouti")).toBeVisible();

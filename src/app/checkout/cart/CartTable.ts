@@ -41,6 +41,19 @@ export class CartTable {
     this.carts.cartChangedListeners.add(() => this.scope.$applyAsync(), this, this.scope);
     // A coupon stays in the cart while the customer goes back and forth.
     this.coupon.code = this.carts.getCart().getCouponCodes().at(-1) ?? "";
+    this.scope.$watch(
+      () => this.cartPrice,
+      () => this.tellOfLostCoupon(),
+    );
+  }
+
+  /** One that has run out since it was entered. The cart has dropped it, and the order costs more now. */
+  private tellOfLostCoupon(): void {
+    const rejected = this.cartPrice?.getRejectedCoupons().at(-1);
+    if (!rejected) return;
+    this.coupon.code = rejected.getCouponCode();
+    this.coupon.errorMessage = rejected.getMessage();
+    this.startCoupon();
   }
 
   /** The summary of an order shows the server's prices or none. */
