@@ -423,8 +423,10 @@ export class SimpleBookEditor extends BaseComposer3Editor {
   async setEditMode(enabled: boolean): Promise<void> {
     if (enabled) return this.beginRearranging();
     if (this.rearrangeProcessing) return;
+    const grid = this.rearrangeGrid();
     // First, since only the spreads in sight are drawn and waited for.
-    this.viewList().nativeElement.scrollTop = this.rearrangeGrid()?.getCurrentScrollTop() ?? 0;
+    this.viewList().nativeElement.scrollTop = grid?.getCurrentScrollTop() ?? 0;
+    grid?.freeze();
     try {
       await this.closeRearrangeMode();
     } finally {
@@ -460,7 +462,8 @@ export class SimpleBookEditor extends BaseComposer3Editor {
       deletedPages = count;
     });
     try {
-      await sleep();
+      // The overview notices which spreads are in sight.
+      await waitForFrame();
       await this.model?.updateComposition();
       await this.adjustPageCountToFittingStep(deletedPages);
     } finally {

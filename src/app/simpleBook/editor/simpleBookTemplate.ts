@@ -86,16 +86,18 @@ const spreads = `
         (click)="handleClickOnViewInOverviewMode(index, $event)"
       >
         <span class="sheet" [style.aspect-ratio]="view.getWidth() / view.getHeight()">
-          @defer (when index === 0; on viewport) {
-            <view-preview
-              [viewOrPage]="view"
-              [renderSize]="previewSize"
-              [cartItem]="cartItem"
-              [showWarnings]="overview"
-              [warningType]="hasOrderWarnings ? 'all' : 'onlyQuality'"
-            />
-          } @placeholder {
-            <span style="flex: auto"></span>
+          @if (!_editMode || rearrangeProcessing) {
+            @defer (when index === 0; on viewport) {
+              <view-preview
+                [viewOrPage]="view"
+                [renderSize]="previewSize"
+                [cartItem]="cartItem"
+                [showWarnings]="overview"
+                [warningType]="hasOrderWarnings ? 'all' : 'onlyQuality'"
+              />
+            } @placeholder {
+              <span style="flex: auto"></span>
+            }
           }
         </span>
         <span class="label">{{ model?.getPageLabelForView(index) }}</span>

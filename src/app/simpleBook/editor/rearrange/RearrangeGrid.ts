@@ -1,7 +1,9 @@
 import {
   type AfterViewInit,
+  ChangeDetectorRef,
   Component,
   type ElementRef,
+  inject,
   input,
   viewChild,
   viewChildren,
@@ -45,7 +47,11 @@ import {
                   [class.half]="!book.mergedProduct"
                   [attr.aria-label]="getLabel(viewIndex)"
                 >
-                  <view-preview [viewOrPage]="getItem(viewIndex, partIndex)" [renderSize]="renderSize() / (book.mergedProduct ? 1 : 2)" />
+                  @defer (on viewport) {
+                    <view-preview [viewOrPage]="getItem(viewIndex, partIndex)" [renderSize]="renderSize() / (book.mergedProduct ? 1 : 2)" />
+                  } @placeholder {
+                    <span class="undrawn"></span>
+                  }
                   <delete-icon (onDelete)="book.onDelete(viewIndex, partIndex)" />
                 </div>
               } @else if (part.type === RearrangerViewItemType.EMPTY_ITEM) {
@@ -69,6 +75,7 @@ import {
     .half { width: calc(50% - 2px); }
     .movable { cursor: grab; }
     .fixed { opacity: 0.45; }
+    .undrawn { flex: auto; }
   `,
 })
 export class RearrangeGrid implements AfterViewInit {
@@ -83,6 +90,7 @@ export class RearrangeGrid implements AfterViewInit {
 
   protected readonly RearrangerViewItemType = RearrangerViewItemType;
   private readonly list = viewChild.required<ElementRef<HTMLElement>>("list");
+  private readonly changes = inject(ChangeDetectorRef);
 
   /** Not by a binding, which is applied while the list is still empty. */
   ngAfterViewInit(): void {
@@ -91,6 +99,11 @@ export class RearrangeGrid implements AfterViewInit {
 
   getCurrentScrollTop(): number {
     return this.list().nativeElement.scrollTop;
+  }
+
+  /** For the time in which the overview behind it gets the new order: drawing that here too would hold it up. */
+  freeze(): void {
+    this.changes.detach();
   }
 
   protected getItem(viewIndex: number, partIndex: number): RearrangerItem {
