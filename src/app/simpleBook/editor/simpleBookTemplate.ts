@@ -31,12 +31,15 @@ function turnButton(way: string, directive: string, icon: string): string {
   `;
 }
 
+/** Held upright, the page lies between the buttons, or above the open panel. */
 const stage = `
+  @let top = isMobilePanelOpen() ? 36 : 80;
+  @let bottom = isMobilePanelOpen() ? 200 : 64;
   <div class="stage" [class.away]="overview" [class.portrait]="editorUi.isPortrait()" [inert]="overview">
     <composer
       [project]="isCanvasUsed() ? (project$ | async) : null"
       [printResolution]="(printResolution$ | async) ?? 0"
-      [padding]="editorUi.isDesktop() ? 72 : editorUi.isPortrait() ? 20 : 32"
+      [padding]="editorUi.isDesktop() ? 72 : editorUi.isPortrait() ? { top, right: 20, bottom, left: 20 } : 32"
     />
     @if (!overview) {
       ${pictureEditHint}
