@@ -9,6 +9,7 @@ export const editorFrame = {
   "app.simpleProducts.confirmLeave": "Si vous quittez cette page, votre création sera perdue.",
   "app.simpleProducts.addText": "Ajouter un texte",
   "app.tenzo.order.failed": "Votre création n’a pas pu être ajoutée au panier. Veuillez réessayer.",
+  "app.tenzo.pagesRemoved.toast": "Les pages en trop ont été retirées avec leur contenu.",
 
   "app.editor.undo": "Annuler",
   "app.editor.undo.tooltip": "Annuler la dernière action",

@@ -17,9 +17,12 @@ import {
   combineLatest,
   debounceTime,
   distinctUntilChanged,
+  map,
   type Observable,
   Subject,
   skip,
+  switchMap,
+  take,
   takeUntil,
 } from "rxjs";
 import type { Composition } from "@/composer/composition/Composition";
@@ -233,6 +236,17 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
     this.onInit();
     loaderService.hideLoader();
 
+    // The options change first, then the design, and then the panel reports it.
+    const conversions$ = this.onCartItemOptionChange$.pipe(
+      map(() => this.project$.value?.getComposition()),
+      switchMap((before) =>
+        this.onProductOptionChange$.pipe(
+          take(1),
+          map(() => before),
+        ),
+      ),
+    );
+    this.listen(conversions$, (before) => this.reportRemovedPages(before));
     this.listen(this.onCompositionChange$, () => {
       if (!this.addToCartStarted) this.addedToCart = false;
     });
@@ -695,6 +709,15 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
     );
     const nextEdit = this.transactionManager?.onChange.first().subscribe(() => toast.close());
     toast.onClosed().subscribe(() => nextEdit?.unsubscribe());
+  }
+
+  /** A design with fewer pages has lost its last ones. */
+  private reportRemovedPages(before?: Composition): void {
+    const after = this.project$.value?.getComposition();
+    const countFilled = (design: Composition) =>
+      design.getPages().filter((page) => !page.isCover() && !page.isEmpty()).length;
+    if (before && after && countFilled(after) < countFilled(before))
+      this.showUndoToast("app.tenzo.pagesRemoved.toast");
   }
 
   // Panels
