@@ -1,4 +1,4 @@
-import { Component, ViewChild } from "@angular/core";
+import { Component, signal, ViewChild } from "@angular/core";
 import { expect, it } from "vitest";
 import { ComposerComponent } from "@/composer/screen/ComposerComponent";
 import { addPicture, createPicture } from "@/composer/testing/designs";
@@ -13,15 +13,18 @@ import { CroppingEditor } from "./CroppingEditor";
   imports: [ComposerComponent, CroppingEditor],
   template: `
     <composer #composer style="height: 300px" [project]="project" />
-    <cropping-editor [composer]="composer" />
+    @if (isPanelOpen()) {
+      <cropping-editor [composer]="composer" (onExecute)="composer.commit()" />
+    }
   `,
 })
 class Screen {
   @ViewChild(ComposerComponent, { static: true }) composer!: ComposerComponent;
   readonly project = createPlainBook();
+  readonly isPanelOpen = signal(true);
 }
 
-it("shows all of a photo that the ring turns to fit its frame, and turns it back without a trace", async () => {
+function openPanel() {
   const { screen } = renderWidgets(Screen, {
     providers: [{ provide: CssUtilsService, useValue: new FakeLayout("portrait") }],
   });
@@ -29,12 +32,19 @@ it("shows all of a photo that the ring turns to fit its frame, and turns it back
   const { page } = new EditorDriver(editor).showSpread();
   const element = addPicture(page, [50, 50, 40, 60], createPicture(3000, 2000));
   editor.setSelectedElement(element);
-
   const ring = find('[id="mainCircle"]');
   const [top, right] = [placeIn(ring, 0.5, 0.01), placeIn(ring, 0.99, 0.502)];
-  const turn = async (...places: Place[]) => {
+  const drag = async (...places: Place[]) => {
     await mouse.press(top);
     for (const place of places) for (let move = 0; move < 6; move++) await mouse.move(place);
+  };
+  return { screen, editor, element, top, right, drag };
+}
+
+it("shows all of a photo that the ring turns to fit its frame, and turns it back without a trace", async () => {
+  const { element, top, right, drag } = openPanel();
+  const turn = async (...places: Place[]) => {
+    await drag(...places);
     await mouse.release(places.at(-1)!);
   };
   await turn(right, [top[0] + 1, top[1]]);
@@ -42,4 +52,15 @@ it("shows all of a photo that the ring turns to fit its frame, and turns it back
   await turn(right);
   const shown = element.getEffectiveCroppingInPixels();
   expect([shown.getWidth(), shown.getHeight()].map(Math.round)).toEqual([2000, 3000]);
+});
+
+it("leaves no half a turn behind when the panel closes while the ring is held", async () => {
+  const { screen, editor, right, drag } = openPanel();
+  const isCommitted = () => editor.getTransactionManager()?.isCommitted();
+  screen.composer.commit();
+  await drag(right);
+  expect(isCommitted()).toBe(false);
+  screen.isPanelOpen.set(false);
+  await expect.poll(isCommitted).toBe(true);
+  await mouse.release(right);
 });

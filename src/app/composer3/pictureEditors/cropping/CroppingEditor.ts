@@ -1,4 +1,4 @@
-import { Component, Input, input, output } from "@angular/core";
+import { Component, Input, input, type OnDestroy, output } from "@angular/core";
 import { ComposerModule } from "@/composer/screen/ComposerModule";
 import type { Cropping } from "@/picture/Cropping";
 import { ButtonComponent } from "@/vrx-ui/button/ButtonComponent";
@@ -36,7 +36,7 @@ import { getSelectedPictureElement } from "../selectedPicture";
   templateUrl: "./CroppingEditor.html",
   styleUrl: "./CroppingEditor.css",
 })
-export class CroppingEditor {
+export class CroppingEditor implements OnDestroy {
   readonly composer = input<ComposerInput>();
   /** For the mirror and rotate buttons. */
   readonly commitOnExecute = input<boolean | null | undefined>(true);
@@ -69,6 +69,11 @@ export class CroppingEditor {
     if (!element || degrees === this.shownRotation()) return;
     element.setCropRotation(toRadians(-degrees), this.startCropping);
     if (!this.startCropping) this.onExecute.emit();
+  }
+
+  /** Escape closes the panel also while the ring is held, and the turn would stay uncommitted. */
+  ngOnDestroy(): void {
+    if (this.startCropping) this.stopChange();
   }
 
   startChange(): void {
