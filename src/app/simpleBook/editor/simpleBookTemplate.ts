@@ -34,7 +34,7 @@ function turnButton(way: string, directive: string, icon: string): string {
 /** Held upright, the page lies between the buttons, or above the open panel. */
 const stage = `
   @let top = isMobilePanelOpen() ? 36 : 80;
-  @let bottom = isMobilePanelOpen() ? 200 : 64;
+  @let bottom = isMobilePanelOpen() ? 220 : 64;
   <div class="stage" [class.away]="overview" [class.portrait]="editorUi.isPortrait()" [inert]="overview">
     <composer
       [project]="isCanvasUsed() ? (project$ | async) : null"
