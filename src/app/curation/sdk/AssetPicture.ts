@@ -17,8 +17,14 @@ export class AssetPicture extends LocalPicture {
     super(id, name, dimensionX, dimensionY, filesize, new Date(exifDate || lastModified), mimeType);
   }
 
+  /** A photo may lie only in the device's cloud. The container doesn't say which one has failed. */
   async getFileWithSize(size = Math.max(this.getWidth(), this.getHeight())): Promise<File> {
-    return getFileObject(await this.loader(this.asset, size));
+    try {
+      return await getFileObject(await this.loader(this.asset, size));
+    } catch (cause) {
+      const text = nuvel.message("qem.native.unreadablePicture", this.getName());
+      throw new Error(text, { cause });
+    }
   }
 
   /** Always upright: this picture has no transform, whatever its file has. */
