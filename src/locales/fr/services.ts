@@ -1,3 +1,4 @@
 export const services = {
-  "app.quitApp.confirm": "Si vous continuez, l’application se fermera.",
+  "app.quitApp.confirm":
+    "Si vous quittez l’application, vous perdrez votre panier et les créations non enregistrées.",
 };
