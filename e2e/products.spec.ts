@@ -170,6 +170,7 @@ const rows: readonly Row[] = [
   { id: 1009, way: bookWizard("forced"), photos: [25, 2200, 1560], offers: 1, holds: [TITLE, "ocean-book"], places: ["phone"] },
   { id: 1010, way: grid, photos: [2, 3600, 2700], options: { width: "300" } },
   { id: 1010, way: grid, photos: onDevice, places: ["container osx"] },
+  { id: 1010, way: grid, photos: [2, 2400, 1800], places: ["web edition"] },
   { id: 1011, way: composer(1, "Fête", "Commencer"), photos: [1, 1260, 1780], places: ["desktop", "web edition"] },
   { id: 1012, way: composer(1), photos: [1, 3310, 2340] },
   { id: 1013, way: prints, photos: [2, 1824, 1224], options: matt, places: ["desktop", "phone", "web edition"] },

@@ -1,6 +1,7 @@
 import { Injectable, inject } from "@angular/core";
 import { Subject } from "rxjs";
 import { DialogService } from "../../common/dialog/DialogService";
+import { LoaderService } from "../../common/services/LoaderService";
 import { downgradeInjectable } from "../../utils/bridge/marks";
 import { getPhonePlugins } from "../../utils/globals";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
@@ -23,6 +24,7 @@ const loadDialogs = () => import("./dialogs");
 @Injectable({ providedIn: "root" })
 export class UploadService {
   private readonly dialogs = inject(DialogService);
+  private readonly loader = inject(LoaderService);
   private readonly vrxApp = inject(VistrelXApp);
   private currentUpload: Progress | null = null;
   private infoAccepted = false;
@@ -106,6 +108,8 @@ export class UploadService {
   }
 
   async startUploadWithInfo(cartItem: qem.cart.CartItem): Promise<true> {
+    // It would lie over the dialogs and their buttons.
+    this.loader.hideLoader();
     await this.showUploadInfo();
     return this.showUploadDialog(cartItem.upload());
   }
