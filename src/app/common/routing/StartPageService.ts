@@ -1,8 +1,9 @@
 import { Injectable, Injector, inject } from "@angular/core";
 import { Router } from "@angular/router";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
+import { WorkflowService } from "../workflow/WorkflowService";
 
-/** The web edition's start page is the retailer's own. */
+/** The web edition's start page is the retailer's own, or the platform's where the retailer names none. */
 @Injectable({ providedIn: "root" })
 export class StartPageService {
   private readonly vrxApp = inject(VistrelXApp);
@@ -10,8 +11,13 @@ export class StartPageService {
   private readonly injector = inject(Injector);
 
   navigateToStartPage(): void {
-    if (this.vrxApp.platform === "lumora") window.location.href = qem.baseUrl;
-    else this.router.navigateByUrl("/");
+    if (this.vrxApp.platform !== "lumora") {
+      this.router.navigateByUrl("/");
+      return;
+    }
+    const workflow = this.injector.get(WorkflowService);
+    if (workflow.startUri) workflow.goToStartPage();
+    else window.location.href = qem.baseUrl;
   }
 
   leaveFailedEditor(error?: unknown): void {
