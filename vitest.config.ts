@@ -1,4 +1,5 @@
 import { playwright } from "@vitest/browser-playwright";
+import type { Plugin } from "vite";
 import { defineConfig } from "vitest/config";
 import { getLaunchOptions } from "./tools/chromium.mjs";
 import { cacheFolder, root } from "./tools/folders.mjs";
@@ -17,7 +18,7 @@ const browser = () => ({
   enabled: true,
   headless: true,
   screenshotFailures: false,
-  connectTimeout: 180_000,
+  connectTimeout: 600_000,
   provider: playwright({ launchOptions: getLaunchOptions() }),
   instances: [{ browser: "chromium" as const }],
 });
@@ -38,6 +39,24 @@ const testsIn = (folders: readonly string[]) => folders.map((folder) => `${folde
 /** Set by `npm run unit`, which runs them in a process of their own. */
 const angularTests = process.env.ANGULAR_TESTS?.split(",");
 
+/**
+ * Angular's compiler starts with the first module and blocks the thread that also serves the pages. One that waits for
+ * its connection for more than a minute never runs its tests, so all pages wait until everything is compiled.
+ */
+function compileBeforePages(): Plugin {
+  let compiled: Promise<unknown> | undefined;
+  return {
+    name: "compile-before-pages",
+    configureServer(vite) {
+      vite.middlewares.use((_call, _response, next) => {
+        // A failure is reported by the tests, whose modules fail as well.
+        compiled ??= vite.transformRequest(`/${angularSetupFiles[0]}`).catch(() => {});
+        compiled.then(() => next());
+      });
+    },
+  };
+}
+
 async function createAngularProject(tests: readonly string[]) {
   const { default: angular } = await import("@analogjs/vite-plugin-angular");
   const { zoneAwareFunctions } = await import("./tools/zoneAwareFunctions.mjs");
@@ -48,6 +67,7 @@ async function createAngularProject(tests: readonly string[]) {
     optimizeDeps: { include: findAngularPackages() },
     plugins: [
       angular({ tsconfig: writeAngularTsconfig(tests), jit: false }),
+      compileBeforePages(),
       zoneAwareFunctions(),
       testServer(),
       icons(),
