@@ -22,8 +22,7 @@ import type { PopOverDirection } from "./placeBubble";
     "(touchstart)": "handleTouch($event)",
     "(mouseenter)": "handleHover($event)",
     "(mouseleave)": "handleHover($event)",
-    // A finger doesn't leave, and no cover takes its tap beside the bubble.
-    "(window:click)": "openPopOverOnHover && closePopOver()",
+    "(window:click)": "handleClickBeside()",
   },
 })
 export class PopOverToggle implements AfterContentInit, OnDestroy {
@@ -99,6 +98,11 @@ export class PopOverToggle implements AfterContentInit, OnDestroy {
     event.stopPropagation();
     if (event.type === "mouseenter") this.toggle(event);
     else this.closePopOver();
+  }
+
+  /** A finger doesn't leave, and no cover takes its tap. Without a result, since `false` would cancel the click. */
+  protected handleClickBeside(): void {
+    if (this.openPopOverOnHover) this.closePopOver();
   }
 
   private toggle(event: MouseEvent | TouchEvent): void {

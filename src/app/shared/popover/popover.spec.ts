@@ -107,7 +107,9 @@ describe("a pop-over", () => {
 
     find("information-mark pop-over-toggle").dispatchEvent(new Event("touchstart"));
     await expect.poll(bubbles).toBe(1);
-    document.body.click();
+    const click = new MouseEvent("click", { bubbles: true, cancelable: true });
+    document.body.dispatchEvent(click);
     expect(bubbles()).toBe(0);
+    expect(click.defaultPrevented).toBe(false);
   });
 });
