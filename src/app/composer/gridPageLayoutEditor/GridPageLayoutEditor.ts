@@ -167,9 +167,11 @@ export class GridPageLayoutEditor {
     try {
       await steps(this.cartItem);
     } catch (error) {
+      this.isHandingOver = false;
+      // A dialog that the user has turned down rejects too, but with no error.
+      if (!(error instanceof Error)) return;
       console.error("The grid could not be handed over:", error);
       this.toaster.showSimpleToast(nuvel.message("app.tenzo.order.failed"));
-      this.isHandingOver = false;
     }
   }
 
