@@ -171,6 +171,7 @@ export class PrintsClient {
     return this.runAlone(async () => {
       if (!(choice instanceof qem.cart.CompositionCartItem)) return this.addPrintsToCart();
       try {
+        await choice.updateThumbnail();
         await this.carts.addItem(choice);
       } catch (error) {
         // An upload has told of its failure itself, or was called off.
