@@ -1,3 +1,4 @@
+import { setTimeout as delay } from "node:timers/promises";
 import type { Page } from "@playwright/test";
 import { sampleCustomer } from "../server/shop/countries";
 import { findAccessibilityFaults } from "./accessibility";
@@ -421,6 +422,8 @@ test.describe("on a phone", () => {
     await page.route("**/storecart", async (route) => {
       handovers++;
       await customer.press("Terminer ma commande");
+      // So long the button takes no other press.
+      await delay(1000);
       await route.continue();
     });
     const shop = await customer.popupOf(() => customer.logIn());
