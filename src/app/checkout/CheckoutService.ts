@@ -1,7 +1,7 @@
 import { Injectable, inject } from "@angular/core";
 import { Router } from "@angular/router";
 import { ConfirmService } from "../common/dialog/ConfirmService";
-import { type PopupTriggers, popupTriggers, runPopup } from "../common/platform/popup";
+import { openAtPress, type PopupTriggers, popupTriggers, runPopup } from "../common/platform/popup";
 import { ToasterService } from "../common/services/ToasterService";
 import { swapSalutation } from "../user/salutation";
 import { UserService } from "../user/UserService";
@@ -149,13 +149,14 @@ export class CheckoutService {
       this.vrxApp.device !== "desktop" ||
       this.vrxApp.getBrandingValue(["checkout", "open-fullscreen-popup"], false);
     const bounds = fillsWindow ? nuvel.Insets.NONE : new nuvel.Dimension(1000, 700);
-    let end = await runPopup(url, triggerRegexes, bounds);
-    if (end === "refused") {
-      // The press that has led here lies too far back: photos were uploaded since.
-      const title = nuvel.message("app.externalCheckout.headerText");
-      await this.confirms.confirm(nuvel.message("app.checkout.popup.refused"), title);
-      end = await runPopup(url, triggerRegexes, bounds);
-    }
+    const end = await openAtPress(
+      () => runPopup(url, triggerRegexes, bounds),
+      () =>
+        this.confirms.confirm(
+          nuvel.message("app.checkout.popup.refused"),
+          nuvel.message("app.externalCheckout.headerText"),
+        ),
+    );
     if (end !== "success") throw new Error(`The popup has ended as "${end}"`);
   }
 

@@ -1,5 +1,5 @@
 import type { ConfirmService } from "../../common/dialog/ConfirmService";
-import { runPopup } from "../../common/platform/popup";
+import { openAtPress, type PopupEnd, runPopup } from "../../common/platform/popup";
 import type { WorkflowService } from "../../common/workflow/WorkflowService";
 import type { ProductService } from "../../shop/ProductService";
 import { component, inject } from "../../utils/bridge/marks";
@@ -132,14 +132,14 @@ export class OrderFinish {
     if (!page || this.orderId === undefined) return;
     const url = addUrlParameter(page, "order_id", this.orderId);
     const isEmbedded = read("thankYouEmbedded", false);
-    const open = async () => (isEmbedded ? runPopup(url) : openExternalLink(url, this.vrxApp));
-    if ((await open()) !== "refused") return;
-    // The press that has ordered lies too far back: photos were uploaded since.
-    await this.confirms.alert(
-      nuvel.message("app.checkout.finish.thankYouPage.refused"),
-      nuvel.message("app.checkout.finish.title"),
+    await openAtPress<PopupEnd | undefined>(
+      () => (isEmbedded ? runPopup(url) : openExternalLink(url, this.vrxApp)),
+      () =>
+        this.confirms.alert(
+          nuvel.message("app.checkout.finish.thankYouPage.refused"),
+          nuvel.message("app.checkout.finish.title"),
+        ),
     );
-    await open();
   }
 
   printSummary(): void {

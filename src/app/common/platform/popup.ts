@@ -29,3 +29,17 @@ export function runPopup(
     popup.open(url, bounds, "scrollbars=yes", triggers);
   });
 }
+
+/**
+ * A browser opens a window only within seconds of a press, which may lie too far back: photos were uploaded since. It is
+ * then opened at the press that answers `ask`.
+ */
+export async function openAtPress<End>(
+  open: () => End | Promise<End>,
+  ask: () => Promise<unknown>,
+): Promise<End> {
+  const end = await open();
+  if (end !== "refused") return end;
+  await ask();
+  return open();
+}
