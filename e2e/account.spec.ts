@@ -71,6 +71,18 @@ test("a customer registers, saves the same record again, and leaves nothing behi
   await expect(page.getByLabel("Adresse e-mail")).toBeEditable();
 });
 
+test("after registering for an order, Back leads to the cart", async ({ page, customer }) => {
+  await customer.enter();
+  await customer.addGiftCard();
+  await customer.press("Commander");
+  await customer.press("Créer un compte");
+  await fillRegistration(customer, "35000");
+  await customer.press("Créer mon compte");
+  await expect(customer.heading).toHaveText("Mode de livraison");
+  await page.goBack();
+  await expect(customer.heading).toHaveText("Panier");
+});
+
 test("changes go into the account, even after its session has run out", async ({
   page,
   customer,

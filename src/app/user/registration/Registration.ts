@@ -1,5 +1,7 @@
+import { Location } from "@angular/common";
 import { Component, inject, signal, viewChild } from "@angular/core";
-import { Router } from "@angular/router";
+import { NavigationEnd, Router } from "@angular/router";
+import { filter, firstValueFrom } from "rxjs";
 import { PageBar } from "../../checkout/parts/PageBar";
 import { HistoryService } from "../../common/history/HistoryService";
 import { PrivacyPolicyInfo } from "../../shared/online/PrivacyPolicyInfo";
@@ -50,6 +52,7 @@ export class Registration {
   private readonly users = inject(UserService);
   private readonly history = inject(HistoryService);
   private readonly router = inject(Router);
+  private readonly location = inject(Location);
   private readonly form = viewChild(RegistrationForm);
   protected readonly isPhone = inject(VistrelXApp).device === "phone";
   protected readonly checkoutMode = this.users.isInCheckoutMode();
@@ -69,8 +72,16 @@ export class Registration {
     this.busy.set(isBusy);
   }
 
-  onSuccess(): void {
-    this.router.navigateByUrl(this.users.getTargetUrl());
+  async onSuccess(): Promise<void> {
+    // Back is to meet neither this page nor the login, which is closed by now: the way on takes the place of both.
+    if (this.canGoBack()) {
+      const isLoginReplaced = firstValueFrom(
+        this.router.events.pipe(filter((event) => event instanceof NavigationEnd)),
+      );
+      this.location.back();
+      await isLoginReplaced;
+    }
+    this.router.navigateByUrl(this.users.getTargetUrl(), { replaceUrl: true });
   }
 
   canGoBack(): boolean {
