@@ -38,6 +38,7 @@ let fieldCount = 0;
         [id]="id"
         [formControl]="control"
         [compareWith]="compare"
+        [attr.disabled]="field.options.length === 0 ? '' : null"
         [scrollOnFocus]="scrollOnFocus"
         [attr.autocomplete]="autocomplete"
         [attr.aria-required]="field.required"
