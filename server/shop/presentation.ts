@@ -67,7 +67,6 @@ const models: Readonly<Record<string, PresentationModelRecord>> = {
   ),
   canvas: model(["canvas"], [["zodurazerMultiPanel", "3x1", "canvas-triptych"]]),
   prints: model(["prints"]),
-  booklet: model(["express-book"]),
   category_books: model(["book"]),
   category_canvas: model(["canvas"]),
   category_prints: model(["prints"]),

@@ -97,6 +97,8 @@ const drawings: Readonly<Record<string, Drawing>> = {
   "edgeType-stretch": () => stretched("scale(400 1)"),
   "express-book": () =>
     openBook(landscape("dusk", 52, 56, 96, 112), landscape("sea", 160, 50, 114, 124)),
+  booklet: () =>
+    `${shadow(164, 180, 150)}<path fill="#d9d3c8" d="M102 52h124v124H102z"/><path ${PAPER} d="M98 48h124v124H98z"/>${landscape("meadow", 110, 60, 100, 100)}`,
   canvas: () =>
     `${wallPicture(60, 34, 200, 130, "dusk")}<path fill="none" stroke="#fff" stroke-width="3" d="M60 34h200v130H60z"/>${shelf}`,
   "canvas-triptych": () =>
