@@ -27,13 +27,15 @@ it.each([
   dialog.className = "nuvel-ui-modal-layer";
   const pressed = vi.fn();
   dialog.addEventListener("click", pressed);
-  const tap = (target: Element, clientX: number, detail: number) => {
-    const init = { bubbles: true, cancelable: true, clientX, clientY: 300, detail };
-    for (const type of ["mousedown", "click"]) target.dispatchEvent(new MouseEvent(type, init));
+  const tap = (target: Element, clientX: number, ...types: readonly string[]) => {
+    const init = { bubbles: true, cancelable: true, clientX, clientY: 300, pointerType: "touch" };
+    target.dispatchEvent(new PointerEvent("pointerdown", init));
+    for (const type of types) target.dispatchEvent(new MouseEvent(type, { ...init, detail: 1 }));
   };
 
-  tap(document.body, 100, 1);
+  // The button has answered to the finger, so the browser sends no click.
+  tap(document.body, 100);
   document.body.append(dialog);
-  tap(dialog, 100 + distance, 2);
+  tap(dialog, 100 + distance, "mousedown", "click");
   expect(pressed).toHaveBeenCalledTimes(presses);
 });
