@@ -1,5 +1,5 @@
 import { findAccessibilityFaults } from "./accessibility";
-import { expect, test } from "./designer";
+import { expect, puzzleId, test } from "./designer";
 import { phone } from "./phone";
 import { paintPhotos } from "./photos";
 
@@ -18,6 +18,28 @@ test("a file that is no photo is named, and the others are taken", async ({
   await expect(page.getByText("Impossible d’ouvrir comme photo : notes.jpg")).toBeVisible();
   await expect(customer.button("Annuler la dernière action")).toBeEnabled();
   expect(await findAccessibilityFaults(page)).toEqual([]);
+});
+
+test("Back leads from the cart to the design, and then to its product with the chosen options", async ({
+  page,
+  customer,
+  designer,
+}) => {
+  await customer.enter();
+  await customer.goTo(`/shop/product/${puzzleId}`);
+  await page.getByRole("combobox").selectOption("500");
+  await customer.press("Continuer");
+  await designer.waitForEditor();
+  await designer.addPhotos(1);
+  const design = await designer.getDesign();
+  await designer.order();
+  await expect(customer.cartRows).toContainText("500 pièces");
+
+  await page.goBack();
+  await designer.waitForEditor();
+  expect(await designer.getDesign()).toBe(design);
+  await page.goBack();
+  await expect(page.getByRole("combobox")).toHaveValue("500");
 });
 
 test.describe("on a phone", () => {

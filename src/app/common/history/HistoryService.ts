@@ -84,6 +84,13 @@ export class HistoryService {
     return this.isWebEdition || this.currentState < this.history.length - 1;
   }
 
+  /** A step back to the screen that is shown will open the other address. */
+  rename(url: string): void {
+    const { history, location } = this.window;
+    history.replaceState(history.state, "", location.href.replace(/#.*|$/, `#${url}`));
+    this.history[this.shownState] = url;
+  }
+
   clear(): void {
     this.history = [];
     this.currentState = -1;

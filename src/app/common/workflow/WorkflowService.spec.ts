@@ -12,6 +12,7 @@ function createService(screen: object = {}, device: "phone" | "tablet" | "deskto
     users,
     { device, platform: "android", OSVersion: "14" },
     { url: "/checkout/cart", navigateByUrl },
+    { rename: vi.fn() },
   );
   return { service, page };
 }

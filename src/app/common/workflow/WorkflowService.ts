@@ -2,6 +2,7 @@ import type { Router } from "@angular/router";
 import type { UserService } from "../../user/UserService";
 import { inject, service } from "../../utils/bridge/marks";
 import type { VistrelXApp } from "../../vrx/VistrelXApp";
+import type { HistoryService } from "../history/HistoryService";
 
 export const ScreenLockOrientation = {
   Portrait: "portrait",
@@ -38,7 +39,7 @@ const nameOf = (step: Step) => (typeof step === "string" ? step : step.name);
 
 /** Knows the order of the screens of one purchase, and leads to its start and to the cart. */
 @service()
-@inject("$window", "UserService", "vrxApp", "Router")
+@inject("$window", "UserService", "vrxApp", "Router", "HistoryService")
 export class WorkflowService {
   readonly productWorkflow = [
     "initialUpdate",
@@ -81,6 +82,7 @@ export class WorkflowService {
     private readonly users: Pick<UserService, "addExternalUserHandleIdToUrl">,
     private readonly vrxApp: Pick<VistrelXApp, "device" | "platform" | "OSVersion">,
     private readonly router: Pick<Router, "url" | "navigateByUrl">,
+    private readonly history: Pick<HistoryService, "rename">,
   ) {}
 
   get currentOrientationLock(): ScreenLockOrientation {
@@ -136,9 +138,14 @@ export class WorkflowService {
     return this.getSubWorkflowPosition(next) < this.getSubWorkflowPosition(current) ? -1 : 1;
   }
 
-  async gotoCart(): Promise<void> {
-    if (this.externalCartUrl) await this.leaveFor(this.externalCartUrl);
-    else await this.router.navigateByUrl("/checkout/cart");
+  /** An editor names the item that it has added: from the cart, Back leads to that design and not to a new one. */
+  async gotoCart(added?: qem.cart.CartItem): Promise<void> {
+    if (this.externalCartUrl) {
+      await this.leaveFor(this.externalCartUrl);
+      return;
+    }
+    if (added) this.history.rename(this.getDesignUrl(added));
+    await this.router.navigateByUrl("/checkout/cart");
   }
 
   async goToStartPage(replaceUrl = false): Promise<void> {
@@ -154,6 +161,14 @@ export class WorkflowService {
     if (data.templateUrl === this.lastNaviTemplateUrl) return;
     this.naviDataListeners.trigger(data);
     this.lastNaviTemplateUrl = data.templateUrl;
+  }
+
+  /** The wizards and the grid leave what they have made to the older editor. */
+  private getDesignUrl(item: qem.cart.CartItem): string {
+    const cartItemId = `cartItemId=${item.getId()}`;
+    return item instanceof qem.cart.CompositionCartItem
+      ? `/composer;${cartItemId};denyApplyFirstLayout=true`
+      : `${this.router.url.split(";")[0]};${cartItemId}`;
   }
 
   /** The retailer's own pages know the user by a handle in their address. */

@@ -146,13 +146,9 @@ export class GridPageLayoutEditor {
   addToCart(): Promise<void> {
     return this.handOver(async (item) => {
       this.loader.showLoader();
-      try {
-        await this.composer.addItemToCart(item);
-      } finally {
-        this.loader.hideLoader();
-      }
+      const added = await this.composer.addItemToCart(item).finally(() => this.loader.hideLoader());
       this.composer.setProductChanged(false);
-      await this.workflow.gotoCart();
+      await this.workflow.gotoCart(added);
     });
   }
 

@@ -77,12 +77,12 @@ export class OrderSequence {
     const { useOnlinecart } = this.carts;
     this.showItem(item);
     if (!useOnlinecart && !(await this.save(item, projects.isCurrentProjectOnline()))) return;
-    await composer.addItemToCart(item);
+    const added = await composer.addItemToCart(item);
     if (useOnlinecart && !(await this.save(item, true))) return;
     editor.setCartItem(null);
     composer.setProductChanged(false);
     projects.setCurrentProject(null);
-    await this.workflow.gotoCart();
+    await this.workflow.gotoCart(added);
   }
 
   /** Forces or offers a save as the retailer wants it. False, or a rejection, stops the order. */

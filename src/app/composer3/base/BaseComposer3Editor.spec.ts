@@ -216,6 +216,17 @@ describe("ordering", () => {
 });
 
 describe("the cart item", () => {
+  it("that lies in the cart is left without a question until it changes", async () => {
+    const item = newItem();
+    item.setId(5);
+    const { screen, calls } = show(async () => item);
+    calls.askToLeave.mockResolvedValue(ConfirmQuitDecision.DontQuit);
+    await expect.poll(() => screen.isReady).toBe(true);
+    expect(await screen.canDeactivate()).toBe(true);
+    await item.setOptions({ color: "red" });
+    expect(await screen.canDeactivate()).toBe(false);
+  });
+
   it("that was set last is the one shown and saved, whichever loads first", async () => {
     const { screen, service } = await open();
     const [slow, quick] = [newItem(BOOK), newItem()];

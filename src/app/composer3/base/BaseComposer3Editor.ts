@@ -18,6 +18,7 @@ import {
   debounceTime,
   distinctUntilChanged,
   map,
+  merge,
   type Observable,
   Subject,
   skip,
@@ -247,7 +248,7 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
       ),
     );
     this.listen(conversions$, (before) => this.reportRemovedPages(before));
-    this.listen(this.onCompositionChange$, () => {
+    this.listen(merge(this.onCompositionChange$, this.onCartItemOptionChange$), () => {
       if (!this.addToCartStarted) this.addedToCart = false;
     });
     this.listen(this.onCompositionChange$.pipe(debounceTime(20)), () =>
@@ -309,6 +310,7 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
         "Cross-editor (Viderazu 2 to Tenzo) back-button navigation is detected. Redirected to start page.",
       );
     }
+    this.addedToCart = item.getId() > 0;
     return item;
   }
 
@@ -708,7 +710,12 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
       nuvel.message("app.multiPageSimple.overview.undoToast.message"),
     );
     const nextEdit = this.transactionManager?.onChange.first().subscribe(() => toast.close());
-    toast.onClosed().subscribe(() => nextEdit?.unsubscribe());
+    // It would cover the bar of a phone's panel, and undo what lies behind it.
+    const nextPanel = this.composer3Ui.onMobilePanelOpen$.subscribe(() => toast.close());
+    toast.onClosed().subscribe(() => {
+      nextEdit?.unsubscribe();
+      nextPanel.unsubscribe();
+    });
   }
 
   /** A design with fewer pages has lost its last ones. */
@@ -903,7 +910,7 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
       await composer3Service.handleAutoSave();
       confirmService.removeBeforeUnloadHandler();
     }
-    await this.services.workflowService.gotoCart();
+    await this.services.workflowService.gotoCart(added);
   }
 
   /** A dialog that the user has turned down rejects too, but with no error. */

@@ -6,6 +6,7 @@ import { CartItemService } from "../../cartItem/CartItemService";
 import { CartService } from "../../checkout/CartService";
 import { ConfirmService } from "../../common/dialog/ConfirmService";
 import { DialogService } from "../../common/dialog/DialogService";
+import { HistoryService } from "../../common/history/HistoryService";
 import { PageHeader } from "../../common/navigation/bar/PageHeader";
 import { WorkflowService } from "../../common/workflow/WorkflowService";
 import { LegalModule } from "../../legal/LegalModule";
@@ -53,10 +54,13 @@ export class ProductDetails {
   private readonly dialogs = inject(DialogService);
   private readonly sanitizer = inject(DomSanitizer);
   private readonly router = inject(Router);
+  private readonly history = inject(HistoryService);
   private readonly life = inject(DestroyRef);
   private readonly parameters = inject(ActivatedRoute).snapshot.paramMap;
   private readonly productId = Number(this.parameters.get("productId"));
   private readonly optionPresets = this.parameters.get("optionPresets") ?? "";
+  /** With these the customer has opened the editor before. */
+  private readonly chosenOptions = this.parameters.get("productOptions");
 
   protected readonly device = inject(VistrelXApp).device;
   protected readonly cartItem = signal<CartItem | null>(null);
@@ -133,10 +137,11 @@ export class ProductDetails {
   }
 
   private async applyPresets(item: CartItem): Promise<void> {
-    if (!this.optionPresets) return;
+    const presets = this.chosenOptions || this.optionPresets;
+    if (!presets) return;
     const own = item.getOptions();
     try {
-      await item.setOptions(JSON.parse(this.optionPresets));
+      await item.setOptions(JSON.parse(presets));
     } catch (error) {
       console.error(`Invalid options presets ${error}`);
       // Those before the refused one have been set, and may not go together.
@@ -165,6 +170,8 @@ export class ProductDetails {
   private async openEditor(item: CartItem): Promise<void> {
     const productOptions = JSON.stringify(item.getOptions());
     const parameters = { productId: item.getProduct().getId(), productOptions };
+    const url = this.router.url.replace(/;productOptions=[^;]*/, "");
+    this.history.rename(`${url};productOptions=${encodeURIComponent(productOptions)}`);
     await this.router.navigate(["/editorSelector", parameters], { skipLocationChange: true });
   }
 

@@ -13,7 +13,7 @@ type Item = qem.cart.CompositionCartItem;
 /** What the dialog needs of the older editor's service. */
 interface OlderEditor {
   startUpselling(cartItem: Item): PromiseLike<Item | null | undefined>;
-  addItemToCart(cartItem: Item): PromiseLike<unknown>;
+  addItemToCart(cartItem: Item): PromiseLike<Item>;
   setProductChanged(changed: boolean): void;
 }
 
@@ -65,12 +65,12 @@ export class EditorContinueDialog {
       const item = await this.olderEditor.startUpselling(this.cartItem);
       if (!item) return;
       if (!useOnlinecart) await this.save(item, this.projects.isCurrentProjectOnline(), false);
-      await this.olderEditor.addItemToCart(item);
+      const added = await this.olderEditor.addItemToCart(item);
       if (useOnlinecart) await this.save(item, true, false);
       this.cartItems.removeCartItem();
       this.olderEditor.setProductChanged(false);
       this.projects.setCurrentProject(null);
-      await this.workflow.gotoCart();
+      await this.workflow.gotoCart(added);
     });
   }
 
