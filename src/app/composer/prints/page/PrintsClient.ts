@@ -172,13 +172,15 @@ export class PrintsClient {
       if (!(choice instanceof qem.cart.CompositionCartItem)) return this.addPrintsToCart();
       try {
         await choice.updateThumbnail();
-        await this.carts.addItem(choice);
+        const booklet = await this.carts.addItem(choice);
+        // It also stands for the prints that were in the cart before and have been changed here.
+        for (const item of qem.prints.prints.getCartItems()) this.carts.removeItem(item.getId());
+        this.leaveForCart(booklet);
       } catch (error) {
         // An upload has told of its failure itself, or was called off.
         if (this.carts.useOnlinecart) return;
         throw error;
       }
-      this.leaveForCart();
     });
   }
 
@@ -218,10 +220,10 @@ export class PrintsClient {
     this.leaveForCart();
   }
 
-  private leaveForCart(): void {
+  private leaveForCart(booklet?: qem.cart.CompositionCartItem): void {
     this.printsService.deactivateAllowed = true;
     this.isLeaving = true;
-    this.workflow.gotoCart().finally(() => {
+    this.workflow.gotoCart(booklet).finally(() => {
       this.isLeaving = false;
     });
   }
