@@ -72,6 +72,8 @@ import { showServerErrors } from "./serverErrors";
           </label>
         </section>
       }
+    } @else if (!error()) {
+      <p class="secondary" role="status">{{ "app.loading.defaultMessage" | message }}</p>
     }
     <form-error [message]="error()" />
     @if (error() && !model()) {
