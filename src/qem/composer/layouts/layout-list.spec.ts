@@ -1,7 +1,7 @@
 import "@/qem/testing/late";
 import { afterEach, describe, expect, it, onTestFinished, vi } from "vitest";
 import { show } from "@/nuvel/ui/testing/pointer";
-import { createPicture, ProductId } from "../../testing/designs";
+import { createPicture, createText, ProductId } from "../../testing/designs";
 import { useShop } from "../../testing/shop";
 import { EditorDriver, pressDialogButton } from "../testing/editor-driver";
 import { computeRanges, findBestRange } from "./picture-count-ranges";
@@ -118,4 +118,24 @@ describe("the layout list", () => {
     expect(driver.page.getEmptyPictureElements()).toHaveLength(2);
     expect(driver.run("undo").getStored()).toBe(before);
   });
+});
+
+it("another layout keeps the customer's texts, and not those of the former one", async () => {
+  const driver = await EditorDriver.open(ProductId.CARD);
+  const { editor, page } = driver;
+  const [info] = (await editor.getComposition()!.loadPackages()).getResources("PAGELAYOUT");
+  const newYear = await qem.resources.resources.loadPageLayout(info.getUri());
+  const christmas = newYear.clone();
+  christmas.getElementsByType("text")[0].setText("Joyeux Noël");
+  const getTexts = () => page.getTextElements().map((element) => element.getText());
+  editor.applyLayout(newYear);
+  editor.applyLayout(christmas);
+  expect(getTexts()).toEqual(["Joyeux Noël"]);
+
+  page.getTextElements()[0].setText("À Mamie");
+  page.addElement(createText([50, 20, 60, 10], "2027"));
+  const before = driver.getStored();
+  editor.applyLayout(newYear);
+  expect(getTexts()).toEqual(["À Mamie", "2027"]);
+  expect(driver.run("undo").getStored()).toBe(before);
 });
