@@ -18,6 +18,9 @@ import { TextPanel } from "./TextPanel";
 /** In milliseconds: the panel has slid in by then. */
 const FOCUS_DELAY = 500;
 
+/** What a text that came empty with a layout holds, to carry its style. */
+const EMPTY_LINE = "\n";
+
 @Component({
   selector: "text-editor-edit-text",
   imports: [MessagePipe, SoftKeyboardResizeHelper],
@@ -71,7 +74,8 @@ export class TextEditorEditText extends TextPanel implements OnDestroy {
       const [field, text] = [this.field()?.nativeElement, this.text()];
       // Writing the same text again would move the caret, and end what an input method is composing.
       if (!field || text === null || field.value === text) return;
-      field.value = text;
+      // The customer would write below it.
+      field.value = text === EMPTY_LINE ? "" : text;
       untracked(() => this.onTextChange.emit(text));
     });
     // After choosing an alignment, the user can type on.
@@ -79,7 +83,7 @@ export class TextEditorEditText extends TextPanel implements OnDestroy {
       .pipe(skip(1))
       .subscribe(() => this.textElement() && this.focus());
     effect((onCleanup) => {
-      if (this.textElement()?.getText() !== "") return;
+      if (!this.textElement()?.isEmpty()) return;
       // Those who type sooner would lose their first letters.
       const start = race(timer(FOCUS_DELAY), fromEvent(window, "keydown", { capture: true }));
       const waiting = start.pipe(take(1)).subscribe(() => this.focus());
