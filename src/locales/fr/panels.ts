@@ -66,6 +66,8 @@ export const panels = {
   "app.tenzo.layouts.item.label": "Mise en page {0}",
   "app.tenzo.layouts.menu.tab.doublePage": "Double page",
   "app.tenzo.layouts.menu.tab.singlePage": "Page simple",
+  "app.tenzo.layouts.nothingFitting":
+    "Ici, aucune mise en page ne convient à ce nombre de photos et de textes. Choisissez une autre catégorie.",
   "app.tenzo.layouts.showMore": "Voir plus de mises en page",
   "app.tenzo.photoEditing": "Retouche",
   "app.tenzo.pictureManager.addPictures.button": "Ajouter des photos",

@@ -56,11 +56,14 @@ class PreviewList {
   /** Designed layouts with more slots than the page fills, shown on request. */
   readonly more = signal<readonly LayoutPreview[]>([]);
   readonly aspectRatio = signal(1);
+  /** A category is offered for the page's shape, and may still have nothing for its photos and texts. */
+  readonly hasNothingFitting = signal(false);
   /** Counts up to outdate the builds that are still waiting for their layouts. */
   revision = 0;
 
   clear(): void {
     this.revision++;
+    this.hasNothingFitting.set(false);
     this.previews.show([]);
     this.more.set([]);
   }
@@ -357,6 +360,7 @@ export class LayoutsList {
 
     this.shuffleOrder.clear();
     list.aspectRatio.set(source.getWidth() / source.getHeight());
+    list.hasNothingFitting.set(!isStandard && suitable.length === 0 && more.length === 0);
     list.previews.show(suitable.length > 0 ? suitable : more, () => {
       if (suitable.length > 0) list.more.set(more);
       this.refreshShuffledLayouts();
