@@ -212,7 +212,11 @@ export class Composer2Component {
     const isFixed = ["applyfirstlayout", "locktheme"].some((name) =>
       item.getProduct().hasTag(workflowTag(name)),
     );
-    if (!isFixed) this.dialogs.open(editorDialog("apply-layout-info"));
+    if (!isFixed) {
+      this.dialogs.open(editorDialog("apply-layout-info"));
+      // On a phone too: until a layout is chosen, the design shows nothing of its theme.
+      this.tabs.tabsVisible = true;
+    }
     this.tabs.currentTab = "layouts";
     this.composer.originThemeWizard = false;
   }
