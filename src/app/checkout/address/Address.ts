@@ -193,6 +193,8 @@ export class Address {
     if (this.shippingShop) return this.saveAddress("billing");
     if (this.deviatingShipping) {
       const isShippingSaved = await this.saveAddress("shipping");
+      // Who has declined to log in is not asked a second time.
+      if (!this.users.getSessionStatus()) return false;
       return (await this.saveAddress("billing")) && isShippingSaved;
     }
     if (!(await this.saveAddress("billing"))) return false;
