@@ -203,10 +203,8 @@ export const MIN_FONT_SIZE = 2;
 export class ChangeTextSizeCommand extends ChangeElementsCommand<TextElement> {
   constructor(_editor: Editor, element: TextElement, step: number) {
     super([element], () => {
-      const size = Math.max(MIN_FONT_SIZE, element.getFormatting().fontSize + step);
-      const font = element.getFont();
-      element.setFont(new nuvel.Font(font.getName(), font.getStyle(), size));
-      if (element.getHtml()) element.setHtmlAttribute("fontSize", size);
+      const { fontSize } = element.getFormatting();
+      element.scaleText(Math.max(MIN_FONT_SIZE, fontSize + step) / fontSize);
     });
   }
 }

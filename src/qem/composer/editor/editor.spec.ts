@@ -210,12 +210,14 @@ describe("a text", () => {
   it("grows by a burst of clicks in two steps", async () => {
     const text = createText([100, 100, 120, 40], "Title");
     const size = text.getFormatting().fontSize;
+    text.setHtmlAttribute("lineHeight", size * 2);
     const driver = openPage(text)
       .tap([100, 100])
       .run(...Array(5).fill("increaseTextSize"));
     expect(text.getFormatting().fontSize).toBeCloseTo(size + 1);
     await expect.poll(() => text.getFormatting().fontSize).toBeCloseTo(size + 5);
-    expect(driver.repeat("undo")).toBe(2);
+    expect(text.getFormatting().lineHeight).toBeCloseTo((size + 5) * 2);
+    expect([driver.repeat("undo"), text.getFormatting().lineHeight]).toEqual([2, size * 2]);
   });
 });
 

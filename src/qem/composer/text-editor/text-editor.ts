@@ -168,8 +168,13 @@ export class TextEditor extends nuvel.ui.Component {
     return this.state.font.getSize();
   }
 
+  /** The lines keep their distance in proportion. */
   setFontSize(size: number): void {
-    this.setFont(new nuvel.Font(this.state.font.getName(), this.state.font.getStyle(), size));
+    const { font, lineHeight } = this.state;
+    this.edit({
+      font: new nuvel.Font(font.getName(), font.getStyle(), size),
+      lineHeight: lineHeight && (lineHeight * size) / font.getSize(),
+    });
   }
 
   setBold(bold: boolean): void {

@@ -216,6 +216,16 @@ export class TextElement extends Element {
     this.setHtml(createHTML({ ...this.parse(), [name]: value }));
   }
 
+  /** Its lines keep their distance in proportion: else large ones would overlap. */
+  scaleText(factor: number): void {
+    const formatting = this.getFormatting();
+    const fontSize = formatting.fontSize * factor;
+    const lineHeight = formatting.lineHeight && formatting.lineHeight * factor;
+    this.setFont(new nuvel.Font(this.font.getName(), this.font.getStyle(), fontSize));
+    if (lineHeight) this.setLineHeight(`${lineHeight}mm`);
+    if (this.html) this.setHtml(createHTML({ ...this.parse(), fontSize, lineHeight }));
+  }
+
   override isEmpty(): boolean {
     return this.getText().trim() === "";
   }
