@@ -14,7 +14,14 @@ export function createScaleElement(size: nuvel.Dimension, source: nuvel.Dimensio
     box.x = area.getX() + box.x * scale;
     box.y = area.getY() + box.y * scale;
     element.setBox(box);
+    scaleText(element, scale);
   };
+}
+
+/** So that it fills its frame as before. */
+function scaleText(element: Element, scale: number): void {
+  const isRounding = Math.abs(scale - 1) < 1e-6;
+  if (element instanceof TextElement && !isRounding) element.scaleText(scale);
 }
 
 /** Fits back, spine and front of a cover each by itself. */
@@ -36,8 +43,10 @@ export function createFitElement(
     box.y = area.getY() + box.y * scale;
     if (x <= layoutSide) {
       box.scale(scale).x = area.getX() + x * scale;
+      scaleText(element, scale);
     } else if (x > layoutSide + layoutSpine) {
       box.scale(scale).x = area.getX() + pageSide + spine + (x - layoutSide - layoutSpine) * scale;
+      scaleText(element, scale);
     } else {
       const across = spine / layoutSpine;
       const along = pageSize.getHeight() / layoutSize.getHeight();

@@ -51,8 +51,14 @@ describe("a page", () => {
 
   it("of another shape gets the content centred, in place of its own frames", () => {
     const page = createPage(100, 100, createFrame([9, 9, 9, 9]));
-    page.fill(createPage(200, 100, createFrame([50, 30, 40, 20], createPicture("a"))));
-    expect(page.getElements().map(boxOf)).toEqual([[25, 40, 20, 10]]);
+    const text = createText([150, 60, 80, 30], "Été");
+    const { fontSize } = text.getFormatting();
+    page.fill(createPage(200, 100, createFrame([50, 30, 40, 20], createPicture("a")), text));
+    expect(page.getElements().map(boxOf)).toEqual([
+      [25, 40, 20, 10],
+      [75, 55, 40, 15],
+    ]);
+    expect(page.getTextElements()[0].getFormatting().fontSize).toBe(fontSize / 2);
   });
 
   it.each([
