@@ -82,6 +82,8 @@ export const olderEditorWidgets = {
     "Une double page a été insérée. Le nombre de pages a augmenté.",
   "qem.composer.pageDeleted": "La page a été supprimée.",
   "qem.composer.doublePageDeleted": "La double page a été supprimée.",
+  "qem.composer.filledPagesRemoved":
+    "Les pages en trop ont été retirées avec leur contenu. Annulez pour les retrouver.",
 
   "qem.composer.resourceList.all": "Tout",
   "qem.composer.resourceList.name.PAGELAYOUT": "Mises en page",
@@ -89,6 +91,7 @@ export const olderEditorWidgets = {
   "qem.composer.resourceList.name.DECOEFFECT": "Cadres",
   "qem.composer.resourceList.name.BACKGROUND": "Fonds",
   "qem.composer.resourceList.entry.PAGELAYOUT": "Mise en page {0}",
+  "qem.composer.resourceList.entry.allPages": "Toutes les pages",
   "qem.composer.resourceList.entry.CLIPART": "Autocollant {0}",
   "qem.composer.resourceList.entry.DECOEFFECT": "Cadre {0}",
   "qem.composer.resourceList.entry.BACKGROUND": "Fond {0}",

@@ -84,6 +84,9 @@ export class DeleteViewCommand extends CompositionCommand {
   }
 }
 
+const countFilledPages = (composition: Composition) =>
+  composition.getPages().filter((page) => !page.isCover() && !page.isEmpty()).length;
+
 export class ChangeOptionsCommand extends CompositionCommand {
   constructor(
     item: CartItem,
@@ -103,6 +106,8 @@ export class ChangeOptionsCommand extends CompositionCommand {
     const copy = composition.clone();
     const result = await copy.changeOptions(this.options);
     if (result === copy) return composition;
+    if (countFilledPages(result) < countFilledPages(composition))
+      toast(nuvel.message("qem.composer.filledPagesRemoved"));
     const isPageCountOnly = nuvel.equals(
       { ...former, [PAGE_COUNT]: "" },
       { ...item.getOptions(), [PAGE_COUNT]: "" },
