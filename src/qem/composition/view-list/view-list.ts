@@ -48,6 +48,8 @@ export class ViewList extends nuvel.ui.List<View> {
     this.setCompositionProvider(find("compositionProvider") as CompositionProvider | null);
     this.setViewProvider(find("viewProvider") as ViewProvider | null);
     this.onSelectionChanged().add(this.handleSelection, this);
+    // The selected entry stays in sight when a tablet is turned.
+    this.onResize().add(this.selectProvidedView, this);
     this.onDragOver().add((drag) => {
       const index = this.getIndexAtPointer(drag);
       if (index >= 0) this.setSelectedIndex(index);
@@ -131,6 +133,7 @@ export class ViewList extends nuvel.ui.List<View> {
     const box = this.composition.getMaxViewSize().contain(this.previewSize, this.previewSize);
     const frame = new nuvel.Dimension(around.getHorizontal(), around.getVertical());
     this.setMaxItemSize(box.getSize().add(frame));
+    this.selectProvidedView();
     this.updateAll();
   }
 
