@@ -28,7 +28,9 @@ export class Scene3DLoadingOverlay implements ILoadingScreen {
         border: 3px solid #eee; border-right-color: #000; border-radius: 50%;
         animation: ${ID}-turn 1.5s ease-in-out infinite;
       }
-      @keyframes ${ID}-turn { to { transform: rotate(360deg); } }`;
+      @keyframes ${ID}-turn { to { transform: rotate(360deg); } }
+      /* The editor's own spinner would turn across this one. */
+      .composer-loading { display: none; }`;
     document.head.append(style);
     document.body.append(box);
     this.parts = [style, box];
