@@ -38,6 +38,14 @@ export class ResourceListItem<Info extends qem.resources.ResourceInfo> extends n
       `qem.composer.resourceList.entry.${info.getType()}`,
       this.getIndex() + 1,
     );
+    const isForAllPages = info instanceof qem.resources.PageLayoutInfo && info.isChained();
+    if (isForAllPages) {
+      const scope = nuvel.message("qem.composer.resourceList.entry.allPages");
+      this.element.dataset["scope"] = scope;
+      this.element.ariaLabel += `, ${scope}`;
+    } else {
+      delete this.element.dataset["scope"];
+    }
     const image = list.loadImage(info);
     image.setPriority(list.getIndexPriority(this.getIndex()));
     this.view.setImage(image);
