@@ -33,7 +33,12 @@ export function scrollsOnFocus({ device, platform }: Pick<VistrelXApp, "device" 
 
 /** A field tells what is wrong with it while it has the focus. Waits until the marks are drawn. */
 export function focusFirstError(root: Element): void {
-  setTimeout(() => root.querySelector<HTMLElement>("[aria-invalid='true']")?.focus());
+  setTimeout(() => {
+    const field = root.querySelector<HTMLElement>("[aria-invalid='true']");
+    field?.focus();
+    // The words stand below the field, which may have had the focus before.
+    field?.closest(".form-field")?.scrollIntoView({ block: "nearest" });
+  });
 }
 
 /** The server's own words where it has given some; the text of any other error is not for customers. */
