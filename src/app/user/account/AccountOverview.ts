@@ -48,6 +48,7 @@ import { UserService } from "../UserService";
               #box
               id="tracking"
               type="checkbox"
+              [disabled]="!isTrackingKnown()"
               [checked]="trackingEnabled()"
               (change)="onTrackingChange(box.checked)"
             />
@@ -77,6 +78,8 @@ export class AccountOverview implements OnInit {
   protected readonly user = signal<qem.user.User | undefined>(undefined);
   protected readonly loadingFailed = signal(false);
   protected readonly trackingEnabled = signal(false);
+  /** The server has answered: a choice made before would be shown as its old one. */
+  protected readonly isTrackingKnown = signal(false);
   protected readonly trackingError = signal("");
 
   constructor() {
@@ -94,6 +97,7 @@ export class AccountOverview implements OnInit {
     } catch (error) {
       console.error("The customer's preferences could not be loaded:", error);
     }
+    this.isTrackingKnown.set(true);
   }
 
   async initializeUser(): Promise<void> {
