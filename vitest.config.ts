@@ -18,7 +18,6 @@ const browser = () => ({
   enabled: true,
   headless: true,
   screenshotFailures: false,
-  connectTimeout: 600_000,
   provider: playwright({ launchOptions: getLaunchOptions() }),
   instances: [{ browser: "chromium" as const }],
 });
@@ -135,6 +134,8 @@ export default defineConfig({
   test: {
     // What the tested code logs matters only where a test fails.
     silent: "passed-only",
+    // Vitest looks for this one here, and not in the projects.
+    browser: { connectTimeout: 600_000 },
     projects: angularTests ? [createAngularProject(angularTests)] : plainProjects,
   },
 });
