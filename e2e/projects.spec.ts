@@ -1,5 +1,5 @@
 import { readFile } from "node:fs/promises";
-import type { Page } from "@playwright/test";
+import type { Page, Route } from "@playwright/test";
 import { findAccessibilityFaults } from "./accessibility";
 import { openInContainer } from "./container";
 import { type Customer, expect, test } from "./customer";
@@ -48,12 +48,15 @@ test("a design is saved on the server, reopened, copied, renamed and deleted", a
 }) => {
   await customer.enter();
   await designMug(customer);
+  // Whoever leaves during the save gets away when it is done, without a question.
+  const leave = async (route: Route) => {
+    await customer.goTo("/project/list");
+    await route.continue();
+  };
+  await page.route("**/qem/projects", leave, { times: 1 });
   await saveAs(customer, oddName);
   await customer.logIn();
   await expect(page.getByText(`«\u00a0${oddName}\u00a0» est enregistré`)).toBeVisible();
-
-  // Nothing is unsaved, so the editor lets go without a question.
-  await customer.goTo("/project/list");
   await expect(tiles(page).locator(".image:not(.loading)")).toHaveCount(1);
   expect(await findAccessibilityFaults(page)).toEqual([]);
   // What the dialog begins to load fails without a session, so opening the project loads it anew.
@@ -69,6 +72,7 @@ test("a design is saved on the server, reopened, copied, renamed and deleted", a
   await expect(page.getByText("«\u00a0Copie\u00a0» est enregistré")).toBeVisible();
   await saveWithoutSession(customer, () => command(customer, "Enregistrer"));
 
+  // Nothing is unsaved, so the editor lets go without a question.
   await customer.goTo("/project/list");
   await choose(customer, "Copie", "Renommer");
   await page.getByLabel("Nom du projet").fill("Noël");

@@ -79,6 +79,8 @@ export class ProjectService {
 
   private readonly cartReservation = new CartReservation(this.psOffline, this.carts);
 
+  /** Resolves with whether it has worked. */
+  runningSave: Promise<boolean> | null = null;
   private currentProject: Project | null = null;
   private currentProjectOnline = !this.hasOfflineProjectService;
 
@@ -166,7 +168,10 @@ export class ProjectService {
     online: boolean,
     name: string,
   ): Promise<boolean> {
-    return this.progress.showUploadProgress(progress, online, name);
+    this.runningSave = this.progress.showUploadProgress(progress, online, name).finally(() => {
+      this.runningSave = null;
+    });
+    return this.runningSave;
   }
 
   // The newer editors

@@ -36,7 +36,8 @@ export class SaveProgress {
 
   private async show(progress: unknown, online: boolean): Promise<unknown> {
     if (progress instanceof qem.progress.StepwiseProgress) {
-      if (online) return this.uploads.showUploadDialog(progress);
+      // Whoever leaves the editor meanwhile waits for the save, which closing the dialog would cancel.
+      if (online) return this.uploads.showUploadDialog(progress, false);
       if (this.vrxApp.getBrandingValue(["featureToggles", "showSaveLocalProjectDialog"], true)) {
         return this.uploads.showSaveLocalProjectDialog(progress);
       }

@@ -77,16 +77,20 @@ export class UploadService {
     return this.showUploadDialog(progress);
   }
 
-  showUploadDialog(progress: Progress): Promise<true> {
-    return this.showProgressDialog(progress, "upload");
+  showUploadDialog(progress: Progress, closeByNavigation = true): Promise<true> {
+    return this.showProgressDialog(progress, "upload", closeByNavigation);
   }
 
   showSaveLocalProjectDialog(progress: Progress): Promise<true> {
-    return this.showProgressDialog(progress, "saveLocalProject");
+    return this.showProgressDialog(progress, "saveLocalProject", false);
   }
 
   /** Rejects when the work has failed, which the dialog has told the user, or when it was cancelled. */
-  async showProgressDialog(progress: Progress, context: UploadContext): Promise<true> {
+  async showProgressDialog(
+    progress: Progress,
+    context: UploadContext,
+    closeByNavigation: boolean,
+  ): Promise<true> {
     let isFinished = false;
     progress.then(
       () => {
@@ -98,7 +102,7 @@ export class UploadService {
     try {
       const { progressDialog } = await loadDialogs();
       const data: UploadProgressDialogData = { progress, cancelable: true, context };
-      return await this.dialogs.openWithPromise({ ...progressDialog, data });
+      return await this.dialogs.openWithPromise({ ...progressDialog, closeByNavigation, data });
     } catch (closing) {
       // A navigation in answer to `uploadFinished$` closes the dialog before it closes itself.
       if (isFinished) return true;

@@ -1,6 +1,7 @@
 import { Injectable, inject } from "@angular/core";
 import { DialogService } from "../../common/dialog/DialogService";
 import { addTemplates } from "../../common/templates/templateCache";
+import { ProjectService } from "../../project/ProjectService";
 import { downgradeInjectable } from "../../utils/bridge/marks";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
 import { ComposerConfirmDialog, type ComposerConfirmDialogData } from "./ComposerConfirmDialog";
@@ -14,9 +15,17 @@ addTemplates(import.meta.glob("./*.ng.html", { query: "?raw", import: "default",
 @Injectable({ providedIn: "root" })
 export class ComposerConfirmService {
   private readonly dialogs = inject(DialogService);
+  private readonly projects = inject(ProjectService);
   private readonly vrxApp = inject(VistrelXApp);
 
-  confirmWithSaveOption(): Promise<ConfirmQuitDecision> {
+  async confirmWithSaveOption(): Promise<ConfirmQuitDecision> {
+    const { runningSave } = this.projects;
+    // A second save would cancel it, and with it the name that the user has just chosen.
+    if (runningSave) {
+      return (await runningSave)
+        ? ConfirmQuitDecision.DiscardChanges
+        : ConfirmQuitDecision.DontQuit;
+    }
     const data: ComposerConfirmDialogData = {
       message: nuvel.message("app.editor.warning.cartItemChanged"),
       projectStorageDisabled: this.vrxApp.isProjectStorageDisabled(),
