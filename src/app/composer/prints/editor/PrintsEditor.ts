@@ -49,8 +49,8 @@ export class PrintsEditor {
   readonly acceptsDrops = this.vrxApp.runtime === "browser" && this.vrxApp.device === "desktop";
 
   private photosProject?: PhotosProject;
-  /** Before the latest change of the order. */
-  private wasLeavingAllowed = true;
+  /** Before the change that is being told. Adding pictures tells it at once, or changes nothing. */
+  private wasLeavingAllowed = false;
 
   constructor(
     private readonly scope: angular.IScope,
@@ -179,6 +179,9 @@ export class PrintsEditor {
   private handlePrintsChanged(): void {
     this.wasLeavingAllowed = this.printsService.deactivateAllowed;
     this.printsService.deactivateAllowed = false;
+    queueMicrotask(() => {
+      this.wasLeavingAllowed = false;
+    });
   }
 
   private handlePrintsMoved(count: number): void {
