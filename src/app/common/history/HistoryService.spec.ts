@@ -1,4 +1,10 @@
-import { type Event, type Navigation, NavigationEnd, NavigationStart } from "@angular/router";
+import {
+  type Event,
+  type Navigation,
+  NavigationEnd,
+  NavigationSkipped,
+  NavigationStart,
+} from "@angular/router";
 import { Subject } from "rxjs";
 import { beforeEach, describe, expect, it } from "vitest";
 import { stub } from "../../testing/stub";
@@ -8,6 +14,8 @@ import { HistoryService } from "./HistoryService";
 class FakeRouter {
   readonly events = new Subject<Event>();
   readonly refused = new Set<string>();
+  /** These lead to the screen that is shown. */
+  readonly closed = new Set<string>();
   url = "";
   replaceUrl = false;
 
@@ -17,6 +25,10 @@ class FakeRouter {
 
   async navigateByUrl(url: string, { replaceUrl = false } = {}): Promise<boolean> {
     if (this.refused.has(url) || url === this.url) return false;
+    if (this.closed.has(url)) {
+      this.events.next(new NavigationSkipped(1, this.url, ""));
+      return false;
+    }
     this.replaceUrl = replaceUrl;
     this.events.next(new NavigationStart(1, url));
     this.url = url;
@@ -65,6 +77,14 @@ describe("the way through the screens", () => {
     await router.navigateByUrl("/b", { replaceUrl: true });
     await history.go(-1);
     expect(router.url).toBe("/a");
+  });
+
+  it("passes a screen that has been closed since", async () => {
+    router.closed.add("/b");
+    await history.go(-1);
+    expect([router.url, history.canGoForward()]).toEqual(["/a", true]);
+    await history.go(1);
+    expect([router.url, history.canGoForward()]).toEqual(["/c", false]);
   });
 
   it("moves to an earlier visit of the screen that is shown", async () => {

@@ -3,6 +3,7 @@ import {
   NavigationCancel,
   NavigationCancellationCode,
   NavigationEnd,
+  NavigationSkipped,
   NavigationStart,
   type Router,
 } from "@angular/router";
@@ -35,6 +36,8 @@ export class HistoryService {
     let previous: Event | undefined;
     router.events.subscribe((event) => {
       if (event instanceof NavigationEnd) this.record(event.urlAfterRedirects);
+      // The entry leads to the screen that is shown, as the login does for who is logged in.
+      else if (event instanceof NavigationSkipped) this.shownState = this.currentState;
       // What a redirect replaces is the unfinished navigation before it, which has no entry here.
       else if (event instanceof NavigationStart && !handsOver(previous)) {
         this.replacesEntry = this.isReplacing();
@@ -65,7 +68,9 @@ export class HistoryService {
       return;
     }
     const completed = await this.router.navigateByUrl(url).catch(() => false);
-    if (!completed && this.currentState === target) this.currentState = this.shownState;
+    if (completed || this.currentState !== target) return;
+    if (this.shownState === target) await this.go(direction);
+    else this.currentState = this.shownState;
   }
 
   back(): void {
