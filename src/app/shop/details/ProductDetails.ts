@@ -70,7 +70,6 @@ export class ProductDetails {
   protected readonly deliveryPeriod = signal<qem.portfolio.DeliveryPeriod | null>(null);
   protected readonly failed = signal(false);
   protected readonly isProceeding = signal(false);
-  private isInEditor = false;
 
   constructor() {
     this.load();
@@ -170,19 +169,18 @@ export class ProductDetails {
   }
 
   private async openEditor(item: CartItem): Promise<void> {
-    this.isInEditor = true;
     const productOptions = JSON.stringify(item.getOptions());
     const parameters = { productId: item.getProduct().getId(), productOptions };
-    const url = this.router.url.replace(/;productOptions=[^;]*/, "");
-    this.history.rename(`${url};productOptions=${encodeURIComponent(productOptions)}`);
-    await this.router.navigate(["/editorSelector", parameters], { skipLocationChange: true });
+    const { optionPresets, router } = this;
+    const [path] = router.url.split(";");
+    this.history.rename(String(router.createUrlTree([path, { optionPresets, productOptions }])));
+    await router.navigate(["/editorSelector", parameters], { skipLocationChange: true });
   }
 
   /** As the current item it would open in place of a design to which the customer goes back. */
   private discardItem(): void {
     const item = this.cartItem();
-    if (item && !this.isInEditor && item === this.cartItems.getCartItem())
-      this.cartItems.removeCartItem();
+    if (item && item === this.cartItems.getCartItem()) this.cartItems.removeCartItem();
   }
 
   private async addToCart(item: CartItem): Promise<void> {
