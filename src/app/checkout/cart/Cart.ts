@@ -1,3 +1,4 @@
+import type { CartItemService } from "../../cartItem/CartItemService";
 import type { DeviceStatusService } from "../../common/device/DeviceStatusService";
 import type { ToasterService } from "../../common/services/ToasterService";
 import type { WorkflowService } from "../../common/workflow/WorkflowService";
@@ -13,6 +14,7 @@ import type { CheckoutService } from "../CheckoutService";
 @inject(
   "$scope",
   "$element",
+  "CartItemService",
   "CartService",
   "CheckoutService",
   "DeviceStatusService",
@@ -36,6 +38,7 @@ export class Cart {
   constructor(
     private readonly scope: angular.IScope,
     private readonly element: JQuery,
+    private readonly cartItems: CartItemService,
     private readonly carts: CartService,
     private readonly checkout: CheckoutService,
     private readonly deviceStatus: DeviceStatusService,
@@ -50,6 +53,8 @@ export class Cart {
     this.products.setActiveCategory(null);
     this.products.setActiveNavPage(null);
     this.carts.removeCartPrice();
+    // The row that was edited last would open in place of the design to which the customer goes back.
+    if (this.cartItems.getCartItem()?.getId()) this.cartItems.removeCartItem();
     this.carts.cartChangedListeners.add(this.showCart, this, this.scope);
     // Nothing is ordered from an outdated catalogue.
     this.updates.forceIncrementalUpdate = true;
