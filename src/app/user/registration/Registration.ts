@@ -59,6 +59,8 @@ export class Registration {
   protected readonly newUser = !this.users.getSessionStatus();
   protected readonly showUserRegistration = this.users.showUserRegistration;
   protected readonly busy = signal(false);
+  /** Who has come by the browser's history may have nothing behind this page. */
+  private readonly isNewEntry = this.router.currentNavigation()?.trigger === "imperative";
 
   constructor() {
     unlockScreenWhileShown();
@@ -74,7 +76,7 @@ export class Registration {
 
   async onSuccess(): Promise<void> {
     // Back is to meet neither this page nor the login, which is closed by now: the way on takes the place of both.
-    if (this.canGoBack()) {
+    if (this.isNewEntry && this.canGoBack()) {
       const isLoginReplaced = firstValueFrom(
         this.router.events.pipe(filter((event) => event instanceof NavigationEnd)),
       );
