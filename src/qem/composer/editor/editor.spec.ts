@@ -219,6 +219,17 @@ describe("a text", () => {
     expect(text.getFormatting().lineHeight).toBeCloseTo((size + 5) * 2);
     expect([driver.repeat("undo"), text.getFormatting().lineHeight]).toEqual([2, size * 2]);
   });
+
+  it("stays in the middle of a spine when it grows", async () => {
+    const { page } = await EditorDriver.open(ProductId.BOOK);
+    const text = createText([page.getWidth() / 2, page.getHeight() / 2, 100, 8], "Été");
+    text.setRotation(Math.PI / 2);
+    text.setFont(new nuvel.Font("Roboto", 0, 4));
+    text.setLineHeight("8mm");
+    page.addElement(text);
+    text.scaleText(1.5);
+    expect(text.getFormatting()).toMatchObject({ fontSize: 6, lineHeight: 8 });
+  });
 });
 
 describe("the pages of a book", () => {

@@ -218,12 +218,14 @@ export class TextElement extends Element {
 
   /** Its lines keep their distance in proportion: else large ones would overlap. */
   scaleText(factor: number): void {
-    const formatting = this.getFormatting();
-    const fontSize = formatting.fontSize * factor;
-    const lineHeight = formatting.lineHeight && formatting.lineHeight * factor;
-    this.setFont(new nuvel.Font(this.font.getName(), this.font.getStyle(), fontSize));
-    if (lineHeight) this.setLineHeight(`${lineHeight}mm`);
-    if (this.html) this.setHtml(createHTML({ ...this.parse(), fontSize, lineHeight }));
+    const { fontSize, lineHeight } = this.getFormatting();
+    const size = fontSize * factor;
+    this.setFont(new nuvel.Font(this.font.getName(), this.font.getStyle(), size));
+    if (this.html) this.setHtmlAttribute("fontSize", size);
+    // A spine's text is centred by its line height, which is the spine's width.
+    if (!lineHeight || this.isSpineText()) return;
+    this.setLineHeight(`${lineHeight * factor}mm`);
+    if (this.html) this.setHtmlAttribute("lineHeight", lineHeight * factor);
   }
 
   override isEmpty(): boolean {
