@@ -23,6 +23,7 @@ function openTextDialog(editor: Editor, element: TextElement): void {
   text.setAlignment(element.getAlignment());
   text.setLineHeight(parseMillimeters(element.getLineHeight()));
   if (element.getHtml()) text.setHTML(element.getHtml());
+  text.keepsLineHeight = element.isSpineText();
   text.clearHistory();
   const height = editor.getComposition()?.getMaxViewSize().getHeight();
   if (height) dialog.setFontSizeRange(new nuvel.Range(SMALLEST_CHOICE, height));

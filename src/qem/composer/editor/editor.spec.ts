@@ -221,7 +221,8 @@ describe("a text", () => {
   });
 
   it("stays in the middle of a spine when it grows", async () => {
-    const { page } = await EditorDriver.open(ProductId.BOOK);
+    const driver = await EditorDriver.open(ProductId.BOOK);
+    const { editor, page } = driver;
     const text = createText([page.getWidth() / 2, page.getHeight() / 2, 100, 8], "Été");
     text.setRotation(Math.PI / 2);
     text.setFont(new nuvel.Font("Roboto", 0, 4));
@@ -229,6 +230,12 @@ describe("a text", () => {
     page.addElement(text);
     text.scaleText(1.5);
     expect(text.getFormatting()).toMatchObject({ fontSize: 6, lineHeight: 8 });
+
+    editor.setSelectedElements([text]);
+    driver.run("editText");
+    type(".font-size-selectbox input", "20", "change");
+    pressDialogButton("nuvel.ui.button.ok");
+    expect(text.getFormatting()).toMatchObject({ fontSize: 7.056, lineHeight: 8 });
   });
 });
 

@@ -67,6 +67,8 @@ export class TextEditor extends nuvel.ui.Component {
   }
 
   declare readonly element: HTMLTextAreaElement;
+  /** On a spine the line height is the spine's width, which centres the text. */
+  keepsLineHeight = false;
   private readonly commandManager = new nuvel.CommandManager();
   private state: State = {
     text: this.element.value,
@@ -171,9 +173,10 @@ export class TextEditor extends nuvel.ui.Component {
   /** The lines keep their distance in proportion. */
   setFontSize(size: number): void {
     const { font, lineHeight } = this.state;
+    const growth = this.keepsLineHeight ? 1 : size / font.getSize();
     this.edit({
       font: new nuvel.Font(font.getName(), font.getStyle(), size),
-      lineHeight: lineHeight && (lineHeight * size) / font.getSize(),
+      lineHeight: lineHeight && lineHeight * growth,
     });
   }
 
