@@ -168,10 +168,14 @@ export class ProjectService {
     online: boolean,
     name: string,
   ): Promise<boolean> {
-    this.runningSave = this.progress.showUploadProgress(progress, online, name).finally(() => {
-      this.runningSave = null;
-    });
-    return this.runningSave;
+    const save: Promise<boolean> = this.progress
+      .showUploadProgress(progress, online, name)
+      .finally(() => {
+        // Another save cancels this one, and runs on.
+        if (this.runningSave === save) this.runningSave = null;
+      });
+    this.runningSave = save;
+    return save;
   }
 
   // The newer editors
