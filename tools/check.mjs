@@ -1,8 +1,9 @@
+import { findImportsAgainstOrder } from "./folderOrders.mjs";
 import { findMissingNames } from "./missingNames.mjs";
 import { findEscapingImports } from "./relativeImports.mjs";
 import { runPackage } from "./setup.mjs";
 
-const faults = [...findEscapingImports(), ...findMissingNames()];
+const faults = [...findEscapingImports(), ...findImportsAgainstOrder(), ...findMissingNames()];
 if (faults.length > 0) {
   console.error(faults.join("\n"));
   process.exit(1);

@@ -1,0 +1,49 @@
+import { readdirSync, readFileSync } from "node:fs";
+import { posix } from "node:path";
+import { root } from "./folders.mjs";
+
+/**
+ * The folders of the layers from the ground up: each uses only those before it, also for types. The dot
+ * stands for the files beside them; without it they have no place in the order and may be used by all.
+ */
+const ORDERS = {
+  "src/zirca": "math string undo color expression font graphics worker",
+  "src/duvane": "geometry font scene barcode shape text .",
+  "src/nuvel": "core graphics validation ui io .",
+};
+
+const importedPath = /(?:\bfrom |\bimport |\bimport\()"([^"]+)"/g;
+
+/** Where an import leads, by its path from the project's folder; nothing for a package. */
+function resolve(file, path) {
+  if (path.startsWith("@/")) return path.replace("@/", "src/");
+  return path.startsWith(".") ? posix.join(posix.dirname(file), path) : undefined;
+}
+
+/** Imports between the folders of a layer that run against its order. Tests may use the whole layer. */
+export function findImportsAgainstOrder() {
+  return Object.entries(ORDERS).flatMap(([layer, names]) => {
+    const order = names.split(" ");
+    const entries = readdirSync(root + layer, { withFileTypes: true });
+    const unplaced = entries
+      .filter((entry) => entry.isDirectory() && entry.name !== "testing")
+      .filter(({ name }) => !order.includes(name))
+      .map(({ name }) => `${layer}/${name} has no place in the order of its layer`);
+
+    const rank = (path) => {
+      const folder = path.slice(layer.length + 1).split("/")[0];
+      return order.indexOf(order.includes(folder) ? folder : ".");
+    };
+    const imports = readdirSync(root + layer, { recursive: true })
+      .map((file) => `${layer}/${file.replaceAll("\\", "/")}`)
+      .filter((file) => /(?<!\.spec)\.ts$/.test(file) && !file.includes("/testing/"))
+      .filter((file) => rank(file) >= 0)
+      .flatMap((file) =>
+        [...readFileSync(root + file, "utf8").matchAll(importedPath)]
+          .map(([, path]) => resolve(file, path))
+          .filter((path) => path?.startsWith(`${layer}/`) && rank(path) > rank(file))
+          .map((path) => `${file} imports ${path} against the order of its layer`),
+      );
+    return [...unplaced, ...imports];
+  });
+}
