@@ -6,7 +6,7 @@ let text = "";
 
 class Append extends Command {
   constructor(
-    private readonly letter: string,
+    protected readonly letter: string,
     finalized = true,
     private readonly work?: PromiseLike<unknown>,
   ) {
@@ -96,7 +96,7 @@ it("does a group in order and undoes it backwards", async () => {
   const steps: string[] = [];
   class Step extends Append {
     override undoCommand(): void {
-      steps.push(text.slice(-1));
+      steps.push(this.letter);
       super.undoCommand();
     }
   }
