@@ -1,9 +1,11 @@
 import { IllegalStateError } from "@/nuvel/core/errors";
+import type { Dimension } from "@/nuvel/core/geometry";
 import { type ListenerList, listOf } from "@/nuvel/core/listener-list";
 import { register } from "@/nuvel/core/registry";
 import { message } from "@/nuvel/core/text/messages";
 import { clone } from "@/nuvel/core/values";
 import type { Picture } from "@/nuvel/io/files";
+import type { CompositionRecord } from "../../composition/model/composition";
 import {
   type Composition,
   getCompositionModel,
@@ -12,8 +14,7 @@ import {
   type PictureElement,
   type ProductDefinition,
   renderView,
-} from "../../composition/model";
-import type { CompositionRecord } from "../../composition/model/composition";
+} from "../../core/composition-model";
 import { log } from "../../core/log";
 import { getDimensionAsTaken, getPictureAsTaken, HybridPicture } from "../../io/hybrid";
 import type { Product } from "../../portfolio/product";
@@ -232,14 +233,9 @@ export class CompositionCartItem extends CartItem {
   }
 
   override getMaxScale(): number {
-    const elements = this.composition?.getPictureElements() ?? [];
-    const scales = elements.flatMap((element) => {
-      const picture = element.getPicture();
-      if (!picture) return [];
-      const area = element.getPictureArea(null).getSize();
-      const croppingSize = getCroppingSize(element, picture);
-      return getPrintScale(this.getProductResolution(), croppingSize, area);
-    });
+    const scales = (this.composition?.getPictureElements() ?? [])
+      .filter((element) => !element.isEmpty())
+      .map((element) => getPrintScale(this.getProductResolution(), ...getPrintedSizes(element)));
     return Math.max(1, Math.min(...scales));
   }
 
@@ -257,11 +253,11 @@ export class CompositionCartItem extends CartItem {
       const picture = element.getPicture();
       if (!picture) return [];
       if (!this.hasLocalPicture(picture)) return skip(picture);
+      const page = element.getPage();
       const size = this.getResizeBeforeUploadSize(
         getDimensionAsTaken(picture),
-        getCroppingSize(element, picture),
-        element.getPictureArea(null).getSize(),
-        element.getPage()?.getSize(),
+        ...getPrintedSizes(element),
+        page && element.turnToContent(page.getSize()),
         constantIncrease,
         relativeIncrease,
       );
@@ -297,14 +293,9 @@ export class CompositionCartItem extends CartItem {
   }
 }
 
-/** The part of the picture that the element shows, in the pixels of the picture as it was taken. */
-function getCroppingSize(element: PictureElement, picture: Picture) {
-  const pictureSize = getDimensionAsTaken(picture);
-  const cropping = element.getCropping();
-  return (
-    cropping?.toRectangle(pictureSize) ??
-    element.getPictureArea(null).getSize().contain(pictureSize)
-  ).getSize();
+/** The pixels that are printed and the millimetres that they cover, both as the picture lies in its file. */
+function getPrintedSizes(element: PictureElement): readonly [region: Dimension, area: Dimension] {
+  return [element.getEffectiveCropping(null).getSize(), element.getContentFrame(null)];
 }
 
 CartItem.register((record, product) => {

@@ -1,4 +1,4 @@
-import { loadCompositionModel } from "../../composition/model";
+import { loadCompositionModel } from "../../core/composition-model";
 import { portfolio } from "../../portfolio/portfolio";
 import type { Product } from "../../portfolio/product";
 import type { CartItemRecord } from "../../records/cart";

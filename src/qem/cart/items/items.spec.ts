@@ -9,7 +9,7 @@ import { Product } from "../../portfolio/product";
 import type { CartItemRecord } from "../../records/cart";
 import { type ProductRecord, ProductTag } from "../../records/catalogue";
 import { levelRecord, optionRecord, productRecord, variantRecord } from "../../testing/catalogue";
-import { composeViews, createDesign, createPage } from "../../testing/designs";
+import { composeViews, createDesign, createFrame, createPage } from "../../testing/designs";
 import { CartItem, CompositionCartItem, ModifiedByUserType, PhotoCartItem } from ".";
 
 const product = (members: Partial<ProductRecord>) => Product.fromObject(productRecord(members));
@@ -132,6 +132,19 @@ describe("the size of a picture for the upload", () => {
     expect(uploads.map(({ size }) => size.toObject())).toEqual([{ width: 667, height: 500 }]);
     const [first, second] = designs.map((design) => design.getPictures()[0]);
     expect(second).toBe(first);
+  });
+
+  it.each([
+    ["as it lies in its file", 0, { width: 1200, height: 900 }],
+    // Only 1500 of its pixels lie along the longer side of its place.
+    ["turned by 90°", 1, { width: 1600, height: 1200 }],
+  ])("fills a wide place with a photo %s", (_, turns, expected) => {
+    const frame = createFrame([150, 100, 200, 100], photo(4000, 3000));
+    frame.setContentRotation((turns * Math.PI) / 2);
+    const design = composeViews([createPage(300, 200, frame)]);
+    const item = new CompositionCartItem(1, product({ resolution: 5000 }), 1, null, design);
+    const [upload] = CartItem.getLocalIdealPictureSizes([item]);
+    expect(upload!.size.toObject()).toEqual(expected);
   });
 });
 

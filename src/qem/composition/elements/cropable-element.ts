@@ -25,7 +25,11 @@ export abstract class CropableElement extends Element {
 
   /** The picture area as the content lies in it, that is before the content's rotation. */
   getContentFrame(decoEffect: DecoEffect): nuvel.Dimension {
-    const size = this.getPictureArea(decoEffect).getSize();
+    return this.turnToContent(this.getPictureArea(decoEffect).getSize());
+  }
+
+  /** The box around an upright area, in the content's own directions. */
+  turnToContent(size: nuvel.Dimension): nuvel.Dimension {
     if (this.contentRotation === 0) return size;
     const cos = Math.abs(Math.cos(this.contentRotation));
     const sin = Math.abs(Math.sin(this.contentRotation));
