@@ -262,13 +262,17 @@ describe("a design", () => {
   it("is made once for all who wait for it, and takes over saved pages", async () => {
     const item = new CompositionCartItem(0, product({ id: 1 }));
     const picture = new URLPicture("sea.jpg", new Dimension(300, 200));
-    item.setStoredPages(createDesign([picture]).getPages());
+    const stored = createDesign([picture]).getPages();
+    const background = new qem.composition.PageBackground("qem:/resources/SMP/backgrounds/pois");
+    stored[0]!.setBackground(background);
+    item.setStoredPages(stored);
     const created = vi.fn();
     item.on("compositionCreated", created);
     const [first, second] = await Promise.all([item.loadComposition(), item.createComposition()]);
     expect(first).toBe(second);
     expect(created).toHaveBeenCalledOnce();
     expect(item.getPictures()).toEqual([picture]);
+    expect(first.getPages()[0]!.getBackground()).toBe(background);
   });
 
   it("can't be ordered with another number of views than its options ask for", () => {
