@@ -23,7 +23,6 @@ import { TextImages } from "./pictures/TextImages";
 import { Projects, type StoredProject } from "./projects/Projects";
 import { addProjectRoutes } from "./projects/routes";
 import { addRetailerSite } from "./retailer/routes";
-import { addSessionRoutes } from "./session/routes";
 import { type Session, Sessions } from "./session/Sessions";
 import { Catalogue } from "./shop/Catalogue";
 import { catalogue as catalogueRecord } from "./shop/catalogueRecord";
@@ -35,6 +34,7 @@ import { Records } from "./storage/Records";
 import { Fonts } from "./text/Fonts";
 import { addRegistrationPage } from "./user/registrationPage";
 import { addUserRoutes } from "./user/routes";
+import { addSessionRoutes } from "./user/sessionRoutes";
 import { type StoredUser, Users } from "./user/Users";
 
 /** The web edition runs in a page that lies elsewhere, and asks for the application's files below these. */
@@ -98,7 +98,7 @@ export class Platform {
     addSessionRoutes(router, sessions, users, carts);
     addShopRoutes(router, catalogue, fonts);
     addPictureRoutes(router, pictures, new TextImages(fonts));
-    addOnlineStorageRoutes(router, sessions, users);
+    addOnlineStorageRoutes(router, sessions, users, pictures);
     addCartRoutes(router, sessions, carts, orders, catalogue);
     addCheckoutRoutes(router, sessions, users, carts, orders, catalogue);
     addPaymentPages(router, orders);

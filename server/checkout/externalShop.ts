@@ -2,13 +2,13 @@ import { paths } from "../../src/qem/core/paths";
 import { type Carts, priceCartOf } from "../cart/Carts";
 import { priceCart } from "../cart/priceCart";
 import { html, json, redirect } from "../http/Answer";
+import { escapeHtml, formatPrice, page } from "../http/pages";
 import type { Router } from "../http/Router";
 import type { Sessions } from "../session/Sessions";
 import type { Catalogue } from "../shop/Catalogue";
 import { sampleCustomer } from "../shop/countries";
 import type { Users } from "../user/Users";
 import type { Orders } from "./Orders";
-import { escapeHtml, formatPrice, page } from "./pages";
 
 /** The checkout of a shop that takes the cart over. Without a cart in its address it takes the caller's. */
 export function addExternalShop(

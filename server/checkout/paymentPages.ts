@@ -1,11 +1,11 @@
 import { file, html, redirect } from "../http/Answer";
 import type { Call } from "../http/Call";
 import { notFound } from "../http/Failure";
+import { escapeHtml, formatPrice, page } from "../http/pages";
 import type { Router } from "../http/Router";
 import { payments } from "../shop/checkout";
 import { paymentLogos } from "../shop/drawings/paymentLogos";
 import type { Orders, StoredOrder } from "./Orders";
-import { escapeHtml, formatPrice, page } from "./pages";
 
 const PAYMENT = "checkout/payment";
 const SUCCESS = "checkout/paymentFormbasedSuccessPopup.html";

@@ -9,6 +9,7 @@ import {
 import { empty, FOREVER, file, json } from "../http/Answer";
 import { badRequest, Failure, notFound } from "../http/Failure";
 import type { Router } from "../http/Router";
+import type { Pictures } from "../pictures/Pictures";
 import type { Sessions } from "../session/Sessions";
 import type { Users } from "../user/Users";
 import { albums, findAlbum, findPicture, paint } from "./albums";
@@ -29,7 +30,12 @@ import {
 const FETCH_TIME = 1500;
 
 /** One sample storage service, which every customer of the shop can log in to. A restart logs them out. */
-export function addOnlineStorageRoutes(router: Router, sessions: Sessions, users: Users): void {
+export function addOnlineStorageRoutes(
+  router: Router,
+  sessions: Sessions,
+  users: Users,
+  shopPictures: Pictures,
+): void {
   const { storage, cart } = paths;
   // Both by the id of the session.
   const accountNames = new Map<string, string>();
@@ -87,6 +93,15 @@ export function addOnlineStorageRoutes(router: Router, sessions: Sessions, users
     const bytes = painted.get(key) ?? paint(picture, side);
     painted.set(key, bytes);
     return file("image/jpeg", await bytes, FOREVER);
+  });
+
+  /** Designs hold both the shop's own pictures and those of the service. */
+  router.post(paths.pictures.validate, async (call) => {
+    const ids = await call.json();
+    if (!Array.isArray(ids)) throw badRequest("Expected a list of picture ids");
+    const exists = (id: string) => shopPictures.has(id.replace(/^server_/, "")) || findPicture(id);
+    const missing = ids.filter((id) => !exists(String(id)));
+    return json(Object.fromEntries(missing.map((id) => [id, "PICTURE_NOT_FOUND"])));
   });
 
   // The shop's own pictures are kept for good, so only those of the service have to be waited for.

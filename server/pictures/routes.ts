@@ -4,7 +4,6 @@ import type { SizeRecord } from "../../src/qem/records/values";
 import { type Answer, empty, FOREVER, file, json } from "../http/Answer";
 import { badRequest } from "../http/Failure";
 import type { Router } from "../http/Router";
-import { findPicture } from "../onlineStorage/albums";
 import { colourFilters } from "./colourFilters";
 import { type Pictures, recordOf } from "./Pictures";
 import type { TextImages } from "./TextImages";
@@ -59,14 +58,6 @@ export function addPictureRoutes(router: Router, pictures: Pictures, texts: Text
     const size = Number(call.query.get("size") ?? 512);
     if (!(size >= 1 && size <= 4096)) throw badRequest(`A text can't be drawn ${size} pixels wide`);
     return json(await texts.render(await call.record(), size));
-  });
-
-  router.post(path.validate, async (call) => {
-    const ids = await call.json();
-    if (!Array.isArray(ids)) throw badRequest("Expected a list of picture ids");
-    const exists = (id: string) => pictures.has(id.replace(/^server_/, "")) || findPicture(id);
-    const missing = ids.filter((id) => !exists(String(id)));
-    return json(Object.fromEntries(missing.map((id) => [id, "PICTURE_NOT_FOUND"])));
   });
 }
 

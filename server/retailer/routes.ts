@@ -1,7 +1,7 @@
 import { ProductTag } from "../../src/qem/records/catalogue";
 import type { Carts, StoredItem } from "../cart/Carts";
-import { escapeHtml, page } from "../checkout/pages";
 import { html } from "../http/Answer";
+import { escapeHtml, page } from "../http/pages";
 import type { Router } from "../http/Router";
 import type { Sessions } from "../session/Sessions";
 import type { Catalogue } from "../shop/Catalogue";

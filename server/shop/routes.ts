@@ -1,9 +1,9 @@
 import { createHash } from "node:crypto";
 import { version } from "../../package.json";
 import { paths } from "../../src/qem/core/paths";
-import { escapeHtml, page } from "../checkout/pages";
 import { FOREVER, file, html, json } from "../http/Answer";
 import { badRequest, notFound } from "../http/Failure";
+import { escapeHtml, page } from "../http/pages";
 import type { Router } from "../http/Router";
 import type { Fonts } from "../text/Fonts";
 import type { Catalogue } from "./Catalogue";

@@ -1,6 +1,6 @@
-import { escapeHtml, page } from "../checkout/pages";
 import { html, redirect } from "../http/Answer";
 import { Failure } from "../http/Failure";
+import { escapeHtml, page } from "../http/pages";
 import type { Router } from "../http/Router";
 import { sampleCustomer } from "../shop/countries";
 import type { Users } from "./Users";

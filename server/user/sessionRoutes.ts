@@ -4,9 +4,9 @@ import type { Carts } from "../cart/Carts";
 import { empty, file, html, json } from "../http/Answer";
 import { badRequest, Failure } from "../http/Failure";
 import type { Router } from "../http/Router";
+import type { Sessions } from "../session/Sessions";
 import { webFontNames, webFontsCss } from "../shop/older/webFonts";
-import type { Users } from "../user/Users";
-import type { Sessions } from "./Sessions";
+import type { Users } from "./Users";
 
 export function addSessionRoutes(
   router: Router,
