@@ -1,5 +1,5 @@
 import { describe, expect, it } from "vitest";
-import { LayoutAvailabilities } from "../smartpage/layout-availabilities";
+import { LayoutAvailabilities } from "./smartpage/layout-availabilities";
 import { arrange, createArranger, createDescriptors } from "./testing/books";
 
 const { LayoutTypeSequence, LayoutTypeSequences, PageTypeRight } = qem.arranging.common;

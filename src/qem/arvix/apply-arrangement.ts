@@ -1,7 +1,7 @@
 import type { Arrangement } from "../arranging/core/arrangement";
+import type { LayoutMapping } from "../arranging/smartpage/layout-mapping";
 import type { Composition } from "../composition/model/composition";
 import type { Page } from "../composition/page/page";
-import type { LayoutMapping } from "../smartpage/layout-mapping";
 
 type PageLayout = qem.resources.PageLayout;
 type Pictures = readonly nuvel.io.Picture[];

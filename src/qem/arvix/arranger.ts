@@ -9,12 +9,15 @@ import {
 } from "../arranging/sequences/layout-type-sequence";
 import { DOUBLE, LEFT, RIGHT } from "../arranging/sequences/page-types";
 import { PictureCountComputer } from "../arranging/sequences/picture-count-computer";
+import { Filter, Layout } from "../arranging/smartpage/layout";
+import {
+  describePictures,
+  type OrientedPictureDescriptor,
+} from "../arranging/smartpage/picture-descriptor";
+import { SmartPage } from "../arranging/smartpage/smart-page";
 import type { Composition } from "../composition/model/composition";
 import { changeOrRestore, PAGE_COUNT } from "../composition/model/page-count";
 import type { Page } from "../composition/page/page";
-import { Filter, Layout } from "../smartpage/layout";
-import { describePictures, type OrientedPictureDescriptor } from "../smartpage/picture-descriptor";
-import { SmartPage } from "../smartpage/smart-page";
 import {
   applyArrangement,
   applyLayout,

@@ -1,4 +1,4 @@
-export { provideCompositionModel, setFontLoader } from "../composition/model";
+export { provideCompositionModel, setFontLoader } from "../core/composition-model";
 export { Cart } from "./cart";
 export { CartOptions } from "./cart-options";
 export { GroupedCartItem } from "./grouped-cart-item";

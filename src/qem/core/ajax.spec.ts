@@ -1,5 +1,10 @@
 import { afterEach, describe, expect, it, vi } from "vitest";
 import { IllegalArgumentError } from "@/nuvel/core/errors";
+import { HttpStatus } from "../records/session";
+import { addFault, clearFaults, useShop } from "../testing/shop";
+import { ajax, get, type HttpMethod, onClientNeedUpdate, post, type RequestOptions } from "./ajax";
+import { postViaIFrame } from "./frame-post";
+import { paths } from "./paths";
 import {
   type AnsweredRequest,
   NetworkError,
@@ -7,12 +12,7 @@ import {
   ServerException,
   UnexpectedServerError,
   ValidationServerError,
-} from "../error/server";
-import { HttpStatus } from "../records/session";
-import { addFault, clearFaults, useShop } from "../testing/shop";
-import { ajax, get, type HttpMethod, onClientNeedUpdate, post, type RequestOptions } from "./ajax";
-import { postViaIFrame } from "./frame-post";
-import { paths } from "./paths";
+} from "./server-errors";
 import { session } from "./session";
 import { baseUrl, setLocalBaseUrl } from "./urls";
 

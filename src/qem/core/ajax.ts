@@ -1,8 +1,8 @@
 import { ListenerList } from "@/nuvel/core/listener-list";
 import { toObject } from "@/nuvel/core/values";
-import { NetworkError, ServerErrorFactory, ServerException } from "../error/server";
 import { HttpStatus } from "../records/session";
 import { csrf } from "./csrf";
+import { NetworkError, ServerErrorFactory, ServerException } from "./server-errors";
 import { getAbsoluteUrl, isServerUrl } from "./urls";
 
 /** The version of these libraries, by which the server knows outdated clients. */

@@ -1,10 +1,10 @@
 import { afterEach, expect, it, vi } from "vitest";
 import { config } from "@/nuvel/core/config";
 import { setLocale } from "@/nuvel/core/text/messages";
-import { NetworkError } from "../error/server";
 import { portfolio } from "../portfolio/portfolio";
 import { addFault, clearFaults, useShop } from "../testing/shop";
 import { post } from "./ajax";
+import { NetworkError } from "./server-errors";
 import { Session, session } from "./session";
 import { Update, update } from "./update";
 

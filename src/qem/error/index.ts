@@ -7,7 +7,7 @@ export {
   ServerException,
   UnexpectedServerError,
   ValidationServerError,
-} from "./server";
+} from "../core/server-errors";
 export { ErrorService, errorService } from "./service";
 export { TorvaLogServer } from "./torva";
 export { UncaughtError } from "./uncaught-error";

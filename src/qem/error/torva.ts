@@ -3,7 +3,7 @@ import { Exception } from "@/nuvel/core/errors";
 import { register } from "@/nuvel/core/registry";
 import { post } from "../core/ajax";
 import { paths } from "../core/paths";
-import { ServerErrorData } from "./server";
+import { ServerErrorData } from "../core/server-errors";
 import { toPlainCause, type UncaughtError } from "./uncaught-error";
 
 /** A report as the error log server takes it. */

@@ -2,6 +2,7 @@
 
 export * as addressbook from "../addressbook";
 export * as arranging from "../arranging";
+export * as smartpage from "../arranging/smartpage";
 export * as arvix from "../arvix";
 export * as calendar from "../calendar";
 export * as clustering from "../clustering";
@@ -14,7 +15,6 @@ export * as picedit from "../picedit";
 export * as prints from "../prints";
 export * as recommendation from "../recommendation";
 export * as resources from "../resources/loaders";
-export * as smartpage from "../smartpage";
 export * as storage from "../storage";
 export * as io from "../storage/io";
 export * as ui from "../ui";

@@ -1,4 +1,4 @@
-import { Runtime } from "../runtime/runtime";
+import { Runtime } from "../core/runtime";
 import type { ToastDuration } from "./toaster";
 
 export { Notification, NotificationType } from "./notification";

@@ -3,7 +3,7 @@ import { get } from "../core/ajax";
 import { paths } from "../core/paths";
 import { StoredRecord } from "../core/stored-record";
 import type { CatalogueRecord } from "../records/catalogue";
-import { localShopPortfolioLoader } from "../shopportfolio/local-loader";
+import { localShopPortfolioLoader } from "./shopportfolio/local-loader";
 
 /** Reads the catalogue from the device. */
 export class LocalPortfolioLoader {

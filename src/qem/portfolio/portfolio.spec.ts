@@ -2,14 +2,14 @@ import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { config } from "@/nuvel/core/config";
 import { get } from "../core/ajax";
 import { paths } from "../core/paths";
-import { localPricePortfolioLoader } from "../priceportfolio/local-loader";
-import { priceportfolio } from "../priceportfolio/price-portfolio";
 import type { CatalogueRecord, PricePortfolioRecord } from "../records/catalogue";
-import { shopPortfolio } from "../shopportfolio/shop-portfolio";
 import { useRuntime } from "../testing/runtime";
 import { addFault, clearFaults, useShop } from "../testing/shop";
 import { LocalPortfolioLoader, localPortfolioLoader } from "./local-loader";
 import { Portfolio, portfolio } from "./portfolio";
+import { localPricePortfolioLoader } from "./priceportfolio/local-loader";
+import { priceportfolio } from "./priceportfolio/price-portfolio";
+import { shopPortfolio } from "./shopportfolio/shop-portfolio";
 
 useShop();
 const runtime = useRuntime();

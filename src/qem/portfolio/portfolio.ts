@@ -6,12 +6,12 @@ import { register } from "@/nuvel/core/registry";
 import { get, type OnFailure, type OnSuccess, post } from "../core/ajax";
 import { paths } from "../core/paths";
 import { SharedLoad } from "../core/shared-load";
-import { priceportfolio } from "../priceportfolio/price-portfolio";
 import type { CatalogueRecord, ProductRecord } from "../records/catalogue";
 import type { OptionChoice } from "../records/values";
 import { Category } from "./category";
 import { localPortfolioLoader } from "./local-loader";
 import { PriceRefresh } from "./price-refresh";
+import { priceportfolio } from "./priceportfolio/price-portfolio";
 import { Product } from "./product";
 
 type TagProductIds = Readonly<Record<string, readonly number[]>>;

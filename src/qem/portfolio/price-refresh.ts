@@ -1,7 +1,7 @@
 import { getLocale, toLanguageTag } from "@/nuvel/core/text/messages";
-import { localPricePortfolioLoader } from "../priceportfolio/local-loader";
-import { priceportfolio } from "../priceportfolio/price-portfolio";
-import { Runtime } from "../runtime/runtime";
+import { Runtime } from "../core/runtime";
+import { localPricePortfolioLoader } from "./priceportfolio/local-loader";
+import { priceportfolio } from "./priceportfolio/price-portfolio";
 
 const MINUTE = 60_000;
 const DAY = 24 * 60 * MINUTE;

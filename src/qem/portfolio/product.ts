@@ -2,8 +2,6 @@ import { Dimension } from "@/nuvel/core/geometry";
 import { register } from "@/nuvel/core/registry";
 import { fromObjectMap } from "@/nuvel/core/values";
 import type { CalculatedPrice } from "../core/price";
-import { priceportfolio } from "../priceportfolio/price-portfolio";
-import { PricePortfolioProduct } from "../priceportfolio/product";
 import {
   type DeliveryPeriodRecord,
   type ProductRecord,
@@ -17,6 +15,8 @@ import {
   getVariantAttribute,
 } from "./dependent-options";
 import { indexById, ProductOption, type ProductOptionValue } from "./options";
+import { priceportfolio } from "./priceportfolio/price-portfolio";
+import { PricePortfolioProduct } from "./priceportfolio/product";
 import { ProductPrice, ProductPriceCalculationInfo } from "./prices";
 import { DeliveryPeriod, QuantityRestriction } from "./quantity";
 

@@ -1,7 +1,7 @@
 import type { Dimension } from "@/nuvel/core/geometry";
 import { UiImage } from "@/nuvel/ui/form/image";
+import { findClass } from "../core/find-class";
 import { getAbsoluteUrl } from "../core/urls";
-import { findClass } from "../runtime/find-class";
 import type { PresentationStencil } from "./resource";
 
 export interface StencilPage {

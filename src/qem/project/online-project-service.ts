@@ -2,8 +2,9 @@ import { IllegalArgumentError } from "@/nuvel/core/errors";
 import { loadImage } from "@/nuvel/core/html";
 import { register } from "@/nuvel/core/registry";
 import type { CartItem } from "../cart/items";
-import type { Composition, Page } from "../composition/model";
 import { del, get, post, put } from "../core/ajax";
+import type { Composition, Page } from "../core/composition-model";
+import type { ContainerRuntime } from "../core/container-runtime";
 import { paths } from "../core/paths";
 import {
   PROGRESS_DONE,
@@ -11,12 +12,11 @@ import {
   PROGRESS_NONE,
   type ProgressCallback,
 } from "../core/progress";
+import { isNetworkFailure } from "../core/server-errors";
 import { getAbsoluteUrl } from "../core/urls";
-import { isNetworkFailure } from "../error/server";
 import { Notification } from "../notification/notification";
 import type { ProjectDescriptorRecord, ProjectResourcesRecord } from "../records/projects";
 import { resources } from "../resources/loader";
-import type { ContainerRuntime } from "../runtime/container-runtime";
 import { Project, type ProjectRecord } from "./project";
 import { ProjectDescriptor } from "./project-descriptor";
 import { ProjectService, ProjectServiceType } from "./project-service";

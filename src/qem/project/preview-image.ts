@@ -1,5 +1,5 @@
 import { FatalError } from "@/nuvel/core/errors";
-import { renderView } from "../composition/model";
+import { renderView } from "../core/composition-model";
 import type { Project } from "./project";
 
 /** A picture of the design's first view, as devices keep it beside the project. */

@@ -6,18 +6,18 @@ import {
   prepareItems,
 } from "../cart/items";
 import type { CompositionMetaInfo } from "../cart/items/composition-cart-item";
+import type { PageRecord } from "../composition/page/page";
 import {
   type Composition,
   getCompositionModel,
   loadCompositionModel,
   type Page,
-} from "../composition/model";
-import type { PageRecord } from "../composition/page/page";
+} from "../core/composition-model";
+import { Runtime } from "../core/runtime";
 import { portfolio } from "../portfolio/portfolio";
 import type { CartItemRecord } from "../records/cart";
 import type { ProjectDescriptorRecord } from "../records/projects";
 import type { OptionChoice } from "../records/values";
-import { Runtime } from "../runtime/runtime";
 import { ProjectDescriptor } from "./project-descriptor";
 import type { ProjectService } from "./project-service";
 

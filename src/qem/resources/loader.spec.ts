@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { FatalError } from "@/nuvel/core/errors";
-import { NetworkError, NotFoundError } from "../error/server";
+import { NetworkError, NotFoundError } from "../core/server-errors";
 import { addFault, clearFaults, useShop } from "../testing/shop";
 import { cloudResourceConfiguration } from "./cloud";
 import { Resources, resources } from "./loader";

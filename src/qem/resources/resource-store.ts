@@ -1,5 +1,5 @@
 import { Exception, FatalError, IllegalStateError } from "@/nuvel/core/errors";
-import { NetworkError } from "../error/server";
+import { NetworkError } from "../core/server-errors";
 
 /** Milliseconds. Designs are drawn many times a second: without a pause each drawing would ask again. */
 const RETRY_DELAY = 5000;

@@ -1,9 +1,9 @@
 import { afterEach, describe, expect, it, vi } from "vitest";
 import { FatalError } from "@/nuvel/core/errors";
 import { fontRegistry } from "@/nuvel/core/fonts";
+import { Runtime } from "../core/runtime";
 import { AbstractRuntime } from "./abstract-runtime";
 import type { LocalFont } from "./local-fonts";
-import { Runtime } from "./runtime";
 
 class TestRuntime extends AbstractRuntime {
   constructor(private readonly fonts: readonly LocalFont[] | null = null) {

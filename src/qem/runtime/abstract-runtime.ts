@@ -3,20 +3,20 @@ import { type ListenerList, listOf } from "@/nuvel/core/listener-list";
 import { NuvelObject } from "@/nuvel/core/object";
 import { register } from "@/nuvel/core/registry";
 import type { Picture } from "@/nuvel/io/files";
+import {
+  type ContainerRuntime,
+  NetworkConnectionClass,
+  type TextImageClass,
+} from "../core/container-runtime";
+import { findClass } from "../core/find-class";
+import { Runtime } from "../core/runtime";
 import type { PictureFileSystem } from "../io/file-system";
 import type { Toaster } from "../notification/toaster";
 import type { PopupWindow } from "../popupwindow/popup-window";
 import type { ProjectService } from "../project/project-service";
 import type { UpdateService } from "../update/update-service";
 import { type PublicClientInfo, readClientInfo } from "./client-info";
-import {
-  type ContainerRuntime,
-  NetworkConnectionClass,
-  type TextImageClass,
-} from "./container-runtime";
-import { findClass } from "./find-class";
 import { type LocalFont, registerLocalFonts } from "./local-fonts";
-import { Runtime } from "./runtime";
 
 export interface RuntimeOptions {
   readonly appUpdateCheckSupported?: boolean;

@@ -1,7 +1,7 @@
 import { expect, it } from "vitest";
 import { showSimpleToast, ToastDuration, ToastType } from "../notification";
 import "./browser-runtime";
-import { Runtime } from "./runtime";
+import { Runtime } from "../core/runtime";
 
 it("offers its services once it is initialized", async () => {
   const runtime = Runtime.get();

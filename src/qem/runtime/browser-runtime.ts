@@ -1,10 +1,10 @@
 import { register } from "@/nuvel/core/registry";
+import { Runtime } from "../core/runtime";
 import { fileSystem } from "../io/filesystem/qem-file-system";
 import { NuvelUiToaster } from "../notification/nuvel-ui-toaster";
 import { DefaultPopupWindow } from "../popupwindow/default-popup-window";
 import { BrowserUpdateService } from "../update/browser-update-service";
 import { AbstractRuntime } from "./abstract-runtime";
-import { Runtime } from "./runtime";
 
 /** A plain browser: the page itself shows toasts, and the server keeps what a container would keep. */
 export class BrowserRuntime extends AbstractRuntime {

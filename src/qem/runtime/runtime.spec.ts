@@ -1,7 +1,7 @@
 import { afterEach, expect, it } from "vitest";
 import { config } from "@/nuvel/core/config";
-import type { ContainerRuntime } from "./container-runtime";
-import { Runtime } from "./runtime";
+import type { ContainerRuntime } from "../core/container-runtime";
+import { Runtime } from "../core/runtime";
 
 const runtime = (id: string) => ({ getId: () => id }) as ContainerRuntime;
 

@@ -1,6 +1,6 @@
 import { ListenerList } from "@/nuvel/core/listener-list";
-import type { ContainerRuntime } from "../runtime/container-runtime";
-import { Runtime } from "../runtime/runtime";
+import type { ContainerRuntime } from "../core/container-runtime";
+import { Runtime } from "../core/runtime";
 
 /** The browser's runtime as far as the catalogue asks it, with a connection that tests switch. */
 export function useRuntime(): { setOnline(isOnline: boolean): void } {

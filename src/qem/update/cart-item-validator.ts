@@ -1,7 +1,7 @@
 import { IllegalStateError } from "@/nuvel/core/errors";
 import { register } from "@/nuvel/core/registry";
 import { type CartItem, CompositionCartItem } from "../cart/items";
-import { NetworkError } from "../error/server";
+import { NetworkError } from "../core/server-errors";
 import { portfolio } from "../portfolio/portfolio";
 import { UpdateValidationProblem, ValidationResult } from "./validation";
 

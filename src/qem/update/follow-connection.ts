@@ -1,4 +1,4 @@
-import { type ContainerRuntime, NetworkConnectionClass } from "../runtime/container-runtime";
+import { type ContainerRuntime, NetworkConnectionClass } from "../core/container-runtime";
 import { PauseReason, type Update, UpdateStatus } from "./update";
 import type { UpdateService } from "./update-service";
 

@@ -1,5 +1,5 @@
 import { ListenerList } from "@/nuvel/core/listener-list";
-import { getOptCompositionModel } from "../composition/model";
+import { getOptCompositionModel } from "../core/composition-model";
 import { localPortfolioLoader } from "../portfolio/local-loader";
 import { portfolio } from "../portfolio/portfolio";
 import type { Project } from "../project/project";

@@ -1,6 +1,6 @@
 import { beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
 import { config } from "@/nuvel/core/config";
-import { type CompositionModel, provideCompositionModel } from "../composition/model";
+import { type CompositionModel, provideCompositionModel } from "../core/composition-model";
 import type { ProgressCallback } from "../core/progress";
 import { Notification } from "../notification/notification";
 import { portfolio } from "../portfolio/portfolio";

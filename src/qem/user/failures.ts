@@ -1,5 +1,5 @@
 import { isMessagePresent, message } from "@/nuvel/core/text/messages";
-import { type FieldError, ServerException, ValidationServerError } from "../error/server";
+import { type FieldError, ServerException, ValidationServerError } from "../core/server-errors";
 
 /** What a failed request of the account forms has to say. */
 type Reason =

@@ -1,7 +1,7 @@
 import { beforeAll, describe, expect, it } from "vitest";
 import { toObject } from "@/nuvel/core/values";
+import { ServerErrorData, ServerException, ValidationServerError } from "../core/server-errors";
 import { session } from "../core/session";
-import { ServerErrorData, ServerException, ValidationServerError } from "../error/server";
 import type { UserRecord } from "../records/account";
 import { addFault, useShop } from "../testing/shop";
 import { UserAddress } from "./address";

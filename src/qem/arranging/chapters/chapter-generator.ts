@@ -1,11 +1,11 @@
 import { Clustering, Data } from "../../clustering";
-import type { OrientedPictureDescriptor } from "../../smartpage/picture-descriptor";
 import {
   CERTAIN_CHAPTER_GAP,
   CHAPTER_GAP_FACTOR,
   MAX_CHAPTER_LENGTH,
   MIN_CHAPTER_GAP,
 } from "../constants";
+import type { OrientedPictureDescriptor } from "../smartpage/picture-descriptor";
 
 /** Pictures that were taken close together, and get pages of their own. */
 export class Chapter {

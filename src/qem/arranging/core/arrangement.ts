@@ -1,4 +1,4 @@
-import type { LayoutMapping } from "../../smartpage/layout-mapping";
+import type { LayoutMapping } from "../smartpage/layout-mapping";
 
 /** The layouts of a book's inner pages with their pictures, in page order; null for a page that stays empty. */
 export class Arrangement {

@@ -1,6 +1,3 @@
-import { Filter } from "../../smartpage/layout";
-import { LayoutAvailabilities } from "../../smartpage/layout-availabilities";
-import type { SmartPage } from "../../smartpage/smart-page";
 import type { Chapter } from "../chapters/chapter-generator";
 import {
   CHAPTER_SHORTENING_PERCENTAGE,
@@ -20,6 +17,9 @@ import {
   rising,
 } from "../sequences/layout-type-sequence";
 import { DOUBLE, LEFT, type PageType, RIGHT } from "../sequences/page-types";
+import { Filter } from "../smartpage/layout";
+import { LayoutAvailabilities } from "../smartpage/layout-availabilities";
+import type { SmartPage } from "../smartpage/smart-page";
 import { Arrangement } from "./arrangement";
 import { type ChapterContext, ChapterContexts } from "./chapter-contexts";
 import {

@@ -1,6 +1,6 @@
-import { OrientedPictureDescriptor } from "../../smartpage/picture-descriptor";
 import type { Chapter } from "../chapters/chapter-generator";
 import { sum } from "../sequences/layout-type-sequence";
+import { OrientedPictureDescriptor } from "../smartpage/picture-descriptor";
 
 /** Holds a frame free, where the real pictures fit no layouts. */
 export class DummyPictureDescriptor extends OrientedPictureDescriptor {

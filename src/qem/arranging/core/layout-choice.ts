@@ -1,6 +1,6 @@
-import type { LayoutMapping } from "../../smartpage/layout-mapping";
 import { REPETITION_RATING, UNEVENNESS_RATING } from "../constants";
 import { sum } from "../sequences/layout-type-sequence";
+import type { LayoutMapping } from "../smartpage/layout-mapping";
 
 /** How often each layout is suggested in a book. */
 export class MappingUsageStatistics {

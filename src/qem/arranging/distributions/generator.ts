@@ -1,5 +1,3 @@
-import type { LayoutAvailabilities } from "../../smartpage/layout-availabilities";
-import { RandomGenerator } from "../../smartpage/random-generator";
 import {
   RELATIVE_PICTURE_COUNT_CORRECTION_WINDOW_SIZE as CORRECTION_WINDOW,
   GENERATION_REPETIONS_PER_PICTURE_COUNT as REPETITIONS,
@@ -12,6 +10,8 @@ import {
   type PerPage,
 } from "../sequences/layout-type-sequence";
 import type { PageType } from "../sequences/page-types";
+import type { LayoutAvailabilities } from "../smartpage/layout-availabilities";
+import { RandomGenerator } from "../smartpage/random-generator";
 import { Distribution, PageEntry } from "./distribution";
 
 const VARIANCE_FACTORS = [1, 2, 0.5, 4, 0.25];

@@ -1,5 +1,5 @@
-import type { LayoutAvailabilities } from "../../smartpage/layout-availabilities";
 import { ASYM_DIFF_CORRECTION, OVERLAP_PERCENTAGE } from "../constants";
+import type { LayoutAvailabilities } from "../smartpage/layout-availabilities";
 
 const LEVELS = [0, 1, 2];
 

@@ -1,8 +1,8 @@
 import "../../testing/late";
-import { Layout, LayoutPlaceholder, OrientedPictureDescriptor, SmartPage } from "../../smartpage";
 import { ArrangerMeanVariance, ChapterGenerator } from "..";
 import type { LayoutUsage } from "../sequences/layout-type-sequence";
 import { DOUBLE, LEFT, PageTypes, RIGHT } from "../sequences/page-types";
+import { Layout, LayoutPlaceholder, OrientedPictureDescriptor, SmartPage } from "../smartpage";
 
 /** Twenty a day, every third one upright. */
 export function createDescriptors(length: number): OrientedPictureDescriptor[] {

@@ -1,7 +1,7 @@
 import { CancelablePromise } from "@/nuvel/core/async/cancelable-promise";
 import { register } from "@/nuvel/core/registry";
 import type { Picture } from "@/nuvel/io/files";
-import type { TextElement } from "../../composition/model";
+import type { TextElement } from "../../core/composition-model";
 import { session } from "../../core/session";
 import { type ProgressStep, StepwiseProgress } from "../../progress";
 import { type CartItem, PhotoCartItem } from "../items";

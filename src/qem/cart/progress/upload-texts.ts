@@ -1,5 +1,5 @@
 import { register } from "@/nuvel/core/registry";
-import { getCompositionModel, type TextElement } from "../../composition/model";
+import { getCompositionModel, type TextElement } from "../../core/composition-model";
 import { ProgressStep } from "../../progress";
 import { stoppable } from "./stoppable";
 

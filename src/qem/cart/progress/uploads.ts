@@ -1,6 +1,6 @@
 import { register } from "@/nuvel/core/registry";
 import type { Picture } from "@/nuvel/io/files";
-import type { TextElement } from "../../composition/model";
+import type { TextElement } from "../../core/composition-model";
 import type { ProgressStep } from "../../progress";
 import type { Cart } from "../cart";
 import { CartItem, CompositionCartItem } from "../items";

@@ -1,6 +1,6 @@
-import { Layout } from "../../smartpage/layout";
-import { describePictures } from "../../smartpage/picture-descriptor";
-import { SmartPage } from "../../smartpage/smart-page";
+import { Layout } from "../../arranging/smartpage/layout";
+import { describePictures } from "../../arranging/smartpage/picture-descriptor";
+import { SmartPage } from "../../arranging/smartpage/smart-page";
 import { type Element, ElementType } from "../elements/element";
 import type { PictureElement } from "../elements/picture-element";
 import { SvgImageElement } from "../elements/svg-image-element";

@@ -5,7 +5,7 @@ import type { FileProgress, NuvelFile, Picture, UploadParameters } from "@/nuvel
 import { reportUnreadableFiles } from "@/nuvel/io/refused-files";
 import { UploaderPicture } from "@/nuvel/io/uploader-files";
 import type { Component } from "@/nuvel/ui/component";
-import { Runtime } from "../../runtime/runtime";
+import { Runtime } from "../../core/runtime";
 import type { PictureFileSystem } from "../file-system";
 import { HybridPicture } from "../hybrid";
 import { Upload } from "../upload";

@@ -3,7 +3,7 @@ import { IllegalStateError } from "@/nuvel/core/errors";
 import { register } from "@/nuvel/core/registry";
 import type { FileProgress, NuvelFile, Picture, UploadParameters } from "@/nuvel/io/files";
 import type { Component } from "@/nuvel/ui/component";
-import { findClass } from "../../runtime/find-class";
+import { findClass } from "../../core/find-class";
 import type { PictureFileSystem } from "../file-system";
 import { StartingFileSystem } from "./starting-file-system";
 

@@ -2,12 +2,12 @@ import { Dimension, type DimensionRecord } from "@/nuvel/core/geometry";
 import { getAngleDelta } from "@/nuvel/core/math";
 import { register } from "@/nuvel/core/registry";
 import { clone, equals } from "@/nuvel/core/values";
+import type { Layout as SmartLayout } from "../../arranging/smartpage";
 import type { Element, ElementType, Layer, PageBackground } from "../../composition";
 import type { ElementsByType, LayerRecord } from "../../composition/page/layer";
 import type { PageBackgroundRecord } from "../../composition/page/page-background";
+import { findClass } from "../../core/find-class";
 import { ElementKind } from "../../records/design";
-import { findClass } from "../../runtime/find-class";
-import type { Layout as SmartLayout } from "../../smartpage";
 import { Resource, type ResourceRecord } from "./resource";
 
 /** Custom layouts are kept on this device; their addresses begin with this and end in a random id. */

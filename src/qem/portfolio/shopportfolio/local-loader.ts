@@ -1,8 +1,8 @@
 import { register } from "@/nuvel/core/registry";
-import { get } from "../core/ajax";
-import { paths } from "../core/paths";
-import { StoredRecord } from "../core/stored-record";
-import type { ShopPortfolioRecord } from "../records/presentation";
+import { get } from "../../core/ajax";
+import { paths } from "../../core/paths";
+import { StoredRecord } from "../../core/stored-record";
+import type { ShopPortfolioRecord } from "../../records/presentation";
 
 /** Reads the shop's pages from the device, where those of the last price refresh are kept. */
 export class LocalShopPortfolioLoader {

@@ -1,14 +1,14 @@
 import { register } from "@/nuvel/core/registry";
 import { fromObjectMap } from "@/nuvel/core/values";
+import type { PriceRecord, ProductState } from "../../records/catalogue";
+import type { OptionChoice } from "../../records/values";
 import {
   DependentOption,
   type DependentOptionValue,
   getVariantAttribute,
-} from "../portfolio/dependent-options";
-import { ProductPrice, ProductPriceCalculationInfo } from "../portfolio/prices";
-import { DeliveryPeriod } from "../portfolio/quantity";
-import type { PriceRecord, ProductState } from "../records/catalogue";
-import type { OptionChoice } from "../records/values";
+} from "../dependent-options";
+import { ProductPrice, ProductPriceCalculationInfo } from "../prices";
+import { DeliveryPeriod } from "../quantity";
 
 /** The variants of a product as the price list knows them. */
 export class PricePortfolioDependentOption extends DependentOption {

@@ -1,14 +1,14 @@
 import { beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
-import { get } from "../core/ajax";
-import { paths } from "../core/paths";
-import { portfolio } from "../portfolio/portfolio";
+import { get } from "../../core/ajax";
+import { paths } from "../../core/paths";
 import type {
   NavPageItemRecord,
   NavPageRecord,
   ShopPortfolioRecord,
-} from "../records/presentation";
-import { useRuntime } from "../testing/runtime";
-import { addFault, useShop } from "../testing/shop";
+} from "../../records/presentation";
+import { useRuntime } from "../../testing/runtime";
+import { addFault, useShop } from "../../testing/shop";
+import { portfolio } from "../portfolio";
 import { localShopPortfolioLoader } from "./local-loader";
 import { NavPathItem } from "./nav-path";
 import { ShopNavigation } from "./shop-navigation";

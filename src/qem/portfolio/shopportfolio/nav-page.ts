@@ -1,7 +1,7 @@
 import { register } from "@/nuvel/core/registry";
-import { ProductPrice } from "../portfolio/prices";
-import { PresentationResource } from "../presentation/resource";
-import type { NavPageItemRecord, NavPageRecord } from "../records/presentation";
+import { PresentationResource } from "../../presentation/resource";
+import type { NavPageItemRecord, NavPageRecord } from "../../records/presentation";
+import { ProductPrice } from "../prices";
 import { NavPathItem } from "./nav-path";
 import { ShopProduct } from "./shop-product";
 

@@ -1,8 +1,8 @@
 import { register } from "@/nuvel/core/registry";
-import { ProductPrice } from "../portfolio/prices";
-import { PresentationImage } from "../presentation/resource";
-import type { ShopProductRecord } from "../records/presentation";
-import type { OptionChoice } from "../records/values";
+import { PresentationImage } from "../../presentation/resource";
+import type { ShopProductRecord } from "../../records/presentation";
+import type { OptionChoice } from "../../records/values";
+import { ProductPrice } from "../prices";
 import { NavPathItem } from "./nav-path";
 
 /** A product as the shop offers it: with presets, a title and a picture of its own. */

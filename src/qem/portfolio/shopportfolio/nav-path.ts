@@ -1,6 +1,6 @@
 import { NuvelTypeError } from "@/nuvel/core/errors";
 import { register } from "@/nuvel/core/registry";
-import type { NavPathItemRecord } from "../records/presentation";
+import type { NavPathItemRecord } from "../../records/presentation";
 
 export const NavPathItemType = { PAGE: "PAGE", PRODUCT: "PRODUCT" } as const;
 export type NavPathItemType = (typeof NavPathItemType)[keyof typeof NavPathItemType];

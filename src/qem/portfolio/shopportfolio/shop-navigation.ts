@@ -1,5 +1,5 @@
 import { register } from "@/nuvel/core/registry";
-import type { ShopPortfolioRecord } from "../records/presentation";
+import type { ShopPortfolioRecord } from "../../records/presentation";
 import { NavPage, type NavPageItem } from "./nav-page";
 import type { ShopProduct } from "./shop-product";
 

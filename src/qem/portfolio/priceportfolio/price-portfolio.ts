@@ -1,6 +1,6 @@
 import { register } from "@/nuvel/core/registry";
-import { SharedLoad } from "../core/shared-load";
-import type { PricePortfolioRecord } from "../records/catalogue";
+import { SharedLoad } from "../../core/shared-load";
+import type { PricePortfolioRecord } from "../../records/catalogue";
 import { localPricePortfolioLoader } from "./local-loader";
 import { PricePortfolioProduct } from "./product";
 

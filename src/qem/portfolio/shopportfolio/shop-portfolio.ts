@@ -1,10 +1,10 @@
 import { config } from "@/nuvel/core/config";
 import { IllegalStateError } from "@/nuvel/core/errors";
 import { register } from "@/nuvel/core/registry";
-import { SharedLoad } from "../core/shared-load";
-import { portfolio } from "../portfolio/portfolio";
-import { PriceRefresh } from "../portfolio/price-refresh";
-import type { ShopPortfolioRecord } from "../records/presentation";
+import { SharedLoad } from "../../core/shared-load";
+import type { ShopPortfolioRecord } from "../../records/presentation";
+import { portfolio } from "../portfolio";
+import { PriceRefresh } from "../price-refresh";
 import { localShopPortfolioLoader } from "./local-loader";
 import { ShopNavigation } from "./shop-navigation";
 import { ShopProduct } from "./shop-product";

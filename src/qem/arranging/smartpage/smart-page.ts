@@ -4,7 +4,7 @@ import {
   EMPTY_FRAME_RATING,
   LOW_RESOLUTION_RATING,
   SUGGESTION_BASE,
-} from "../arranging/constants";
+} from "../constants";
 import type { Filter, Layout } from "./layout";
 import { LayoutAvailabilities } from "./layout-availabilities";
 import { LayoutMapping } from "./layout-mapping";

@@ -1,4 +1,4 @@
-import { LEFT, type PageType, PageTypes, RIGHT } from "../arranging/sequences/page-types";
+import { LEFT, type PageType, PageTypes, RIGHT } from "../sequences/page-types";
 
 export class LayoutPlaceholder {
   static {

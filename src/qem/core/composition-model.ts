@@ -1,8 +1,8 @@
 import { IllegalStateError } from "@/nuvel/core/errors";
-import { loadLateScript } from "../core/late-script";
-import { SharedLoad } from "../core/shared-load";
-import type * as members from "./index";
-import type { View } from "./model/view";
+import type * as members from "../composition/index";
+import type { View } from "../composition/model/view";
+import { loadLateScript } from "./late-script";
+import { SharedLoad } from "./shared-load";
 
 // The first script's way to the older design model, which comes with the late script: only its types are imported.
 
@@ -12,7 +12,7 @@ export type {
   Page,
   PictureElement,
   TextElement,
-} from "./index";
+} from "../composition/index";
 
 export type CompositionModel = typeof members;
 

@@ -4,9 +4,9 @@ import type { PictureFileSystem } from "../io/file-system";
 import type { Toaster } from "../notification/toaster";
 import type { PopupWindow } from "../popupwindow/popup-window";
 import type { ProjectService } from "../project/project-service";
+import type { PublicClientInfo } from "../runtime/client-info";
+import type { LocalFont } from "../runtime/local-fonts";
 import type { UpdateService } from "../update/update-service";
-import type { PublicClientInfo } from "./client-info";
-import type { LocalFont } from "./local-fonts";
 
 export const NetworkConnectionClass = {
   NONE: "NONE",

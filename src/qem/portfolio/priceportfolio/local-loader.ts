@@ -1,9 +1,9 @@
 import { register } from "@/nuvel/core/registry";
-import { get } from "../core/ajax";
-import { paths } from "../core/paths";
-import { StoredRecord } from "../core/stored-record";
-import type { PricePortfolioRecord } from "../records/catalogue";
-import { Runtime } from "../runtime/runtime";
+import { get } from "../../core/ajax";
+import { paths } from "../../core/paths";
+import { Runtime } from "../../core/runtime";
+import { StoredRecord } from "../../core/stored-record";
+import type { PricePortfolioRecord } from "../../records/catalogue";
 
 /** Keeps the last price list that the server sent, so that the next start shows prices at once. */
 export class LocalPricePortfolioLoader {
