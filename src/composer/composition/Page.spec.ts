@@ -3,7 +3,6 @@ import { round, toDegrees, toRadians } from "@/zirca/math";
 import { Direction } from "@/zirca/math/Direction";
 import { Insets } from "@/zirca/math/Insets";
 import { Rectangle } from "@/zirca/math/Rectangle";
-import type { SnapLine } from "../editor/snap/SnapLine";
 import { DoublePageLayoutProvider } from "../layouts/providers/DoublePageLayoutProvider";
 import { SinglePageLayoutProvider } from "../layouts/providers/SinglePageLayoutProvider";
 import {
@@ -24,6 +23,7 @@ import { CompositionChangeVisibility } from "./changes";
 import { Page } from "./Page";
 import { PageGroup } from "./PageGroup";
 import { PictureElement } from "./PictureElement";
+import type { SnapLine } from "./snap/SnapLine";
 
 beforeAll(useTestFont);
 

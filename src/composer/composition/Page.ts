@@ -21,10 +21,6 @@ import {
   recordRemoveAction,
 } from "@/zirca/undo/undoActions";
 import { createTimeUUID } from "@/zirca/uuid";
-import type { SnapAngle } from "../editor/snap/SnapAngle";
-import type { SnapLine } from "../editor/snap/SnapLine";
-import type { SnapElements } from "../editor/snap/SnapProperty";
-import type { SnapSize } from "../editor/snap/SnapSize";
 import type { PageLayout } from "../layouts/PageLayout";
 import type { PageLayoutGroup } from "../layouts/PageLayoutGroup";
 import type { PageGroupArea } from "../model/areas/PageGroupArea";
@@ -51,7 +47,11 @@ import { isBleedPartiallyCovered, isReallyEmpty, validatePage } from "./pageChec
 import { type CreateLayoutOptions, createLayoutOf, PageLayouting } from "./pageLayouting";
 import * as placement from "./placement";
 import { Restrictable } from "./Restrictable";
-import { getSnapAngles, getSnapLines, getSnapSizes } from "./snapValues";
+import type { SnapAngle } from "./snap/SnapAngle";
+import type { SnapLine } from "./snap/SnapLine";
+import type { SnapElements } from "./snap/SnapProperty";
+import type { SnapSize } from "./snap/SnapSize";
+import { getSnapAngles, getSnapLines, getSnapSizes } from "./snap/snapValues";
 import { bringToFront, filterByKind, sendToBack, sortByOrder } from "./stacking";
 import { isTextElementJSON, TextElement } from "./TextElement";
 import { PAGE_CHECKS, type Validatable, type ValidationCheck, type Validator } from "./Validator";

@@ -15,10 +15,6 @@ import {
   recordInsertAction,
   recordRemoveAction,
 } from "@/zirca/undo/undoActions";
-import type { SnapAngle } from "../editor/snap/SnapAngle";
-import type { SnapLine } from "../editor/snap/SnapLine";
-import type { SnapElements } from "../editor/snap/SnapProperty";
-import type { SnapSize } from "../editor/snap/SnapSize";
 import type { PageLayout } from "../layouts/PageLayout";
 import type { PageLayoutGroup } from "../layouts/PageLayoutGroup";
 import { Background, type BackgroundJSON } from "./background/Background";
@@ -44,7 +40,11 @@ import {
   PrintQualityCache,
 } from "./PrintQuality";
 import { type CreateLayoutOptions, createLayoutOf, mirrorAgain } from "./pageLayouting";
-import { dropDuplicates, translateLines } from "./snapValues";
+import type { SnapAngle } from "./snap/SnapAngle";
+import type { SnapLine } from "./snap/SnapLine";
+import type { SnapElements } from "./snap/SnapProperty";
+import type { SnapSize } from "./snap/SnapSize";
+import { dropDuplicates, translateLines } from "./snap/snapValues";
 import { bringToFront, filterByKind, sendToBack, sortByOrder } from "./stacking";
 import { TextElement } from "./TextElement";
 import { PAGE_CHECKS, type Validatable, type ValidationCheck, type Validator } from "./Validator";

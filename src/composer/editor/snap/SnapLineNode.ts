@@ -8,10 +8,10 @@ import { Direction } from "@/zirca/math/Direction";
 import type { Point } from "@/zirca/math/Point";
 import { getDevicePixelRatio } from "@/zirca-ui/window";
 import type { PageElement } from "../../composition/PageElement";
+import type { SnapAngle } from "../../composition/snap/SnapAngle";
+import type { SnapLine } from "../../composition/snap/SnapLine";
+import type { SnapSize } from "../../composition/snap/SnapSize";
 import type { PageGroupNode } from "../../rendering/page/PageGroupNode";
-import type { SnapAngle } from "./SnapAngle";
-import type { SnapLine } from "./SnapLine";
-import type { SnapSize } from "./SnapSize";
 
 export const TransformationType = { NONE: 0, MOVE: 1, RESIZE: 2, ROTATE: 3 } as const;
 export type TransformationType = (typeof TransformationType)[keyof typeof TransformationType];

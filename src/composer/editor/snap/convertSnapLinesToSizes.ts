@@ -3,8 +3,8 @@ import type { DimensionLike } from "@/zirca/math/DimensionLike";
 import { Direction } from "@/zirca/math/Direction";
 import { Point } from "@/zirca/math/Point";
 import type { PageElement } from "../../composition/PageElement";
-import type { SnapLine } from "./SnapLine";
-import { SingleSize, SnapSize } from "./SnapSize";
+import type { SnapLine } from "../../composition/snap/SnapLine";
+import { SingleSize, SnapSize } from "../../composition/snap/SnapSize";
 
 /** From the centre of a box to the side or corner in the direction, before the box is turned. */
 export function getReach(size: DimensionLike, direction: Direction): Point {

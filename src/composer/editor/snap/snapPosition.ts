@@ -1,5 +1,5 @@
 import { Point } from "@/zirca/math/Point";
-import { SnapLine } from "./SnapLine";
+import { SnapLine } from "../../composition/snap/SnapLine";
 
 /** In pixels of the canvas: how near a moved or resized element must come to snap. */
 export const SNAP_DISTANCE = 15;

@@ -1,12 +1,12 @@
 import { Direction } from "@/zirca/math/Direction";
-import { SnapAngle } from "../editor/snap/SnapAngle";
-import { SnapLine } from "../editor/snap/SnapLine";
-import type { SnapElements, SnapProperty } from "../editor/snap/SnapProperty";
-import { SingleSize, SnapSize } from "../editor/snap/SnapSize";
-import { UnboundedLine } from "../editor/snap/UnboundedLine";
-import type { Page } from "./Page";
-import type { PageElement } from "./PageElement";
-import { PictureElement } from "./PictureElement";
+import type { Page } from "../Page";
+import type { PageElement } from "../PageElement";
+import { PictureElement } from "../PictureElement";
+import { SnapAngle } from "./SnapAngle";
+import { SnapLine } from "./SnapLine";
+import type { SnapElements, SnapProperty } from "./SnapProperty";
+import { SingleSize, SnapSize } from "./SnapSize";
+import { UnboundedLine } from "./UnboundedLine";
 
 type Candidate = SnapProperty<unknown, never>;
 

@@ -1,4 +1,4 @@
-import type { PageElement } from "../../composition/PageElement";
+import type { PageElement } from "../PageElement";
 
 export type SnapElements = PageElement | readonly PageElement[] | null;
 
