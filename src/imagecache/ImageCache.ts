@@ -86,11 +86,12 @@ export class ImageCache {
     this.index.clear();
   }
 
-  /** Forgets the images that failed, so that they are loaded again. */
+  /** Forgets the images that failed, also in its parents, so that they are loaded again. */
   removeErrors(): void {
     for (const cachedImage of this.getImages()) {
       if (cachedImage.isError()) this.forget(cachedImage);
     }
+    this.parent?.removeErrors();
   }
 
   /** In bytes. */

@@ -38,7 +38,7 @@ describe("loading a font", () => {
     fetch.mockRestore();
   });
 
-  it("stops a family at the first failure, which stays the answer", async () => {
+  it("stops a family at the first failure", async () => {
     const good = () => createTestFont().getFile().getURI().toString();
     const broken = URL.createObjectURL(new Blob(["no font"]));
     const family = createFamily(good(), broken, good());
@@ -48,9 +48,6 @@ describe("loading a font", () => {
     expect(family.getFonts().map(hasFontMetrics)).toEqual([true, false, false]);
     expect(hasFontFamilyMetrics(family)).toBe(false);
     expect(hasFontFamilyMetrics(createFamily())).toBe(true);
-
-    URL.revokeObjectURL(broken);
-    await expect(loadFontMetrics(family.getFonts()[1])).rejects.toThrow("Unable to load");
   });
 });
 

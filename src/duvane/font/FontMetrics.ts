@@ -3,6 +3,7 @@ import { IllegalStateError, IOError } from "@/zirca/errors";
 import { fetch } from "@/zirca/fetch";
 import type { Font } from "@/zirca/font/Font";
 import type { FontFamily } from "@/zirca/font/FontFamily";
+import { KeptResult } from "@/zirca/KeptResult";
 import { LRUMap } from "@/zirca/LRUMap";
 import { replaceInvisible } from "@/zirca/string";
 import type { URI } from "@/zirca/URI";
@@ -108,7 +109,7 @@ async function loadFontFile(uri: string): Promise<FontFile> {
 }
 
 const loadedMetrics = new WeakMap<Font, FontMetrics>();
-const loads = new WeakMap<Font, Promise<FontMetrics>>();
+const loads = new WeakMap<Font, KeptResult<FontMetrics>>();
 
 export function hasFontMetrics(font: Font): boolean {
   return loadedMetrics.has(font);
@@ -123,17 +124,18 @@ export function getFontMetrics(font: Font): FontMetrics {
   return metrics;
 }
 
-/** Loads each font once; a failure stays the answer. */
+/** Loads each font once; after a failure the next call tries again. */
 export function loadFontMetrics(font: Font): Promise<FontMetrics> {
   let load = loads.get(font);
   if (load === undefined) {
-    load = FontMetrics.fromURI(font.getFile().getURI()).then((metrics) => {
+    load = new KeptResult(async () => {
+      const metrics = await FontMetrics.fromURI(font.getFile().getURI());
       loadedMetrics.set(font, metrics);
       return metrics;
     });
     loads.set(font, load);
   }
-  return load;
+  return load.get();
 }
 
 export function hasFontFamilyMetrics(family: FontFamily): boolean {

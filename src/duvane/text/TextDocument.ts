@@ -257,8 +257,11 @@ export class TextDocument
 
   private async loadMissingFontMetrics(): Promise<void> {
     const missing = [...this.getFonts()].filter((font) => !hasFontMetrics(font));
-    await Promise.all(missing.map(loadFontMetrics));
-    this.fontMetricsLoad = null;
+    try {
+      await Promise.all(missing.map(loadFontMetrics));
+    } finally {
+      this.fontMetricsLoad = null;
+    }
   }
 
   changeLength(delta: number): void {

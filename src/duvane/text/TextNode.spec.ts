@@ -102,6 +102,17 @@ describe("a text node", () => {
     expect((await finish(scene)).at(5, 4)).toBe(INK);
   });
 
+  it("appears once its fonts can be loaded after all", async () => {
+    const layout = layOut("a b");
+    const fetch = vi.spyOn(globalThis, "fetch").mockRejectedValueOnce(new Error("offline"));
+    const scene = createScene(new TextNode(layout));
+    expect((await finish(scene)).at(5, 4)).toBe("255 204 204 255");
+    fetch.mockRestore();
+
+    await layout.getDocument().loadFontMetrics();
+    expect((await finish(scene)).at(5, 4)).toBe(INK);
+  });
+
   it("without its fonts shows that within its width", async () => {
     const scene = createScene(new TextNode(layOut("a b", createBrokenFont(), 50)));
     const picture = await finish(scene, 200);

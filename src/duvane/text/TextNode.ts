@@ -84,7 +84,7 @@ export class TextNode extends AlignedNode {
   override update(): void {
     const layout = this.getReadyDocumentLayout();
     if (layout !== null) {
-      if (!this.measured) this.invalidateBounds();
+      if (!this.measured) this.handleFontsArrival();
       const bounds = layout.getBounds();
       this.placeImage(bounds.getX(), bounds.getY(), bounds.getWidth(), bounds.getHeight());
     } else if (this.documentLayout !== null) {
@@ -144,6 +144,12 @@ export class TextNode extends AlignedNode {
         });
     }
     return this.fontsFailed;
+  }
+
+  private handleFontsArrival(): void {
+    this.invalidateBounds();
+    // The image has failed if the fonts could not be loaded at first.
+    if (this.imageNode?.getError()) this.scene?.getImageCache().removeErrors();
   }
 
   private handleChange(): void {
