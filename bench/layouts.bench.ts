@@ -1,6 +1,6 @@
 import { bench, describe } from "vitest";
-import { PictureElementLayout } from "@/composer/content/PictureElementLayout";
-import { Arranger } from "@/composer/layouts/Arranger";
+import { Arranger } from "@/composer/composition/layout/Arranger";
+import { PictureElementLayout } from "@/composer/composition/layout/PictureElementLayout";
 import { addPhotos, createProject, photo } from "@/composer/testing/projects";
 
 const SHAPES = [

@@ -3,8 +3,8 @@ import { round, toDegrees, toRadians } from "@/zirca/math";
 import { Direction } from "@/zirca/math/Direction";
 import { Insets } from "@/zirca/math/Insets";
 import { Rectangle } from "@/zirca/math/Rectangle";
-import { DoublePageLayoutProvider } from "../layouts/providers/DoublePageLayoutProvider";
-import { SinglePageLayoutProvider } from "../layouts/providers/SinglePageLayoutProvider";
+import { DoublePageLayoutProvider } from "../layoutProviders/DoublePageLayoutProvider";
+import { SinglePageLayoutProvider } from "../layoutProviders/SinglePageLayoutProvider";
 import {
   addPicture,
   addText,

@@ -21,8 +21,6 @@ import {
   recordRemoveAction,
 } from "@/zirca/undo/undoActions";
 import { createTimeUUID } from "@/zirca/uuid";
-import type { PageLayout } from "../layouts/PageLayout";
-import type { PageLayoutGroup } from "../layouts/PageLayoutGroup";
 import type { PageGroupArea } from "../model/areas/PageGroupArea";
 import type { View2D } from "../model/View2D";
 import { importLoader } from "../rendering/image/lateLoaders";
@@ -31,6 +29,9 @@ import type { Composition } from "./Composition";
 import { CompositionChangeEvent, CompositionChangeVisibility, createChangeStamp } from "./changes";
 import type { Sticker } from "./design/Sticker";
 import { isStickerElementJSON, StickerElement } from "./design/StickerElement";
+import type { PageLayout } from "./layout/PageLayout";
+import type { PageLayoutGroup } from "./layout/PageLayoutGroup";
+import { type CreateLayoutOptions, createLayoutOf, PageLayouting } from "./layout/pageLayouting";
 import { checkIndex, findFirst } from "./lists";
 import type { MirrorDescriptor, MirrorOrientation } from "./mirroring";
 import * as mirroring from "./mirroring";
@@ -44,7 +45,6 @@ import {
   PrintQualityCache,
 } from "./PrintQuality";
 import { isBleedPartiallyCovered, isReallyEmpty, validatePage } from "./pageChecks";
-import { type CreateLayoutOptions, createLayoutOf, PageLayouting } from "./pageLayouting";
 import * as placement from "./placement";
 import { Restrictable } from "./Restrictable";
 import type { SnapAngle } from "./snap/SnapAngle";

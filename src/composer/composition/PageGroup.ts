@@ -15,12 +15,13 @@ import {
   recordInsertAction,
   recordRemoveAction,
 } from "@/zirca/undo/undoActions";
-import type { PageLayout } from "../layouts/PageLayout";
-import type { PageLayoutGroup } from "../layouts/PageLayoutGroup";
 import { Background, type BackgroundJSON } from "./background/Background";
 import type { Composition } from "./Composition";
 import { CompositionChangeEvent, CompositionChangeVisibility, createChangeStamp } from "./changes";
 import { StickerElement } from "./design/StickerElement";
+import type { PageLayout } from "./layout/PageLayout";
+import type { PageLayoutGroup } from "./layout/PageLayoutGroup";
+import { type CreateLayoutOptions, createLayoutOf, mirrorAgain } from "./layout/pageLayouting";
 import {
   checkIndex,
   findFirst,
@@ -39,7 +40,6 @@ import {
   type PrintQuality,
   PrintQualityCache,
 } from "./PrintQuality";
-import { type CreateLayoutOptions, createLayoutOf, mirrorAgain } from "./pageLayouting";
 import type { SnapAngle } from "./snap/SnapAngle";
 import type { SnapLine } from "./snap/SnapLine";
 import type { SnapElements } from "./snap/SnapProperty";

@@ -3,7 +3,7 @@ import { Cropping } from "@/picture/Cropping";
 import { SepiaFilter } from "@/picture/filters/kinds";
 import { toRadians } from "@/zirca/math";
 import { Insets } from "@/zirca/math/Insets";
-import { SinglePageLayoutProvider } from "../layouts/providers/SinglePageLayoutProvider";
+import { SinglePageLayoutProvider } from "../layoutProviders/SinglePageLayoutProvider";
 import {
   addPicture,
   type Box,

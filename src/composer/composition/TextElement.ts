@@ -7,8 +7,8 @@ import type { RotatedRectangle } from "@/zirca/math/RotatedRectangle";
 import { type Signal, signal } from "@/zirca/Signal";
 import { isReplaying } from "@/zirca/undo/operation";
 import type { TransactionManager } from "@/zirca/undo/TransactionManager";
-import { TEXT_ELEMENT_TYPE } from "../content/PageElementLayout";
-import { TextElementLayout } from "../content/TextElementLayout";
+import { TEXT_ELEMENT_TYPE } from "./layout/PageElementLayout";
+import { TextElementLayout } from "./layout/TextElementLayout";
 import {
   PageElement,
   type PageElementArgs,

@@ -1,7 +1,7 @@
 import { beforeAll, describe, expect, it } from "vitest";
 import { Insets } from "@/zirca/math/Insets";
 import { Rectangle } from "@/zirca/math/Rectangle";
-import { SinglePageLayoutProvider } from "../layouts/providers/SinglePageLayoutProvider";
+import { SinglePageLayoutProvider } from "../layoutProviders/SinglePageLayoutProvider";
 import {
   addText,
   type BookOptions,

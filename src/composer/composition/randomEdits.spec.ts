@@ -2,8 +2,8 @@ import { beforeAll, expect, it } from "vitest";
 import { SepiaFilter } from "@/picture/filters/kinds";
 import { RotatedRectangle } from "@/zirca/math/RotatedRectangle";
 import { createSeededRandom } from "@/zirca/testing/random";
-import { DoublePageLayoutProvider } from "../layouts/providers/DoublePageLayoutProvider";
-import { SinglePageLayoutProvider } from "../layouts/providers/SinglePageLayoutProvider";
+import { DoublePageLayoutProvider } from "../layoutProviders/DoublePageLayoutProvider";
+import { SinglePageLayoutProvider } from "../layoutProviders/SinglePageLayoutProvider";
 import {
   type BookOptions,
   createBook,

@@ -2,7 +2,7 @@ import { beforeAll, describe, expect, it } from "vitest";
 import { SepiaFilter } from "@/picture/filters/kinds";
 import { HybridPicture } from "@/picture/HybridPicture";
 import { toRadians } from "@/zirca/math";
-import { SinglePageLayoutProvider } from "../layouts/providers/SinglePageLayoutProvider";
+import { SinglePageLayoutProvider } from "../layoutProviders/SinglePageLayoutProvider";
 import {
   addPicture,
   addText,

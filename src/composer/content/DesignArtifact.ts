@@ -1,7 +1,7 @@
 import { fetch } from "@/zirca/fetch";
 import { URI } from "@/zirca/URI";
+import { DesignElements, type DesignElementsJSON } from "../composition/design/DesignElements";
 import { DesignCategory, type DesignCategoryJSON } from "./DesignCategory";
-import { DesignElements, type DesignElementsJSON } from "./DesignElements";
 import type { DesignedLayoutJSON } from "./DesignedLayout";
 import { DesignedLayouts } from "./DesignedLayouts";
 

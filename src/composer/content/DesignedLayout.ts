@@ -1,8 +1,8 @@
 import { cacheResult } from "@/zirca/cache";
 import { Locale } from "@/zirca/Locale";
-import { PageLayout, type PageLayoutJSON } from "../layouts/PageLayout";
-import { PageLayoutGroup } from "../layouts/PageLayoutGroup";
-import type { DesignElements } from "./DesignElements";
+import type { DesignElements } from "../composition/design/DesignElements";
+import { PageLayout, type PageLayoutJSON } from "../composition/layout/PageLayout";
+import { PageLayoutGroup } from "../composition/layout/PageLayoutGroup";
 
 /** The pages that a designed layout is made for. */
 interface Suitability {

@@ -1,6 +1,6 @@
 import { NotFoundError } from "@/zirca/errors";
+import type { DesignElements } from "../composition/design/DesignElements";
 import type { Page } from "../composition/Page";
-import type { DesignElements } from "./DesignElements";
 import { DesignedLayout, type DesignedLayoutJSON } from "./DesignedLayout";
 
 /** How far a page's aspect ratio may be from that of a layout that allows no distortion. */

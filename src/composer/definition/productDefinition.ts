@@ -1,7 +1,7 @@
 import { IllegalArgumentError } from "@/zirca/errors";
 import { fetch } from "@/zirca/fetch";
 import { isRecord } from "@/zirca/object";
-import type { PageLayoutProviderJSON } from "../layouts/PageLayoutProvider";
+import type { PageLayoutProviderJSON } from "../composition/layout/PageLayoutProvider";
 import type { Mapped } from "./optionMappings";
 
 /** The file "definition.json" of a product, as it is stored: any value may be an expression object. */

@@ -2,7 +2,7 @@ import type { Composition } from "../composition/Composition";
 import type { ProductType } from "../composition/ProductType";
 import { type Mapped, type Options, resolve } from "../definition/optionMappings";
 import type { ResolvedDefinition } from "../definition/productDefinition";
-import { PageLayoutProvider } from "../layouts/pageLayoutProviders";
+import { PageLayoutProvider } from "../layoutProviders/pageLayoutProviders";
 import type { ViewModels } from "../model/ViewModels";
 import type { ProjectSettings } from "../project/ProjectSettings";
 import { CompositionFactory } from "./factories/CompositionFactory";

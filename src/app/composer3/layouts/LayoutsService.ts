@@ -1,10 +1,10 @@
 import { Injectable, inject, signal } from "@angular/core";
 import type { Composition } from "@/composer/composition/Composition";
+import type { PageLayout } from "@/composer/composition/layout/PageLayout";
+import { PageLayoutGroup } from "@/composer/composition/layout/PageLayoutGroup";
 import { Page } from "@/composer/composition/Page";
 import type { DesignCategory } from "@/composer/content/DesignCategory";
-import { AutoLayoutProvider } from "@/composer/layouts/AutoLayoutProvider";
-import type { PageLayout } from "@/composer/layouts/PageLayout";
-import { PageLayoutGroup } from "@/composer/layouts/PageLayoutGroup";
+import { AutoLayoutProvider } from "@/composer/layoutProviders/AutoLayoutProvider";
 import type { View2D } from "@/composer/model/View2D";
 import type { Project } from "@/composer/project/Project";
 import { createRandomUUID } from "@/zirca/uuid";

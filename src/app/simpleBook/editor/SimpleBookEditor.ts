@@ -14,7 +14,7 @@ import { BehaviorSubject, distinctUntilChanged, merge, Subscription } from "rxjs
 import { type Page, PageRestriction } from "@/composer/composition/Page";
 import { ProductType } from "@/composer/composition/ProductType";
 import { ValidationCheck, Validator } from "@/composer/composition/Validator";
-import { AutoLayoutProvider } from "@/composer/layouts/AutoLayoutProvider";
+import { AutoLayoutProvider } from "@/composer/layoutProviders/AutoLayoutProvider";
 import { View2D } from "@/composer/model/View2D";
 import { HorizontalAlignment, VerticalAlignment } from "@/composer/screen/AlignToViewDirective";
 import type { Picture } from "@/picture/Picture";

@@ -1,7 +1,7 @@
 import { Point } from "@/zirca/math/Point";
 import type { URI } from "@/zirca/URI";
-import { STICKER_ELEMENT_TYPE } from "../../content/PageElementLayout";
-import { StickerElementLayout } from "../../content/StickerElementLayout";
+import { STICKER_ELEMENT_TYPE } from "../layout/PageElementLayout";
+import { StickerElementLayout } from "../layout/StickerElementLayout";
 import { PageElement, type PageElementArgs, type PageElementJSON } from "../PageElement";
 import { Sticker, type StickerJSON } from "./Sticker";
 

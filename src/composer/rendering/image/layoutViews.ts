@@ -1,8 +1,8 @@
 import { Composition } from "../../composition/Composition";
+import type { PageLayout } from "../../composition/layout/PageLayout";
+import type { PageLayoutGroup } from "../../composition/layout/PageLayoutGroup";
 import { Page } from "../../composition/Page";
 import { PageGroup } from "../../composition/PageGroup";
-import type { PageLayout } from "../../layouts/PageLayout";
-import type { PageLayoutGroup } from "../../layouts/PageLayoutGroup";
 import { PageGroupArea } from "../../model/areas/PageGroupArea";
 import { View2D } from "../../model/View2D";
 import { createPageView } from "./createPageView";

@@ -1,7 +1,7 @@
 import { Composition } from "../../composition/Composition";
+import type { PageLayoutProvider } from "../../composition/layout/PageLayoutProvider";
 import type { ProductType } from "../../composition/ProductType";
 import { CoverType, type SpineOrientation } from "../../composition/SimpleBookDefinition";
-import type { PageLayoutProvider } from "../../layouts/PageLayoutProvider";
 import { PageGroupFactory } from "./PageGroupFactory";
 import { add, type Init } from "./SizedFactory";
 

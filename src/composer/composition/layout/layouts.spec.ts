@@ -1,17 +1,17 @@
 import { beforeAll, describe, expect, it, vi } from "vitest";
 import type { Picture } from "@/picture/Picture";
 import { round } from "@/zirca/math";
-import { ColorBackground } from "../composition/background/ColorBackground";
-import { Page } from "../composition/Page";
-import type { PageElement } from "../composition/PageElement";
-import { PictureElementLayout } from "../content/PictureElementLayout";
-import { TextElementLayout } from "../content/TextElementLayout";
-import { useTestFont } from "../testing/designs";
-import { addPhotos, createProject, photo, recordHistory } from "../testing/projects";
+import { PageLayoutProvider } from "../../layoutProviders/pageLayoutProviders";
+import { useTestFont } from "../../testing/designs";
+import { addPhotos, createProject, photo, recordHistory } from "../../testing/projects";
+import { ColorBackground } from "../background/ColorBackground";
+import { Page } from "../Page";
+import type { PageElement } from "../PageElement";
 import { Arranger } from "./Arranger";
 import { PageLayout, type PageLayoutArgs } from "./PageLayout";
 import { PageLayoutGroup } from "./PageLayoutGroup";
-import { PageLayoutProvider } from "./pageLayoutProviders";
+import { PictureElementLayout } from "./PictureElementLayout";
+import { TextElementLayout } from "./TextElementLayout";
 
 beforeAll(useTestFont);
 

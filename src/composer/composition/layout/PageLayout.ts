@@ -1,20 +1,20 @@
 import { cacheResult } from "@/zirca/cache";
 import { expose } from "@/zirca/expose";
 import { atomicOperation } from "@/zirca/undo/operation";
-import { Background, type BackgroundJSON } from "../composition/background/Background";
-import type { Page } from "../composition/Page";
-import type { PageElement } from "../composition/PageElement";
-import type { DesignElements } from "../content/DesignElements";
-import { PageElementLayout, type PageElementLayoutJSON } from "../content/PageElementLayout";
-import { PictureElementLayout } from "../content/PictureElementLayout";
-import { TextElementLayout } from "../content/TextElementLayout";
-import type { View2D } from "../model/View2D";
+import type { View2D } from "../../model/View2D";
+import { Background, type BackgroundJSON } from "../background/Background";
+import type { DesignElements } from "../design/DesignElements";
+import type { Page } from "../Page";
+import type { PageElement } from "../PageElement";
 import { getTargetContent, isPageGroup, type LayoutTarget } from "./LayoutTarget";
 import { createLayoutImage, type LayoutImage, type LayoutImageOptions } from "./layoutImage";
+import { PageElementLayout, type PageElementLayoutJSON } from "./PageElementLayout";
 import type { PageLayoutGroup } from "./PageLayoutGroup";
+import { PictureElementLayout } from "./PictureElementLayout";
 import { SlotFiller } from "./SlotFiller";
 import { getPageDiff, getScore } from "./scoring";
 import { getSlotDistance } from "./slotDistance";
+import { TextElementLayout } from "./TextElementLayout";
 
 export interface PageLayoutArgs {
   readonly id: string;

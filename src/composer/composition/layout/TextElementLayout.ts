@@ -2,7 +2,7 @@ import type { Alignment } from "@/duvane/text/TextBlock";
 import { TextDocument } from "@/duvane/text/TextDocument";
 import { Color } from "@/zirca/Color";
 import { Font, type FontJSON } from "@/zirca/font/Font";
-import type { AutoSizeMode, TextElement, VerticalAlignment } from "../composition/TextElement";
+import type { AutoSizeMode, TextElement, VerticalAlignment } from "../TextElement";
 import {
   PageElementLayout,
   type PageElementLayoutArgs,

@@ -3,15 +3,18 @@ import { Dimension } from "@/zirca/math/Dimension";
 import { Direction } from "@/zirca/math/Direction";
 import { Length } from "@/zirca/math/Length";
 import { equals } from "@/zirca/object";
+import { isPageGroup, type LayoutTarget } from "../composition/layout/LayoutTarget";
+import { PageLayout, type PageLayoutArgs } from "../composition/layout/PageLayout";
+import { PageLayoutGroup } from "../composition/layout/PageLayoutGroup";
+import {
+  PageLayoutProvider,
+  type PageLayoutProviderJSON,
+} from "../composition/layout/PageLayoutProvider";
+import { PictureElementLayout } from "../composition/layout/PictureElementLayout";
+import { TextElementLayout } from "../composition/layout/TextElementLayout";
 import type { Page, PageRestriction } from "../composition/Page";
-import { PictureElementLayout } from "../content/PictureElementLayout";
-import { TextElementLayout } from "../content/TextElementLayout";
 import { AutoGenerator } from "./AutoGenerator";
 import { CellLayout } from "./CellLayout";
-import { isPageGroup, type LayoutTarget } from "./LayoutTarget";
-import { PageLayout, type PageLayoutArgs } from "./PageLayout";
-import { PageLayoutGroup } from "./PageLayoutGroup";
-import { PageLayoutProvider, type PageLayoutProviderJSON } from "./PageLayoutProvider";
 
 export type CellCounts = readonly (readonly [columns: number, rows: number])[];
 

@@ -1,5 +1,5 @@
 import { IllegalArgumentError } from "@/zirca/errors";
-import type { Page } from "../composition/Page";
+import type { Page } from "../Page";
 import type { PageLayoutGroup } from "./PageLayoutGroup";
 
 export interface PageLayoutProviderJSON {

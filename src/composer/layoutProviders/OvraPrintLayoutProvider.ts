@@ -1,4 +1,4 @@
-import { pageLayoutProvider } from "../PageLayoutProvider";
+import { pageLayoutProvider } from "../composition/layout/PageLayoutProvider";
 import {
   FixedLayoutProvider,
   type FixedLayoutProviderArgs,

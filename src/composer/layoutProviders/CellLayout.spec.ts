@@ -2,10 +2,10 @@ import { describe, expect, it } from "vitest";
 import { round } from "@/zirca/math";
 import { Dimension } from "@/zirca/math/Dimension";
 import { Direction } from "@/zirca/math/Direction";
+import type { PageLayout } from "../composition/layout/PageLayout";
 import { Page } from "../composition/Page";
 import { AutoGenerator } from "./AutoGenerator";
 import { CellLayout } from "./CellLayout";
-import type { PageLayout } from "./PageLayout";
 
 const generate = (columns: number, rows: number) =>
   AutoGenerator.generateCellLayoutsForSize(new Dimension(columns, rows));

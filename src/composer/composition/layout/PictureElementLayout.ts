@@ -1,6 +1,6 @@
 import type { Dimension } from "@/zirca/math/Dimension";
-import type { PictureElement } from "../composition/PictureElement";
-import type { DesignElements } from "./DesignElements";
+import type { DesignElements } from "../design/DesignElements";
+import type { PictureElement } from "../PictureElement";
 import {
   PageElementLayout,
   type PageElementLayoutArgs,

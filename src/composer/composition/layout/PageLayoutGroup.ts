@@ -1,6 +1,6 @@
 import { IllegalArgumentError } from "@/zirca/errors";
-import type { Page } from "../composition/Page";
-import type { View2D } from "../model/View2D";
+import type { View2D } from "../../model/View2D";
+import type { Page } from "../Page";
 import { getTargetContent, isPageGroup, type TargetContent } from "./LayoutTarget";
 import { createLayoutImage, type LayoutImage, type LayoutImageOptions } from "./layoutImage";
 import { PageLayout } from "./PageLayout";

@@ -1,8 +1,8 @@
 import type { Picture } from "@/picture/Picture";
 import { IllegalArgumentError } from "@/zirca/errors";
-import type { PictureElement } from "../composition/PictureElement";
-import type { PageElementLayout } from "../content/PageElementLayout";
+import type { PictureElement } from "../PictureElement";
 import { isPageGroup, type LayoutTarget } from "./LayoutTarget";
+import type { PageElementLayout } from "./PageElementLayout";
 
 /** A picture slot; its place and size are fractions of the target's net area. */
 export type Placeholder = Pick<PageElementLayout, "getX" | "getY" | "getWidth" | "getHeight">;

@@ -1,6 +1,6 @@
 import type { Dimension } from "@/zirca/math/Dimension";
-import type { Page } from "../../composition/Page";
-import { pageLayoutProvider } from "../PageLayoutProvider";
+import { pageLayoutProvider } from "../composition/layout/PageLayoutProvider";
+import type { Page } from "../composition/Page";
 import {
   FixedLayoutProvider,
   type FixedLayoutProviderArgs,

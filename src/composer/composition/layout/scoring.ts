@@ -1,8 +1,8 @@
 import { getAngleDelta } from "@/zirca/math";
-import type { PageElement } from "../composition/PageElement";
-import type { PageElementLayout } from "../content/PageElementLayout";
+import type { PageElement } from "../PageElement";
 import { Arranger, getBestPictures } from "./Arranger";
 import { isPageGroup, type LayoutTarget, type TargetContent } from "./LayoutTarget";
+import type { PageElementLayout } from "./PageElementLayout";
 import type { PageLayout } from "./PageLayout";
 
 /** What each flaw leaves of a layout's fit. */

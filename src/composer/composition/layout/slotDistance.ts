@@ -1,8 +1,8 @@
 import { Direction } from "@/zirca/math/Direction";
-import type { PageElement } from "../composition/PageElement";
-import { withinBleedTolerance } from "../composition/pictureBleed";
-import type { PageElementLayout } from "../content/PageElementLayout";
+import type { PageElement } from "../PageElement";
+import { withinBleedTolerance } from "../pictureBleed";
 import { isPageGroup, type LayoutTarget } from "./LayoutTarget";
+import type { PageElementLayout } from "./PageElementLayout";
 
 /**
  * Millimetres between an element's centre and the one that it would get from the slot. At the net edge

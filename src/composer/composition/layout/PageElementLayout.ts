@@ -1,7 +1,7 @@
 import { IllegalArgumentError } from "@/zirca/errors";
 import { toDegrees, toRadians } from "@/zirca/math";
 import { Direction } from "@/zirca/math/Direction";
-import type { PageElement } from "../composition/PageElement";
+import type { PageElement } from "../PageElement";
 
 // The "type" of slots and of the elements that go into them.
 export const PICTURE_ELEMENT_TYPE = "picture";

@@ -4,12 +4,12 @@ import { isReplaying } from "@/zirca/undo/operation";
 import type { Transactionable, TransactionManager } from "@/zirca/undo/TransactionManager";
 import { recordChangeIndexedPropertyAction } from "@/zirca/undo/undoActions";
 import { createTimeUUID } from "@/zirca/uuid";
-import type { DesignElements } from "../content/DesignElements";
-import { PageLayout } from "../layouts/PageLayout";
-import type { PageLayoutGroup } from "../layouts/PageLayoutGroup";
-import type { MirrorOrientation } from "./mirroring";
-import type { Page } from "./Page";
-import type { PageGroup } from "./PageGroup";
+import type { DesignElements } from "../design/DesignElements";
+import type { MirrorOrientation } from "../mirroring";
+import type { Page } from "../Page";
+import type { PageGroup } from "../PageGroup";
+import { PageLayout } from "./PageLayout";
+import type { PageLayoutGroup } from "./PageLayoutGroup";
 
 /** What a page stores of its layout. */
 export interface LayoutState {

@@ -1,10 +1,10 @@
+import { pageLayoutProvider } from "../composition/layout/PageLayoutProvider";
 import {
   AutoLayoutProvider,
   type AutoLayoutProviderArgs,
   type AutoLayoutProviderJSON,
   readAutoLayoutArgs,
-} from "../AutoLayoutProvider";
-import { pageLayoutProvider } from "../PageLayoutProvider";
+} from "./AutoLayoutProvider";
 
 export type SinglePageLayoutArgs = Pick<
   AutoLayoutProviderArgs,

@@ -1,10 +1,10 @@
+import { pageLayoutProvider } from "../composition/layout/PageLayoutProvider";
 import {
   AUTO_LAYOUT_PROVIDER_TYPE,
   type AutoLayoutProviderJSON,
   DEFAULT_BASE_ID,
   readAutoLayoutArgs,
-} from "../AutoLayoutProvider";
-import { pageLayoutProvider } from "../PageLayoutProvider";
+} from "./AutoLayoutProvider";
 import { type SinglePageLayoutArgs, SinglePageLayoutProvider } from "./SinglePageLayoutProvider";
 
 /** The single-page provider under the type and the layout ids that older designs store. */

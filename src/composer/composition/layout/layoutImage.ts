@@ -1,7 +1,7 @@
-import type { Page } from "../composition/Page";
-import type { View2D } from "../model/View2D";
-import { importLoader } from "../rendering/image/lateLoaders";
-import type { PageLayoutImageLoader } from "../rendering/image/PageLayoutImageLoader";
+import type { View2D } from "../../model/View2D";
+import { importLoader } from "../../rendering/image/lateLoaders";
+import type { PageLayoutImageLoader } from "../../rendering/image/PageLayoutImageLoader";
+import type { Page } from "../Page";
 import type { PageLayout } from "./PageLayout";
 import type { PageLayoutGroup } from "./PageLayoutGroup";
 

@@ -1,11 +1,8 @@
 import { NotFoundError } from "@/zirca/errors";
 import type { URI } from "@/zirca/URI";
-import {
-  BackgroundImage,
-  type BackgroundImageJSON,
-} from "../composition/background/BackgroundImage";
-import { Sticker, type StickerJSON } from "../composition/design/Sticker";
-import { Frame, type FrameJSON } from "../composition/frame/Frame";
+import { BackgroundImage, type BackgroundImageJSON } from "../background/BackgroundImage";
+import { Frame, type FrameJSON } from "../frame/Frame";
+import { Sticker, type StickerJSON } from "./Sticker";
 
 export interface DesignElementsJSON {
   readonly stickers?: readonly StickerJSON[];

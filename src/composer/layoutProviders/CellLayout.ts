@@ -3,10 +3,10 @@ import { expose } from "@/zirca/expose";
 import { gcd } from "@/zirca/math";
 import type { Direction } from "@/zirca/math/Direction";
 import type { Rectangle } from "@/zirca/math/Rectangle";
+import type { LayoutTarget } from "../composition/layout/LayoutTarget";
+import { PageLayout, type PageLayoutArgs } from "../composition/layout/PageLayout";
 import { Cell } from "./Cell";
 import { createCellSlots } from "./cellSlots";
-import type { LayoutTarget } from "./LayoutTarget";
-import { PageLayout, type PageLayoutArgs } from "./PageLayout";
 
 /** A grid whose cells may be merged into rectangles; each rectangle becomes a picture slot. */
 @expose("composer.CellLayout")

@@ -1,9 +1,9 @@
 import { IllegalArgumentError } from "@/zirca/errors";
 import type { Dimension } from "@/zirca/math/Dimension";
 import { Direction } from "@/zirca/math/Direction";
-import type { PageElementLayout } from "../content/PageElementLayout";
-import { PictureElementLayout } from "../content/PictureElementLayout";
-import { TextElementLayout } from "../content/TextElementLayout";
+import type { PageElementLayout } from "../composition/layout/PageElementLayout";
+import { PictureElementLayout } from "../composition/layout/PictureElementLayout";
+import { TextElementLayout } from "../composition/layout/TextElementLayout";
 import type { CellLayout } from "./CellLayout";
 
 export interface CellSpacing {

@@ -1,6 +1,7 @@
 import { beforeAll, describe, expect, it } from "vitest";
 import { Color } from "@/zirca/Color";
 import { Direction } from "@/zirca/math/Direction";
+import { DesignedLayouts } from "../../content/DesignedLayouts";
 import {
   addPicture,
   addText,
@@ -11,9 +12,8 @@ import {
   edit,
   getBox,
   useTestFont,
-} from "../testing/designs";
-import { DesignElements } from "./DesignElements";
-import { DesignedLayouts } from "./DesignedLayouts";
+} from "../../testing/designs";
+import { DesignElements } from "../design/DesignElements";
 import { PageElementLayout } from "./PageElementLayout";
 import { PictureElementLayout } from "./PictureElementLayout";
 import { TextElementLayout } from "./TextElementLayout";

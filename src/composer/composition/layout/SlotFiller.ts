@@ -1,15 +1,15 @@
 import { UnsupportedOperationError } from "@/zirca/errors";
-import type { Page } from "../composition/Page";
-import type { PageElement } from "../composition/PageElement";
-import { PictureElement } from "../composition/PictureElement";
-import type { TextElement } from "../composition/TextElement";
-import type { DesignElements } from "../content/DesignElements";
-import { PictureElementLayout } from "../content/PictureElementLayout";
-import { StickerElementLayout } from "../content/StickerElementLayout";
-import { TextElementLayout } from "../content/TextElementLayout";
+import type { DesignElements } from "../design/DesignElements";
+import type { Page } from "../Page";
+import type { PageElement } from "../PageElement";
+import { PictureElement } from "../PictureElement";
+import type { TextElement } from "../TextElement";
 import { Arranger } from "./Arranger";
 import { getTargetContent, isPageGroup, type LayoutTarget } from "./LayoutTarget";
 import type { PageLayout } from "./PageLayout";
+import { PictureElementLayout } from "./PictureElementLayout";
+import { StickerElementLayout } from "./StickerElementLayout";
+import { TextElementLayout } from "./TextElementLayout";
 
 /** From this many elements on, putting each behind the others takes too long. */
 const MAX_STACKED_ELEMENTS = 20;

@@ -1,7 +1,7 @@
-import type { Page } from "../composition/Page";
-import type { PageGroup } from "../composition/PageGroup";
-import type { PictureElement } from "../composition/PictureElement";
-import type { TextElement } from "../composition/TextElement";
+import type { Page } from "../Page";
+import type { PageGroup } from "../PageGroup";
+import type { PictureElement } from "../PictureElement";
+import type { TextElement } from "../TextElement";
 
 /** What a layout is applied to: a page, or a whole spread for a multipage layout. */
 export type LayoutTarget = Page | PageGroup;

@@ -1,13 +1,13 @@
 import { equals } from "@/zirca/object";
+import { pageLayoutProvider } from "../composition/layout/PageLayoutProvider";
 import {
   AutoLayoutProvider,
   type AutoLayoutProviderArgs,
   type AutoLayoutProviderJSON,
   type CellCounts,
   readAutoLayoutArgs,
-} from "../AutoLayoutProvider";
-import type { CellLayout } from "../CellLayout";
-import { pageLayoutProvider } from "../PageLayoutProvider";
+} from "./AutoLayoutProvider";
+import type { CellLayout } from "./CellLayout";
 
 const DEFAULT_CELL_COUNTS: CellCounts = [
   [2, 2],

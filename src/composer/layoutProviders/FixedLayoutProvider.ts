@@ -2,12 +2,15 @@ import { IllegalStateError } from "@/zirca/errors";
 import type { Dimension } from "@/zirca/math/Dimension";
 import { Length } from "@/zirca/math/Length";
 import { equals } from "@/zirca/object";
-import type { Page } from "../../composition/Page";
-import { PictureElementLayout } from "../../content/PictureElementLayout";
-import { TextElementLayout } from "../../content/TextElementLayout";
-import { PageLayout } from "../PageLayout";
-import { PageLayoutGroup } from "../PageLayoutGroup";
-import { PageLayoutProvider, type PageLayoutProviderJSON } from "../PageLayoutProvider";
+import { PageLayout } from "../composition/layout/PageLayout";
+import { PageLayoutGroup } from "../composition/layout/PageLayoutGroup";
+import {
+  PageLayoutProvider,
+  type PageLayoutProviderJSON,
+} from "../composition/layout/PageLayoutProvider";
+import { PictureElementLayout } from "../composition/layout/PictureElementLayout";
+import { TextElementLayout } from "../composition/layout/TextElementLayout";
+import type { Page } from "../composition/Page";
 
 const DEFAULT_PADDING = new Length(5, "vmin");
 const DEFAULT_TEXT_HEIGHT = new Length(10, "vmin");
