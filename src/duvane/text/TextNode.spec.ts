@@ -103,7 +103,8 @@ describe("a text node", () => {
   });
 
   it("appears once its fonts can be loaded after all", async () => {
-    const layout = layOut("a b");
+    // As wide as its box, so that the image is asked for in the same size as the one that failed.
+    const layout = layOut("a b", createTestFont(), 30);
     const fetch = vi.spyOn(globalThis, "fetch").mockRejectedValueOnce(new Error("offline"));
     const scene = createScene(new TextNode(layout));
     expect((await finish(scene)).at(5, 4)).toBe("255 204 204 255");
