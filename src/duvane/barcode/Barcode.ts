@@ -22,9 +22,12 @@ export class BarcodeException extends RuntimeException {}
 
 const AUTO = "auto";
 const BLACK = new RGBColor(0, 0, 0);
+const FONT_SIZE = 100;
 
 /** A linear barcode with its data written below it. */
 export class Barcode extends CodeModel {
+  private loadedFont: Font | null = null;
+
   constructor(
     data = "",
     /** The name of a symbology, such as "ean13", or "auto". */
@@ -77,6 +80,18 @@ export class Barcode extends CodeModel {
     return other.format === this.format && equals(other.font, this.font);
   }
 
+  /** A canvas draws with a fallback font instead of waiting. */
+  override loadResources(): Promise<unknown> | null {
+    const { font } = this;
+    if (font === null || font === this.loadedFont) return null;
+    return document.fonts
+      .load(`${FONT_SIZE}px ${quoteCSS(font.getName())}`)
+      .catch((error: unknown) => console.warn("Unable to load the font of a barcode:", error))
+      .then(() => {
+        this.loadedFont = font;
+      });
+  }
+
   protected override render(): HTMLImageElement {
     // The renderer gives the canvas the size that the symbol needs.
     const canvas = createCanvas(320, 200);
@@ -89,7 +104,7 @@ export class Barcode extends CodeModel {
         margin: 0,
         textMargin: 10,
         width: 10,
-        fontSize: 100,
+        fontSize: FONT_SIZE,
         height: 500,
         font: this.font === null ? "monospace" : quoteCSS(this.font.getName()),
       });

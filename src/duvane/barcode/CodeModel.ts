@@ -38,6 +38,11 @@ export abstract class CodeModel implements Equatable {
     return this.change();
   }
 
+  /** Completes when `getImage` has all that it draws with; null when nothing is missing. */
+  loadResources(): Promise<unknown> | null {
+    return null;
+  }
+
   /** The symbol. It may still be loading. */
   getImage(): HTMLImageElement {
     this.image ??= this.render();

@@ -66,6 +66,7 @@ export abstract class CodeNode<Model extends CodeModel> extends SizedNode {
     try {
       transform.apply(context);
       this.drawBackground(context);
+      if (this.model.loadResources() !== null) return false;
       const image = this.model.getImage();
       if (!image.complete) return false;
       this.getEffectiveShadow()?.apply(context, transform);
@@ -83,13 +84,7 @@ export abstract class CodeNode<Model extends CodeModel> extends SizedNode {
     _imageCache: ImageCache,
     promises: Promise<unknown>[],
   ): void {
-    if (this.model === null) return;
-    try {
-      const image = this.model.getImage();
-      if (!image.complete) promises.push(waitForImage(image));
-    } catch (error) {
-      promises.push(Promise.reject(error));
-    }
+    if (this.model !== null) promises.push(loadImage(this.model));
   }
 
   protected drawSymbol(
@@ -113,4 +108,9 @@ export abstract class CodeNode<Model extends CodeModel> extends SizedNode {
     context.fillStyle = this.backgroundColor.toRGBA().toCSS();
     context.fillRect(-width / 2, -height / 2, width, height);
   }
+}
+
+async function loadImage(model: CodeModel): Promise<void> {
+  await model.loadResources();
+  await waitForImage(model.getImage());
 }

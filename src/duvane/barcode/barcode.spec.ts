@@ -14,6 +14,7 @@ import { createCanvasContext2D, createImageData, waitForImage } from "@/zirca/gr
 import { Insets } from "@/zirca/math/Insets";
 import { URI } from "@/zirca/URI";
 import type { SceneNode } from "../scene/SceneNode";
+import { createTestFont } from "../testing/font";
 import { createScene, Picture } from "../testing/scene";
 import { Barcode } from "./Barcode";
 import { BarcodeNode } from "./BarcodeNode";
@@ -120,6 +121,19 @@ describe("a code", () => {
       expect([...pixel(x, y)]).toEqual([255, 128, 0, 255]);
     }
     expect([...pixel(1, 1)]).toEqual([0, 0, 0, 0]);
+  });
+
+  it("waits for the font of its digits", async () => {
+    const font = createTestFont("Digits");
+    const uninstall = font.getFamily().install(document);
+    const create = () => new Barcode("96385074", "ean8", RED, font);
+    const barcode = create();
+    const scene = createScene(new BarcodeNode(40, 40, barcode));
+    expect(new Picture(scene).finished).toBe(false);
+    await scene.preload();
+    await document.fonts.load("10px Digits");
+    expect(barcode.getImage().src).toBe(create().getImage().src);
+    uninstall();
   });
 
   it("that can't be rendered leaves its background, and fails to preload", async () => {
