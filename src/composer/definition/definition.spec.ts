@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, describe, expect, it, type MockInstance, vi } from "vitest";
 import { Dimension } from "@/zirca/math/Dimension";
-import { ProjectSettings } from "../project/ProjectSettings";
 import { correctProductDefinition } from "./correctProductDefinition";
 import { type OptionMapping, type Options, resolve } from "./optionMappings";
+import { ProjectSettings } from "./ProjectSettings";
 import { resolveExpressionJSON } from "./resolveExpressionJSON";
 
 let warn: MockInstance;

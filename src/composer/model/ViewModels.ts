@@ -1,7 +1,7 @@
 import { IllegalArgumentError } from "@/zirca/errors";
-import type { ViewModel3D } from "../preview3D/ViewModel3D";
 import type { ViewModel, ViewModelUsage } from "./ViewModel";
 import type { ViewModel2D } from "./ViewModel2D";
+import type { ViewModel3D } from "./ViewModel3D";
 
 type ModelFor<Usage extends ViewModelUsage> = Usage extends "preview3D" ? ViewModel3D : ViewModel2D;
 

@@ -11,10 +11,10 @@ import type { Composition } from "../composition/Composition";
 import { AutomaticCompositionChange } from "../composition/conversion";
 import type { PictureElement } from "../composition/PictureElement";
 import type { Options } from "../definition/optionMappings";
+import { ProjectSettings } from "../definition/ProjectSettings";
 import { clearProductDefinitions, getProductDefinition } from "../definition/productDefinition";
 import { pointToLocalFiles, pointToPublishedFiles } from "./definitionLocation";
 import { Project, type ProjectJSON } from "./Project";
-import { ProjectSettings } from "./ProjectSettings";
 
 /** Which versions of a picture the production needs. */
 export const ImageEnhancement = {

@@ -18,11 +18,11 @@ import type { ProductType } from "../composition/ProductType";
 import { correctProductDefinition } from "../definition/correctProductDefinition";
 import type { Variables } from "../definition/definitionFunctions";
 import type { Options } from "../definition/optionMappings";
+import { ProjectSettings } from "../definition/ProjectSettings";
 import type { ProductDefinition, ResolvedDefinition } from "../definition/productDefinition";
 import { resolveExpressionJSON } from "../definition/resolveExpressionJSON";
 import type { ViewModels } from "../model/ViewModels";
 import { getProductTemplate } from "../template/registry";
-import { ProjectSettings } from "./ProjectSettings";
 
 /** Free entries by key; a text alone is the title. */
 export type ProjectData = Readonly<Record<string, unknown>> | string;

@@ -1,7 +1,7 @@
 import { Insets } from "@/zirca/math/Insets";
 import type { Composition } from "../composition/Composition";
 import { type Options, resolve } from "../definition/optionMappings";
-import type { ProjectSettings } from "../project/ProjectSettings";
+import type { ProjectSettings } from "../definition/ProjectSettings";
 import {
   type CanvasDefinition,
   type CanvasMeasures,

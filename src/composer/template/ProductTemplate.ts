@@ -1,10 +1,10 @@
 import type { Composition } from "../composition/Composition";
 import type { ProductType } from "../composition/ProductType";
 import { type Mapped, type Options, resolve } from "../definition/optionMappings";
+import type { ProjectSettings } from "../definition/ProjectSettings";
 import type { ResolvedDefinition } from "../definition/productDefinition";
 import { PageLayoutProvider } from "../layoutProviders/pageLayoutProviders";
 import type { ViewModels } from "../model/ViewModels";
-import type { ProjectSettings } from "../project/ProjectSettings";
 import { CompositionFactory } from "./factories/CompositionFactory";
 import { ViewModelsFactory } from "./factories/ViewModelsFactory";
 import { readSize, type Size, type SizeValue } from "./measures";

@@ -17,8 +17,8 @@ import {
   loadTexture,
 } from "../preview3D/scene3DHelpers";
 import { getAssetUrl, isPreview3DAvailable } from "../preview3D/support";
-import type { Lookup, View3DFactory } from "../preview3D/View3DFactory";
 import { type CanvasMeasures, getHanging, getPanels } from "./canvasMeasures";
+import type { Lookup, View3DFactory } from "./factories/View3DFactory";
 import type { ViewModelsFactory } from "./factories/ViewModelsFactory";
 import {
   drawAluminium,

@@ -1,6 +1,7 @@
 import { describe, expect, it } from "vitest";
 import { round } from "@/zirca/math";
 import type { Rectangle } from "@/zirca/math/Rectangle";
+import { ProjectSettings } from "../definition/ProjectSettings";
 import type { ProductDefinition } from "../definition/productDefinition";
 import { BarcodeArea } from "../model/areas/BarcodeArea";
 import { BleedArea } from "../model/areas/BleedArea";
@@ -8,7 +9,6 @@ import { ImageArea } from "../model/areas/ImageArea";
 import type { ViewArea } from "../model/areas/ViewArea";
 import type { View2D } from "../model/View2D";
 import { Project } from "../project/Project";
-import { ProjectSettings } from "../project/ProjectSettings";
 import { createSlicedFrame, createUniformFrame, getBox } from "../testing/designs";
 import { addPhotos } from "../testing/projects";
 

@@ -3,9 +3,9 @@ import { TransactionManager } from "@/zirca/undo/TransactionManager";
 import type { Page } from "../composition/Page";
 import type { PictureElement } from "../composition/PictureElement";
 import type { Options } from "../definition/optionMappings";
+import { ProjectSettings } from "../definition/ProjectSettings";
 import type { ProductDefinition } from "../definition/productDefinition";
 import { Project } from "../project/Project";
-import { ProjectSettings } from "../project/ProjectSettings";
 import { createPicture } from "./designs";
 
 /** A lay-flat book of 200 by 150 mm that lays itself out, with the options "pages" and "cover". */

@@ -1,9 +1,9 @@
 import type { Scene } from "@babylonjs/core/scene";
 import { expect, it, onTestFinished, vi } from "vitest";
 import { EMPTY_NAME } from "../../model/View";
+import { View3D } from "../../model/View3D";
+import { ViewModel3D } from "../../model/ViewModel3D";
 import { load3DEngine } from "../../preview3D/scene3DHelpers";
-import { View3D } from "../../preview3D/View3D";
-import { ViewModel3D } from "../../preview3D/ViewModel3D";
 import { EditorDriver } from "../../testing/EditorDriver";
 
 const library = await load3DEngine();

@@ -1,10 +1,10 @@
 import type { Composition } from "../../composition/Composition";
+import type { ProjectSettings } from "../../definition/ProjectSettings";
 import type { ResolvedDefinition } from "../../definition/productDefinition";
 import { ViewModels } from "../../model/ViewModels";
-import { ViewModel3DFactory } from "../../preview3D/ViewModel3DFactory";
-import type { ProjectSettings } from "../../project/ProjectSettings";
 import { add, type Init } from "./SizedFactory";
 import { ViewModel2DFactory } from "./ViewModel2DFactory";
+import { ViewModel3DFactory } from "./ViewModel3DFactory";
 import type { ViewModelFactory } from "./ViewModelFactory";
 
 /** Collects the ways in which a template shows a composition. */

@@ -1,11 +1,7 @@
 import { Locale } from "@/zirca/Locale";
 import { clone, equals, filter } from "@/zirca/object";
-import {
-  type DefinitionModel,
-  definitionFunctions,
-  type Variables,
-} from "../definition/definitionFunctions";
-import { getEntry, type Options } from "../definition/optionMappings";
+import { type DefinitionModel, definitionFunctions, type Variables } from "./definitionFunctions";
+import { getEntry, type Options } from "./optionMappings";
 
 /** All that the values of a product definition may depend on. Immutable: the setters return new settings. */
 export class ProjectSettings {

@@ -1,5 +1,5 @@
-import { ViewModel, type ViewModelUsage } from "../model/ViewModel";
 import type { View3D } from "./View3D";
+import { ViewModel, type ViewModelUsage } from "./ViewModel";
 
 /** A set of 3D views. */
 export class ViewModel3D extends ViewModel<View3D> {

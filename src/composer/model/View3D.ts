@@ -1,7 +1,7 @@
 import type { AbstractEngine } from "@babylonjs/core/Engines/abstractEngine";
 import type { Scene } from "@babylonjs/core/scene";
-import { type LocalizedName, View } from "../model/View";
-import type { ViewModel2D } from "../model/ViewModel2D";
+import { type LocalizedName, View } from "./View";
+import type { ViewModel2D } from "./ViewModel2D";
 
 export type SceneFactory = (
   engine: AbstractEngine,

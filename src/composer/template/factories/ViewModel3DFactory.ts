@@ -1,8 +1,8 @@
-import type { Options } from "../definition/optionMappings";
-import { add, type Init } from "../template/factories/SizedFactory";
-import { ViewModelFactory } from "../template/factories/ViewModelFactory";
+import type { Options } from "../../definition/optionMappings";
+import { ViewModel3D } from "../../model/ViewModel3D";
+import { add, type Init } from "./SizedFactory";
 import { View3DFactory } from "./View3DFactory";
-import { ViewModel3D } from "./ViewModel3D";
+import { ViewModelFactory } from "./ViewModelFactory";
 
 /** Collects the 3D views that a template describes. */
 export class ViewModel3DFactory extends ViewModelFactory {

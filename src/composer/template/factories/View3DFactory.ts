@@ -9,11 +9,12 @@ import { Color } from "@/zirca/Color";
 import { IllegalStateError } from "@/zirca/errors";
 import type { Dimension } from "@/zirca/math/Dimension";
 import { resolveURI } from "@/zirca/URI";
-import { resolve } from "../definition/optionMappings";
-import { EMPTY_NAME, type LocalizedName } from "../model/View";
-import type { ViewModel2D } from "../model/ViewModel2D";
-import { createOrbitCamera } from "./camera";
-import { addEnvironment } from "./environment";
+import { resolve } from "../../definition/optionMappings";
+import { EMPTY_NAME, type LocalizedName } from "../../model/View";
+import { View3D } from "../../model/View3D";
+import type { ViewModel2D } from "../../model/ViewModel2D";
+import { createOrbitCamera } from "../../preview3D/camera";
+import { addEnvironment } from "../../preview3D/environment";
 import {
   createColor,
   disposeUnfinished,
@@ -23,8 +24,7 @@ import {
   loadScene,
   loadTexture,
   resizeMesh,
-} from "./scene3DHelpers";
-import { View3D } from "./View3D";
+} from "../../preview3D/scene3DHelpers";
 import type { ViewModel3DFactory } from "./ViewModel3DFactory";
 
 /** Finds what an earlier factory has made. */
