@@ -1,6 +1,7 @@
 import { beforeAll, describe, expect, it } from "vitest";
 import { getFont, setDefaultFont } from "@/zirca/font/Font";
 import { registerFontFamily } from "@/zirca/font/FontFamily";
+import { createImageData } from "@/zirca/graphics";
 import { loadFontMetrics } from "../font/FontMetrics";
 import { createTestFont } from "../testing/font";
 import { DocumentLayout } from "./DocumentLayout";
@@ -222,6 +223,12 @@ describe("drawing", () => {
     expect([image.width, image.height]).toEqual([100, 16]);
     const empty = await layOut(200, " ").toImage(100);
     expect([empty.width, empty.height]).toEqual([1, 1]);
+  });
+
+  it("keeps the last line of a tall text in its image", async () => {
+    const image = await layOut(100, `a${"\n".repeat(60)}a`).toImage(64, 300);
+    const { data } = createImageData(image);
+    expect([image.width, image.height, data.at(-1)]).toEqual([5, 300, 255]);
   });
 });
 

@@ -222,8 +222,8 @@ export class DocumentLayout {
     const size = bounds.getSize().contain(width, maxHeight).getSize().ceil();
     const context = createCanvasContext2D(size.getWidth() || 1, size.getHeight() || 1);
     if (!size.isEmpty()) {
-      const scale = size.getWidth() / bounds.getWidth();
-      context.scale(scale, scale);
+      // Each side by itself: a whole pixel more in width would push a tall text out below.
+      context.scale(size.getWidth() / bounds.getWidth(), size.getHeight() / bounds.getHeight());
       context.translate(-bounds.getX(), -bounds.getY());
       this.draw(context);
     }
