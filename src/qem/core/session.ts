@@ -2,7 +2,6 @@ import { promiseCallbacks } from "@/nuvel/core/async/cancelable-promise";
 import { config } from "@/nuvel/core/config";
 import { register } from "@/nuvel/core/registry";
 import { getLocale } from "@/nuvel/core/text/messages";
-import { portfolio } from "../portfolio/portfolio";
 import type { SessionStateRecord } from "../records/session";
 import { get, type OnFailure, type OnSuccess } from "./ajax";
 import { csrf } from "./csrf";
@@ -13,6 +12,9 @@ export class Session {
   static {
     register(this, "qem.core.Session");
   }
+
+  /** Prices belong to a session. The catalogue, which holds them, sets this. */
+  renewPrices: () => Promise<unknown> = async () => undefined;
 
   private state: SessionStateRecord | null = null;
   private opened = false;
@@ -113,7 +115,7 @@ export class Session {
     csrf.token = csrfToken || null;
     if (previousId && previousId !== id) {
       console.log(`session switch is detected: oldSessionId=${previousId} newSessionId=${id}`);
-      await portfolio.update();
+      await this.renewPrices();
     }
     return this;
   }

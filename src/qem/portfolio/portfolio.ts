@@ -5,6 +5,7 @@ import { type ListenerList, listOf } from "@/nuvel/core/listener-list";
 import { register } from "@/nuvel/core/registry";
 import { get, type OnFailure, type OnSuccess, post } from "../core/ajax";
 import { paths } from "../core/paths";
+import { session } from "../core/session";
 import { SharedLoad } from "../core/shared-load";
 import type { CatalogueRecord, ProductRecord } from "../records/catalogue";
 import type { OptionChoice } from "../records/values";
@@ -231,3 +232,4 @@ function indexByTag(products: readonly Product[]): ReadonlyMap<string, readonly 
 }
 
 export const portfolio = new Portfolio();
+session.renewPrices = () => portfolio.update();
