@@ -43,7 +43,7 @@ export function classicScripts() {
 
 /** The folders under "src/" of the scripts that extend the older libraries. */
 const extensions =
-  /^(qem-native|qem\/(late|composition|resources\/loaders|picedit|cropper|arranging|clustering|arvix|composer|prints|media|ui|addressbook|calendar|myphotos|recommendation|storage))\//;
+  /^(qem-native|qem\/(late|composition|loaders|picedit|cropper|arranging|clustering|arvix|composer|prints|media|ui|addressbook|calendar|myphotos|recommendation|storage))\//;
 
 /**
  * The older libraries' first script and those that extend it share no module: a second copy would break

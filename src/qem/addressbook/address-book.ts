@@ -1,5 +1,3 @@
-import { compareTexts } from "../late/compare-texts";
-
 type Id = number | string;
 
 interface EntryRecord {
@@ -87,3 +85,6 @@ export class AddressBook {
       );
   }
 }
+
+/** By character codes, so that the order is the same in every language. */
+const compareTexts = (a: string, b: string): number => (a < b ? -1 : Number(a > b));

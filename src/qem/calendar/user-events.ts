@@ -1,5 +1,3 @@
-import { compareTexts } from "../late/compare-texts";
-
 /** In the order in which they are listed. */
 const ORIGINS = ["USER", "FACEBOOK", "ICS", "QEM"] as const;
 
@@ -77,8 +75,7 @@ function orderBy(...keys: Key[]): (a: UserEvent, b: UserEvent) => number {
   return (a, b) => {
     for (const key of all) {
       const [x, y] = [key(a), key(b)];
-      const order = typeof x === "string" ? compareTexts(x, String(y)) : x - Number(y);
-      if (order !== 0) return order;
+      if (x !== y) return x < y ? -1 : 1;
     }
     return 0;
   };

@@ -3,7 +3,7 @@ export {
   svgImageLoader,
   ViewResourceTileImageLoader,
   viewResourceTileImageLoader,
-} from "../resources/loaders/routed-image-loaders";
+} from "../loaders/routed-image-loaders";
 export * as validation from "./checks/problems";
 export { ClipartElement } from "./elements/clipart-element";
 export { CropableElement } from "./elements/cropable-element";

@@ -1,18 +1,27 @@
 import { IllegalStateError } from "@/nuvel/core/errors";
-import type * as members from "../composition/index";
+import type * as members from "../composition";
 import type { View } from "../composition/model/view";
 import { loadLateScript } from "./late-script";
 import { SharedLoad } from "./shared-load";
 
 // The first script's way to the older design model, which comes with the late script: only its types are imported.
 
+export type { Layout as SmartLayout } from "../arranging/smartpage";
 export type {
   Composition,
   CompositionTemplate as ProductDefinition,
+  Element,
+  ElementType,
+  Layer,
   Page,
+  PageBackground,
   PictureElement,
   TextElement,
-} from "../composition/index";
+} from "../composition";
+export type { CompositionRecord } from "../composition/model/composition";
+export type { ElementsByType, LayerRecord } from "../composition/page/layer";
+export type { PageRecord } from "../composition/page/page";
+export type { PageBackgroundRecord } from "../composition/page/page-background";
 
 export type CompositionModel = typeof members;
 

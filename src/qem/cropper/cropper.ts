@@ -5,7 +5,7 @@ import {
   getQuarterTurns,
   switchProvider,
 } from "../picedit/editor/editable-picture";
-import { editablePictureImageLoader } from "../resources/loaders/editable-picture-image-loader";
+import { editablePictureImageLoader } from "../picedit/editor/editable-picture-image-loader";
 import { moveBox, resizeBox } from "./crop-box";
 import { type Handle, MoveHandle, ResizeHandle } from "./handles";
 

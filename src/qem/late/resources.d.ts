@@ -1,2 +1,2 @@
 export * from "../resources";
-export * from "../resources/loaders";
+export * from "./image-loaders";

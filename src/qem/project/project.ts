@@ -6,12 +6,12 @@ import {
   prepareItems,
 } from "../cart/items";
 import type { CompositionMetaInfo } from "../cart/items/composition-cart-item";
-import type { PageRecord } from "../composition/page/page";
 import {
   type Composition,
   getCompositionModel,
   loadCompositionModel,
   type Page,
+  type PageRecord,
 } from "../core/composition-model";
 import { Runtime } from "../core/runtime";
 import { portfolio } from "../portfolio/portfolio";

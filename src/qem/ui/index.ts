@@ -1,4 +1,3 @@
-export { StorageTabs } from "../storage/browsing/storage-tabs";
 export { AdjustFilterSlider } from "./adjust-filter-slider";
 export { ConversionDialog, OptionsDialog } from "./cart-item/cart-item-dialogs";
 export { CartItemForm } from "./cart-item/cart-item-form";

@@ -1,5 +1,5 @@
 import type { Page } from "../../composition/page/page";
-import { PageLayoutImageLoader } from "../../resources/loaders/preview-image-loaders";
+import { PageLayoutImageLoader } from "../../composition/rendering/preview-image-loaders";
 import { BookWizard } from "../book-wizard";
 import type { ThemePicture } from "../settings";
 import { fillWithSamples } from "./sample-pictures";

@@ -5,9 +5,9 @@ import { register } from "@/nuvel/core/registry";
 import { message } from "@/nuvel/core/text/messages";
 import { clone } from "@/nuvel/core/values";
 import type { Picture } from "@/nuvel/io/files";
-import type { CompositionRecord } from "../../composition/model/composition";
 import {
   type Composition,
+  type CompositionRecord,
   getCompositionModel,
   loadCompositionModel,
   type Page,

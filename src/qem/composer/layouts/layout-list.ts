@@ -1,5 +1,5 @@
 import type { ViewPage } from "../../composition";
-import { PageLayoutImageLoader } from "../../resources/loaders";
+import { PageLayoutImageLoader } from "../../composition/rendering/preview-image-loaders";
 import { ApplyLayoutAction, DeleteLayoutAction } from "../actions/list-actions";
 import { OneTimeDialog } from "../dialogs";
 import { createIconButton } from "../icon-button";

@@ -1,4 +1,5 @@
-import { DecoEffectImageLoader, resourceImageLoader } from "../../resources/loaders";
+import { DecoEffectImageLoader } from "../../composition/rendering/preview-image-loaders";
+import { resourceImageLoader } from "../../loaders/routed-image-loaders";
 import {
   AddClipartAction,
   ApplyDecoEffectAction,

@@ -1,10 +1,10 @@
-import { editablePictureImageLoader } from "../../resources/loaders/editable-picture-image-loader";
 import {
   resourceImageLoader,
   svgImageLoader,
   tileImageLoader,
   viewResourceTileImageLoader,
-} from "../../resources/loaders/routed-image-loaders";
+} from "../../loaders/routed-image-loaders";
+import { editablePictureImageLoader } from "../../picedit/editor/editable-picture-image-loader";
 import { PictureProblemType } from "../checks/problems";
 import { ClipartElement } from "../elements/clipart-element";
 import type { Element } from "../elements/element";

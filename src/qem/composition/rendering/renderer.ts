@@ -1,4 +1,4 @@
-import { createCanvas, toImage } from "../../resources/loaders/stepped-image-loader";
+import { createCanvas, toImage } from "../../loaders/stepped-image-loader";
 import type { Element } from "../elements/element";
 import type { View } from "../model/view";
 import type { Page } from "../page/page";

@@ -1,4 +1,4 @@
-import { SteppedImageLoader } from "../../resources/loaders/stepped-image-loader";
+import { SteppedImageLoader } from "../../loaders/stepped-image-loader";
 import type { TextElement } from "./text-element";
 
 /** Texts that look alike share their images. */

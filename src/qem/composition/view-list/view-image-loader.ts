@@ -1,5 +1,5 @@
-import { PreviewImageLoader } from "../../resources/loaders/preview-image-loaders";
 import type { View } from "../model/view";
+import { PreviewImageLoader } from "../rendering/preview-image-loaders";
 
 export class ViewImageLoader extends PreviewImageLoader<View> {
   private imageBackground = "#fff";

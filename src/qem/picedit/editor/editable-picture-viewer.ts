@@ -1,4 +1,3 @@
-import { croppedEditablePictureImageLoader } from "../../resources/loaders/editable-picture-image-loader";
 import {
   type EditablePicture,
   type EditablePictureProvider,
@@ -6,6 +5,7 @@ import {
   getQuarterTurns,
   switchProvider,
 } from "./editable-picture";
+import { croppedEditablePictureImageLoader } from "./editable-picture-image-loader";
 import "./editable-picture-viewer.css";
 
 /** Shows an editable picture cropped, filtered and upright. */

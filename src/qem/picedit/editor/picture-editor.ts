@@ -1,4 +1,3 @@
-import type { Cropper } from "../../cropper/cropper";
 import type { Filter } from "../filters/filter";
 import { Filters, getFiltersKey } from "../filters/filters";
 import {
@@ -60,7 +59,7 @@ export class PictureEditor extends nuvel.ui.Component implements EditablePicture
     return presets.find(([, filters]) => getFiltersKey(filters) === key)?.[0] ?? null;
   }
 
-  applyCroppingFromCropper(cropper: Cropper): void {
+  applyCroppingFromCropper(cropper: Pick<EditablePicture, "getCropping">): void {
     this.workingCopy?.setCropping(cropper.getCropping());
   }
 

@@ -1,5 +1,5 @@
 import { PictureListItem } from "../../media";
-import { croppedEditablePictureImageLoader } from "../../resources/loaders/editable-picture-image-loader";
+import { croppedEditablePictureImageLoader } from "../../picedit/editor/editable-picture-image-loader";
 import { createComponent } from "../../ui/elements";
 import type { Print } from "../model/print";
 import { getPrintedSize, toLandscape } from "../validation/sizes";

@@ -2,10 +2,16 @@ import { Dimension, type DimensionRecord } from "@/nuvel/core/geometry";
 import { getAngleDelta } from "@/nuvel/core/math";
 import { register } from "@/nuvel/core/registry";
 import { clone, equals } from "@/nuvel/core/values";
-import type { Layout as SmartLayout } from "../../arranging/smartpage";
-import type { Element, ElementType, Layer, PageBackground } from "../../composition";
-import type { ElementsByType, LayerRecord } from "../../composition/page/layer";
-import type { PageBackgroundRecord } from "../../composition/page/page-background";
+import type {
+  Element,
+  ElementsByType,
+  ElementType,
+  Layer,
+  LayerRecord,
+  PageBackground,
+  PageBackgroundRecord,
+  SmartLayout,
+} from "../../core/composition-model";
 import { findClass } from "../../core/find-class";
 import { ElementKind } from "../../records/design";
 import { Resource, type ResourceRecord } from "./resource";

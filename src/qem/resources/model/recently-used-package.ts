@@ -1,7 +1,7 @@
 import { register } from "@/nuvel/core/registry";
 import { LocalizedString } from "@/nuvel/core/text/localized-string";
 import { message } from "@/nuvel/core/text/messages";
-import type { PageBackground } from "../../composition";
+import type { PageBackground } from "../../core/composition-model";
 import { DecoEffect } from "./deco-effect";
 import { Package, PackageCategory } from "./package";
 import { PageLayout } from "./page-layout";

@@ -1,6 +1,4 @@
-import type { SvgImageElement } from "../../composition/elements/svg-image-element";
-import type { ViewResourceTile } from "../../composition/model/view-resource";
-import type { ImageRoute } from "../routers";
+import type { ImageRoute } from "../resources/routers";
 import { SteppedImageLoader } from "./stepped-image-loader";
 
 interface ImageRouter {
@@ -62,22 +60,22 @@ export class TileImageLoader extends RoutedImageLoader<qem.resources.Tile> {
   }
 }
 
-export class ViewResourceTileImageLoader extends RoutedImageLoader<ViewResourceTile> {
-  protected override getImageId(tile: ViewResourceTile): string {
+export class ViewResourceTileImageLoader extends RoutedImageLoader<{ getUri(): string }> {
+  protected override getImageId(tile: { getUri(): string }): string {
     return tile.getUri();
   }
 
-  protected override getPath(tile: ViewResourceTile, size: number): string {
+  protected override getPath(tile: { getUri(): string }, size: number): string {
     return fillInSize(tile.getUri(), size);
   }
 }
 
-export class SvgImageLoader extends RoutedImageLoader<SvgImageElement> {
-  protected override getImageId(element: SvgImageElement): string {
+export class SvgImageLoader extends RoutedImageLoader<{ getLocation(): string }> {
+  protected override getImageId(element: { getLocation(): string }): string {
     return element.getLocation();
   }
 
-  protected override getPath(element: SvgImageElement, size: number): string {
+  protected override getPath(element: { getLocation(): string }, size: number): string {
     return element.getLocation().replaceAll("%SIZE%", String(size));
   }
 }

@@ -1,9 +1,11 @@
 import {
-  type EditablePicture,
-  EditablePictureWrapper,
-} from "../../picedit/editor/editable-picture";
-import { Filters, getFiltersKey } from "../../picedit/filters/filters";
-import { createCanvas, SteppedImageLoader, toImage, toSizeStep } from "./stepped-image-loader";
+  createCanvas,
+  SteppedImageLoader,
+  toImage,
+  toSizeStep,
+} from "../../loaders/stepped-image-loader";
+import { Filters, getFiltersKey } from "../filters/filters";
+import { type EditablePicture, EditablePictureWrapper } from "./editable-picture";
 
 /** A larger image would push too many others out of the cache. */
 const MAX_SHARED_SIZE = 2048;

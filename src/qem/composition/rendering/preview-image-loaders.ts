@@ -1,10 +1,10 @@
-import { PictureElement } from "../../composition/elements/picture-element";
-import { Layer } from "../../composition/page/layer";
-import { Page } from "../../composition/page/page";
-import { Renderer } from "../../composition/rendering/renderer";
+import { fillInSize } from "../../loaders/routed-image-loaders";
+import { SteppedImageLoader } from "../../loaders/stepped-image-loader";
+import { PictureElement } from "../elements/picture-element";
+import { Layer } from "../page/layer";
+import { Page } from "../page/page";
 import placeholderUrl from "./decoeffect-placeholder.svg?inline";
-import { fillInSize } from "./routed-image-loaders";
-import { SteppedImageLoader } from "./stepped-image-loader";
+import { Renderer } from "./renderer";
 
 /** Draws its images itself, one after another. */
 export abstract class PreviewImageLoader<Source> extends SteppedImageLoader<Source> {

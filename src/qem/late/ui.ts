@@ -1,0 +1,2 @@
+export { StorageTabs } from "../storage/browsing/storage-tabs";
+export * from "../ui";
