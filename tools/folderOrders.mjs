@@ -10,6 +10,19 @@ const ORDERS = {
   "src/zirca": "math string undo color expression font graphics worker",
   "src/duvane": "geometry font scene barcode shape text .",
   "src/nuvel": "core graphics validation ui io .",
+  "src/qem":
+    "records core popupwindow progress notification io presentation portfolio resources cart project update runtime error user checkout shadowcart client " +
+    // From here on the late script.
+    "clustering recommendation myphotos addressbook calendar arranging loaders picedit cropper composition ui storage media arvix prints composer late",
+};
+
+/** Files that may name what stands above them, each with its reason. */
+const EXCEPTIONS = {
+  "src/qem/core/container-runtime.ts":
+    "its interface lists the services that each container brings",
+  "src/qem/core/late-script.ts": "it loads the late script",
+  "src/qem/core/composition-model.ts": "by its types the first script uses what the late one adds",
+  "src/qem/cart/items/composition-cart-item.ts": "a design in the cart knows its saved project",
 };
 
 const importedPath = /(?:\bfrom |\bimport |\bimport\()"([^"]+)"/g;
@@ -37,7 +50,7 @@ export function findImportsAgainstOrder() {
     const imports = readdirSync(root + layer, { recursive: true })
       .map((file) => `${layer}/${file.replaceAll("\\", "/")}`)
       .filter((file) => /(?<!\.spec)\.ts$/.test(file) && !file.includes("/testing/"))
-      .filter((file) => rank(file) >= 0)
+      .filter((file) => rank(file) >= 0 && !(file in EXCEPTIONS))
       .flatMap((file) =>
         [...readFileSync(root + file, "utf8").matchAll(importedPath)]
           .map(([, path]) => resolve(file, path))
