@@ -245,7 +245,9 @@ describe("a list used by keys", () => {
     }
   });
 
-  it("selects as a mouse does, and tells of it as of a tap", async () => {
+  it("selects as a mouse does, and tells of it as of a tap, also in a page that scrolls", async () => {
+    show('<div style="height: 9999px"></div>');
+    scrollTo(0, 150);
     const list = note(create(SelectionMode.MULTI, letters("abcdefgh")));
     list.onItemTap().add((tap) => log.push(`tap ${tap.getItem()}`));
     await userEvent.keyboard("{Tab}{ArrowRight} {Shift>}{ArrowRight>2/}{/Shift}");

@@ -209,7 +209,8 @@ export class List<V = unknown> extends VirtualList<V> {
 function createTap<V>(item: ListItem<V>, event: KeyboardEvent, button = 0): TapEvent {
   const { left, top, width, height } = item.element.getBoundingClientRect();
   const { ctrlKey, metaKey, shiftKey } = event;
-  const place = { clientX: left + width / 2, clientY: top + height / 2 };
+  // Its place in a page that scrolls is known by the window only.
+  const place = { clientX: left + width / 2, clientY: top + height / 2, view: window };
   const click = new MouseEvent("click", { ...place, button, ctrlKey, metaKey, shiftKey });
   return new TapEvent(new UiPointerEvent(item.getList(), click));
 }
