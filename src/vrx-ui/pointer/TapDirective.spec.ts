@@ -34,3 +34,10 @@ it.each([
   await userEvent.keyboard("{Enter} ");
   expect(screen.taps).toBe(taps);
 });
+
+it("keeps a touch from clicking what lies under the host, on any device", () => {
+  render(Screen);
+  const end = new TouchEvent("touchend", { bubbles: true, cancelable: true });
+  find("#plain").dispatchEvent(end);
+  expect(end.defaultPrevented).toBe(true);
+});

@@ -1,7 +1,5 @@
-import { isTouchDevice$ } from "../responsive/Breakpoint";
-
 function handleTouchEnd(event: TouchEvent): void {
-  if (isTouchDevice$.value && event.cancelable) event.preventDefault();
+  if (event.cancelable) event.preventDefault();
 }
 
 /** Keeps a touch from becoming a click, which would land on whatever the tap has brought up. */
