@@ -228,7 +228,10 @@ export class DragDropContainerDirective implements AfterContentInit, OnDestroy {
     this.service.setActiveDraggedElement(null);
   }
 
-  private getAutoScrollStep({ y }: Position): number {
+  private getAutoScrollStep(position: Position): number {
+    // A dropzone may lie where the list would scroll.
+    if (this.findDropzoneTargetAtPosition(position)) return 0;
+    const { y } = position;
     const { top, bottom, height } = this.scrollRectangle;
     const { scrollTop, scrollHeight } = this.scrollElement;
     const topLimit = top + (this.uiAutoScrollZoneHeightTop ?? this.uiAutoScrollZoneHeight);
