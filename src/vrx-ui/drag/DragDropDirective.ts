@@ -5,7 +5,6 @@ import type { PointerEvent } from "@/zirca-ui/PointerEvent";
 import { createStyleClass } from "../branding/styleClass";
 import { injectHostElement } from "../hostElement";
 import { connectOutsideAngular, getWindowPosition, isMainPress } from "../pointer/presses";
-import { isTouchDevice$ } from "../responsive/Breakpoint";
 import { cloneAndAppendToBody } from "./cloneAndAppendToBody";
 import type { DragDropContainerDirective } from "./DragDropContainerDirective";
 import { DragDropService } from "./DragDropService";
@@ -30,7 +29,7 @@ export class DragDropDirective implements OnDestroy {
   /** In seconds. */
   @Input("uiDragScaleAnimationTime") scaleAnimationTime = 0.1;
   @Input("uiDragScaleAnimationFactor") scaleAnimationFactor = 0.85;
-  /** On touch devices a touch then scrolls the container, and only a hold picks the item up. */
+  /** A touch then scrolls the container, and only a hold picks the item up. */
   @Input("uiDragHandleTouchScroll") handleTouchScroll = false;
   /** Emits while the item is still in its place. */
   @Output() readonly dragStart = new EventEmitter<UiDragEvent>();
@@ -50,11 +49,11 @@ export class DragDropDirective implements OnDestroy {
     connectOutsideAngular(onPointerDown, (down) => {
       this.dragDropContainer?.stopKineticScrolling();
       if (!isMainPress(down)) return;
-      if (this.scrollsByTouch()) this.dragDropContainer?.startTouchScrolling(down);
+      if (this.isScrolledBy(down)) this.dragDropContainer?.startTouchScrolling(down);
       else this.pickUp(down);
     });
     connectOutsideAngular(onHold, (down) => {
-      if (isMainPress(down) && this.scrollsByTouch()) this.pickUp(down);
+      if (isMainPress(down) && this.isScrolledBy(down)) this.pickUp(down);
     });
   }
 
@@ -67,8 +66,9 @@ export class DragDropDirective implements OnDestroy {
     this.dragDropContainer?.checkForDestroyedElement(this);
   }
 
-  private scrollsByTouch(): boolean {
-    return this.handleTouchScroll && isTouchDevice$.value && this.dragDropContainer !== null;
+  /** A laptop with a touch screen has both fingers and a mouse. */
+  private isScrolledBy(down: PointerDownEvent): boolean {
+    return this.handleTouchScroll && down.isTouch() && this.dragDropContainer !== null;
   }
 
   /** Also takes over a press that began on another element. */

@@ -1,9 +1,8 @@
 import { Component } from "@angular/core";
-import { describe, expect, it, onTestFinished } from "vitest";
+import { describe, expect, it } from "vitest";
 import { userEvent } from "vitest/browser";
 import { Rectangle } from "@/zirca/math/Rectangle";
-import { isTouchDevice$ } from "../responsive/Breakpoint";
-import { drag, find, findAll, mouse, placeIn, render } from "../testing/driver";
+import { drag, find, findAll, mouse, placeIn, render, settle } from "../testing/driver";
 import { UiModule } from "../UiModule";
 import type { UiDropEvent } from "./DragDropContainerDirective";
 import { getSideOfBox } from "./dropTargets";
@@ -75,12 +74,16 @@ it("drops on a dropzone when released, but not when cancelled", async () => {
   expect(screen.drops).toEqual(["bin"]);
 });
 
-it("scrolls towards the edge at which the pointer rests, and finds the target there", async () => {
+it("scrolls towards the edge at which the pointer rests, but for a dropzone, and finds the target there", async () => {
   const { screen, set } = render(Screen);
   set({ scrolls: true });
   await mouse.press(placeIn(page(4)));
   await mouse.move([50, 390]);
   await expect.poll(() => find("#list").scrollTop).toBeGreaterThan(120);
+  await mouse.move(placeIn(find("#bin")));
+  const { scrollTop } = find("#list");
+  for (let frame = 0; frame < 2; frame++) await settle();
+  expect(find("#list").scrollTop).toBe(scrollTop);
   await mouse.move([50, 10]);
   await expect.poll(() => find("#list").scrollTop).toBe(0);
   await expect.poll(() => findAll(".uiDropTarget")).toEqual([page(0)]);
@@ -88,14 +91,11 @@ it("scrolls towards the edge at which the pointer rests, and finds the target th
   expect(screen.drops).toEqual(["4 to center of 0"]);
 });
 
-it("on a touch device scrolls with a moving finger and glides on, and picks up after a hold", async () => {
-  isTouchDevice$.next(true);
-  onTestFinished(() => isTouchDevice$.next(false));
+it("scrolls with a moving finger and glides on, and picks up after a hold", async () => {
   render(Screen);
+  const finger = { bubbles: true, isPrimary: true, pointerType: "touch", clientX: 50 };
   const touch = (type: string, clientY: number) =>
-    page(9).dispatchEvent(
-      new PointerEvent(type, { bubbles: true, isPrimary: true, clientX: 50, clientY }),
-    );
+    page(9).dispatchEvent(new PointerEvent(type, { ...finger, clientY }));
   touch("pointerdown", 330);
   touch("pointermove", 310);
   expect([find("#list").scrollTop, leftovers()]).toEqual([20, []]);
