@@ -99,7 +99,7 @@ export class Platform {
     addShopRoutes(router, catalogue, fonts);
     addPictureRoutes(router, pictures, new TextImages(fonts));
     addOnlineStorageRoutes(router, sessions, users, pictures);
-    addCartRoutes(router, sessions, carts, orders, catalogue);
+    addCartRoutes(router, sessions, carts, catalogue);
     addCheckoutRoutes(router, sessions, users, carts, orders, catalogue);
     addPaymentPages(router, orders);
     addExternalShop(router, sessions, users, carts, orders, catalogue);

@@ -23,7 +23,7 @@ export interface StoredCart {
   readonly shipping: { readonly id: number } | null;
   readonly payment: { readonly id: number } | null;
   readonly couponCodes: readonly string[];
-  /** The order that was started for this cart. */
+  /** The order that was started with what is in the cart, or was until a change. */
   readonly orderId: string | null;
 }
 
@@ -96,16 +96,15 @@ export class Carts {
     return { ...((await this.contents.readJson(content)) as CartItemRecord), id };
   }
 
-  /** Leaves an unfinished order in place, so that the next upload completes it under its old number. */
-  async clear(clientId: string, ordered: boolean): Promise<void> {
+  async clear(clientId: string): Promise<void> {
     const cart = this.get(clientId);
-    await this.change(clientId, ({ orderId }) => ({
+    await this.change(clientId, () => ({
       items: [],
       options: {},
       shipping: null,
       payment: null,
       couponCodes: [],
-      orderId: ordered ? null : orderId,
+      orderId: null,
     }));
     await this.#discard(cart, cart.items);
   }

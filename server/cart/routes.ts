@@ -1,5 +1,4 @@
 import { paths } from "../../src/qem/core/paths";
-import type { Orders } from "../checkout/Orders";
 import { empty, json } from "../http/Answer";
 import { isRecord } from "../http/Call";
 import { badRequest, notFound } from "../http/Failure";
@@ -14,7 +13,6 @@ export function addCartRoutes(
   router: Router,
   sessions: Sessions,
   carts: Carts,
-  orders: Orders,
   catalogue: Catalogue,
 ): void {
   const { cart: path } = paths;
@@ -43,7 +41,7 @@ export function addCartRoutes(
 
   router.delete(path.cart, async (call) => {
     const { clientId } = await sessions.of(call);
-    await carts.clear(clientId, orders.isFinished(carts.get(clientId).orderId));
+    await carts.clear(clientId);
     return empty;
   });
 

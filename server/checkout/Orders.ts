@@ -40,14 +40,18 @@ export class Orders {
     return order;
   }
 
-  /** Orders of other customers don't exist for this one. */
+  /** Orders of other customers don't exist for this one, nor does what was started and given up. */
   getOf(userId: string, id: string): StoredOrder {
-    const order = this.records.get(id);
-    if (!order || order.userId !== userId) throw notFound(`La commande ${id} n'existe pas.`);
+    const order = this.startedBy(userId, id);
+    if (!order || order.finished === null) throw notFound(`La commande ${id} n'existe pas.`);
     return order;
   }
 
-  /** What was started and given up is no order to the customer. */
+  startedBy(userId: string, id: string | null): StoredOrder | undefined {
+    const order = id === null ? undefined : this.records.get(id);
+    return order?.userId === userId ? order : undefined;
+  }
+
   latest(userId: string): StoredOrder | undefined {
     const own = [...this.records.values()].filter(
       (order) => order.userId === userId && order.finished !== null,
@@ -58,58 +62,65 @@ export class Orders {
     );
   }
 
-  isFinished(id: string | null): boolean {
-    return id !== null && (this.records.get(id)?.finished ?? null) !== null;
-  }
-
-  /** Starting the same cart again, as after a failed payment, keeps the order's number. */
-  async start(clientId: string, userId: string): Promise<StoredOrder> {
+  /**
+   * An uploaded cart is one order, however often it is started. Any other cart is another order, since the
+   * payment page of the first may still be open. `itemIds` are those that the caller has uploaded.
+   */
+  async start(clientId: string, userId: string, itemIds?: readonly number[]): Promise<StoredOrder> {
     const cart = this.carts.get(clientId);
-    const started = cart.orderId === null ? undefined : this.get(cart.orderId);
-    const known = isOrderOf(started, cart, userId) ? started : undefined;
-    if (known && known.finished !== null) return await this.#confirm(known);
+    const ids = cart.items.map(({ id }) => id);
+    if (itemIds && !isDeepStrictEqual(itemIds, ids)) {
+      const message = "Une autre fenêtre de la boutique a commandé en même temps. Réessayez.";
+      throw new Failure(409, "OTHER_CART", message);
+    }
+    const started = this.startedBy(userId, cart.orderId);
+    if (started && isDeepStrictEqual(priceCartOf(started.cart), priceCartOf(cart))) {
+      return await this.#confirm(started);
+    }
     if (cart.items.length === 0) throw new Failure(409, "EMPTY_CART", "Le panier est vide.");
     const gone = cart.items.find((item) => !this.catalogue.isOrderable(item));
     if (gone) {
       const name = this.catalogue.find(gone.productId)?.name ?? `Le produit ${gone.productId}`;
       throw new Failure(409, "NOT_ORDERABLE", `« ${name} » n'est plus proposé ainsi.`);
     }
-    const id = known?.id ?? this.#nextNumber();
-    const price = priceCart(this.catalogue, priceCartOf(cart));
     const order: StoredOrder = {
-      id,
-      key: known?.key ?? randomUUID(),
+      id: this.#nextNumber(),
+      key: randomUUID(),
       clientId,
       userId,
       cart,
-      price,
-      // A cart that costs something else by now has to be paid anew.
-      paid: known?.price.totalPrice === price.totalPrice && known.paid,
+      price: priceCart(this.catalogue, priceCartOf(cart)),
+      paid: false,
       finished: null,
     };
-    await this.records.put(id, order);
-    await this.carts.change(clientId, () => ({ orderId: id }));
+    // In one turn: a cart that is emptied meanwhile must know that an order has its designs.
+    await Promise.all([
+      this.records.put(order.id, order),
+      this.carts.change(clientId, () => ({ orderId: order.id })),
+    ]);
     return order;
   }
 
   /** May come again when its answer was lost. */
-  async finish(clientId: string, userId: string): Promise<StoredOrder> {
-    const cart = this.carts.get(clientId);
-    const order = cart.orderId === null ? undefined : this.records.get(cart.orderId);
-    if (!order || !isOrderOf(order, cart, userId)) {
-      throw new Failure(409, "NO_ORDER", "Aucune commande n'a été commencée.");
-    }
+  async finish(userId: string, id: string): Promise<StoredOrder> {
+    const order = this.startedBy(userId, id);
+    if (!order) throw new Failure(409, "NO_ORDER", `La commande ${id} n'a pas été commencée.`);
     if (order.finished !== null) return await this.#confirm(order);
-    if (checkoutType(order) === "AFTER_UPLOAD" && !order.paid) {
+    if (checkoutType(order) === "AFTER_UPLOAD") {
       throw new Failure(409, "NOT_PAID", "La commande n'est pas encore payée.");
     }
-    const finished = { ...order, finished: Date.now() };
-    await this.records.put(order.id, finished);
-    return finished;
+    return await this.#put({ ...order, finished: Date.now() });
   }
 
+  /** Finishes the order as well: the page that has started it may be gone by now. */
   async pay(id: string): Promise<void> {
-    await this.records.put(id, { ...this.get(id), paid: true });
+    const order = this.get(id);
+    await this.#put({ ...order, paid: true, finished: order.finished ?? Date.now() });
+  }
+
+  async #put(order: StoredOrder): Promise<StoredOrder> {
+    await this.records.put(order.id, order);
+    return order;
   }
 
   /** The request that finished the order may still be writing it, and fail. */
@@ -122,12 +133,6 @@ export class Orders {
     const numbers = [...this.records.values()].map(({ id }) => Number(id));
     return String(Math.max(FIRST_NUMBER - 1, ...numbers) + 1);
   }
-}
-
-/** A finished order stands for its cart only as long as nothing in that has changed. */
-function isOrderOf(order: StoredOrder | undefined, cart: StoredCart, userId: string): boolean {
-  if (order?.userId !== userId) return false;
-  return order.finished === null || isDeepStrictEqual(priceCartOf(order.cart), priceCartOf(cart));
 }
 
 const checkoutType = ({ cart }: StoredOrder) =>

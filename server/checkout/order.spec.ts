@@ -20,23 +20,38 @@ const book = {
 };
 const card = { id: 0, productId: 1011, quantity: 10, options: {} };
 
+const logIn = () => {
+  const { email, password } = sampleCustomer;
+  return client.post("qem/user/login", { login: email, password });
+};
+
 beforeEach(async () => {
   client = await Client.open(shop.url);
-  await client.post("qem/user/login", {
-    login: sampleCustomer.email,
-    password: sampleCustomer.password,
-  });
+  await logIn();
 });
 
+/** Returns the ids of the items. */
 async function uploadCart(payment: number, items: readonly object[] = [book, card]) {
   await client.delete("qem/cart");
-  for (const item of items) await client.post("qem/cart/item", item);
+  const ids: number[] = [];
+  for (const item of items) {
+    ids.push((await client.post<CartItemRecord>("qem/cart/item", item)).id);
+  }
   await client.post("qem/cart/shipping", { id: 1 });
   await client.post("qem/cart/payment", { id: payment });
+  return ids;
 }
 
-const start = () => client.post<OrderResultRecord>("qem/checkout/startOrder");
-const finish = () => client.post<OrderResultRecord>("qem/checkout/finishOrder");
+const start = (itemIds?: readonly number[]) =>
+  client.post<OrderResultRecord>("qem/checkout/startOrder", { itemIds });
+const finish = (orderId: string | null) =>
+  client.post<OrderResultRecord>("qem/checkout/finishOrder", { orderId });
+/** Starts an order by card. */
+async function openPayment(items: readonly object[]) {
+  const { orderId } = await start(await uploadCart(CARD, items));
+  const { url } = await client.get<{ url: string }>(paths.checkout.paymentUrl(orderId!));
+  return { orderId, url };
+}
 const details = async (id: string | null) =>
   (await client.get<OrderHistoryDetailsRecord>(`qem/user/orderHistoryDetails/${id}`)).order;
 
@@ -54,7 +69,7 @@ describe("an order", () => {
     await uploadCart(INVOICE);
     expect(await client.post("qem/cart/coupons", { couponCode: "bienvenue10" })).toEqual([]);
     const { orderId } = await start();
-    expect(await finish()).toEqual({ successful: true, orderId, error: null });
+    expect(await finish(orderId)).toEqual({ successful: true, orderId, error: null });
 
     expect(await client.get("qem/checkout/orderNumber")).toEqual({ orderNumber: orderId });
     expect(await details(orderId)).toEqual({
@@ -86,7 +101,7 @@ describe("an order", () => {
     };
     await uploadCart(INVOICE, [print(2, "matt"), card, print(1, "glossy"), card, print(5, "matt")]);
     const { orderId } = await start();
-    await finish();
+    await finish(orderId);
 
     expect(await client.get(`qem/user/orderHistoryItems/${orderId}`)).toMatchObject([
       { options: { Papier: "Mat" }, quantity: 7, unitPrice: "0.15", productPrice: "1.05" },
@@ -96,9 +111,9 @@ describe("an order", () => {
     ]);
   });
 
-  it("keeps its number when it is tried again, and has what was uploaded last", async () => {
+  it("is one however often it is asked for, and has what was uploaded last", async () => {
     await uploadCart(INVOICE);
-    const first = await start();
+    await start();
     // The server goes down in the middle of the second upload.
     await client.delete("qem/cart");
     await client.post("qem/cart/item", book);
@@ -107,58 +122,68 @@ describe("an order", () => {
     await expect.poll(() => client.readState().catch(() => null)).toBeTruthy();
 
     await uploadCart(INVOICE, [card, card]);
-    expect(await start()).toEqual(first);
+    const { orderId } = await start();
     shop.faults.add({ path: "qem/checkout/finishOrder", drop: "after" });
-    await expect(finish()).rejects.toThrow("fetch failed");
-    expect((await finish()).orderId).toBe(first.orderId);
-    expect(await client.get(`qem/user/orderHistoryItems/${first.orderId}`)).toHaveLength(2);
+    await expect(finish(orderId)).rejects.toThrow("fetch failed");
+    expect(await start()).toMatchObject({ successful: true, orderId });
+    expect(await finish(orderId)).toMatchObject({ successful: true, orderId });
+    expect(await client.get(`qem/user/orderHistoryItems/${orderId}`)).toHaveLength(2);
 
     await uploadCart(INVOICE);
-    expect((await start()).orderId).not.toBe(first.orderId);
+    expect((await start()).orderId).not.toBe(orderId);
     // Started, but not ordered.
-    expect(await client.get("qem/checkout/orderNumber")).toEqual({ orderNumber: first.orderId });
+    expect(await client.get("qem/checkout/orderNumber")).toEqual({ orderNumber: orderId });
   });
 
-  it("keeps its designs when another tab uploads the cart again", async () => {
-    await uploadCart(INVOICE);
-    const { orderId } = await start();
-    await uploadCart(INVOICE, [card]);
-    await finish();
+  it("keeps its designs when another window uploads its cart, and is not taken for that", async () => {
+    const ids = await uploadCart(INVOICE);
+    const { orderId } = await start(ids);
+    const otherIds = await uploadCart(INVOICE, [card]);
+    expect(await start(ids)).toMatchObject({ successful: false, orderId: null });
+    const other = await start(otherIds);
+    await finish(other.orderId);
+    await finish(orderId);
     const ordered = await client.get<{ items: unknown[] }>(paths.checkout.orderedCart(orderId!));
     expect(ordered.items[0]).toMatchObject({ project: book.project });
   });
 
-  it("that is finished does not stand for a cart that has changed since", async () => {
+  it("does not stand for a cart that has changed since", async () => {
     await uploadCart(INVOICE, [book]);
     const first = await start();
-    await finish();
+    await finish(first.orderId);
     await client.post("qem/cart/item", card);
-    expect((await finish()).successful).toBe(false);
     const second = await start();
     expect(second.orderId).not.toBe(first.orderId);
+    await finish(second.orderId);
     expect(await client.get(`qem/user/orderHistoryItems/${second.orderId}`)).toHaveLength(2);
   });
 
-  it("by card is finished only once it is paid", async () => {
-    await uploadCart(CARD);
-    await start();
-    const { url } = await client.get<{ url: string }>("qem/checkout/paymentUrl");
+  it("by card is placed by its payment, even if nobody is left to finish it", async () => {
+    const { orderId, url } = await openPayment([book]);
     expect(await answerPayment(url, "no")).toBe("/checkout/paymentFormbasedFailurePopup.html");
-    expect(await finish()).toMatchObject({ successful: false, orderId: null });
+    expect(await finish(orderId)).toMatchObject({ successful: false, orderId: null });
+    await client.post("qem/user/logout");
 
     expect(await answerPayment(url, "yes")).toBe("/checkout/paymentFormbasedSuccessPopup.html");
-    // More in the cart than was paid for.
-    await uploadCart(CARD, [book, book, card]);
-    await start();
-    expect(await finish()).toMatchObject({ successful: false });
-    await answerPayment(url, "yes");
-    expect(await finish()).toMatchObject({ successful: true });
+    await logIn();
+    expect(await client.get("qem/checkout/orderNumber")).toEqual({ orderNumber: orderId });
+    expect(await finish(orderId)).toMatchObject({ successful: true, orderId });
+    // Its page takes no money again.
+    const page = await fetch(url, { redirect: "manual" });
+    expect(page.headers.get("location")).toBe("/checkout/paymentFormbasedSuccessPopup.html");
+  });
+
+  it("holds what its own payment page has shown, whatever is ordered beside it", async () => {
+    const small = await openPayment([card]);
+    const large = await openPayment([book, book]);
+    for (const { url } of [large, small]) await answerPayment(url, "yes");
+    expect((await details(small.orderId)).total).toBe("13.95");
+    expect((await details(large.orderId)).total).toBe("66.85");
   });
 
   it("by transfer can be paid afterwards", async () => {
     await uploadCart(TRANSFER);
-    await start();
-    const { orderId } = await finish();
+    const { orderId } = await finish((await start()).orderId);
     const { paymentUrl = "" } = await details(orderId);
     expect((await fetch(`${paymentUrl}x`)).status).toBe(404);
     await answerPayment(paymentUrl, "yes");
@@ -168,6 +193,7 @@ describe("an order", () => {
   it("is nobody else's business", async () => {
     await uploadCart(INVOICE);
     const { orderId } = await start();
+    await finish(orderId);
     const other = await Client.open(shop.url);
     await other.post("qem/user/current", {
       email: "paul@example.org",
@@ -179,7 +205,7 @@ describe("an order", () => {
     // Nor that of the next customer at the same device.
     await client.post("qem/user/logout");
     await client.post("qem/user/current", { email: "lea@example.org", address: sampleCustomer });
-    expect(await finish()).toMatchObject({ successful: false });
+    expect(await finish(orderId)).toMatchObject({ successful: false });
     expect((await start()).orderId).not.toBe(orderId);
   });
 

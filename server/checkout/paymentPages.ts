@@ -23,7 +23,8 @@ export function addPaymentPages(router: Router, orders: Orders): void {
   };
 
   router.get(PAYMENT, (call) => {
-    const { id, price } = orderOfPage(call);
+    const { id, price, paid } = orderOfPage(call);
+    if (paid) return redirect(`/${SUCCESS}`);
     const total = formatPrice(price.totalPrice);
     return html(
       page(
@@ -37,9 +38,8 @@ export function addPaymentPages(router: Router, orders: Orders): void {
 
   router.post(PAYMENT, async (call) => {
     const { id } = orderOfPage(call);
-    const paid = (await call.form()).get("pay") === "yes";
-    if (paid) await orders.pay(id);
-    return redirect(`/${paid ? SUCCESS : FAILURE}`);
+    if ((await call.form()).get("pay") === "yes") await orders.pay(id);
+    return redirect(`/${orders.get(id).paid ? SUCCESS : FAILURE}`);
   });
 
   const paid = () => html(page("Merci !", "<p>Votre paiement est enregistré.</p>"));

@@ -37,20 +37,24 @@ export function addCheckoutRoutes(
   };
 
   router.post(path.startOrder, async (call) => {
+    const { itemIds } = await call.record();
     const { clientId, userId } = await sessions.requireUser(call);
-    return await answerOrder(orders.start(clientId, userId));
+    return await answerOrder(
+      orders.start(clientId, userId, Array.isArray(itemIds) ? itemIds : undefined),
+    );
   });
 
   router.post(path.finishOrder, async (call) => {
-    const { clientId, userId } = await sessions.requireUser(call);
-    return await answerOrder(orders.finish(clientId, userId));
+    const { orderId } = await call.record();
+    const { userId } = await sessions.requireUser(call);
+    return await answerOrder(orders.finish(userId, String(orderId)));
   });
 
-  router.get(path.paymentUrl, async (call) => {
-    const { clientId, userId } = await sessions.requireUser(call);
-    const { orderId } = carts.get(clientId);
-    if (orderId === null) throw notFound("Aucune commande n'a été commencée.");
-    return json({ url: paymentUrl(call, orders.getOf(userId, orderId)) });
+  router.get(path.paymentUrl(""), async (call) => {
+    const { userId } = await sessions.requireUser(call);
+    const order = orders.startedBy(userId, call.query.get("orderId"));
+    if (!order) throw notFound("Cette commande n'a pas été commencée.");
+    return json({ url: paymentUrl(call, order) });
   });
 
   router.get(path.orderNumber, async (call) => {

@@ -45,6 +45,13 @@ export class CartService {
     register(this, "qem.cart.CartService");
   }
 
+  private uploadedItemIds: readonly number[] = [];
+
+  /** The server's ids of what this window has added since it emptied the cart. An order is started with them. */
+  getUploadedItemIds(): readonly number[] {
+    return this.uploadedItemIds;
+  }
+
   /** Of an order that was finished. */
   loadOrderedCart(
     id: number | string,
@@ -80,7 +87,9 @@ export class CartService {
         });
       }
       const timeout = config.getInt("qem.checkout.xhrTimeout", 0);
-      return readItem(await post<CartItemRecord>(paths.cart.add, added, { timeout }));
+      const record = await post<CartItemRecord>(paths.cart.add, added, { timeout });
+      this.uploadedItemIds = [...this.uploadedItemIds, record.id];
+      return readItem(record);
     };
     const copy = isDesigned(item) ? copyDesign(item) : null;
     // Otherwise the copy would follow the design, which it shares with the item, for good.
@@ -95,6 +104,7 @@ export class CartService {
 
   async clearCart(): Promise<void> {
     await del(paths.cart.cart);
+    this.uploadedItemIds = [];
   }
 
   /** Has the server design a new item, for a product or for an item with chosen options. */

@@ -35,20 +35,25 @@ export class CheckoutService {
     register(this, "qem.checkout.CheckoutService");
   }
 
-  /** After everything is uploaded. */
-  startOrder(): Promise<OrderResult> {
-    return sendOrder(paths.checkout.startOrder);
+  /** Named in all that follows: another window of the shop may start an order of its own meanwhile. */
+  private orderId = "";
+
+  /** After everything is uploaded. With the server's ids of the items, it refuses any other cart. */
+  async startOrder(itemIds?: readonly number[]): Promise<OrderResult> {
+    const result = await sendOrder(paths.checkout.startOrder, { itemIds });
+    this.orderId = result.getOrderId() ?? this.orderId;
+    return result;
   }
 
   /** After the payment, where there is one. */
   finishOrder(): Promise<OrderResult> {
-    return sendOrder(paths.checkout.finishOrder);
+    return sendOrder(paths.checkout.finishOrder, { orderId: this.orderId });
   }
 
   /** Of the order that was started. */
   loadPaymentUrl(onSuccess: OnSuccess<string>, onFailure?: OnFailure): void {
     const map = ({ url }: { readonly url: string }) => url;
-    answer(get(paths.checkout.paymentUrl, { map }), onSuccess, onFailure);
+    answer(get(paths.checkout.paymentUrl(this.orderId), { map }), onSuccess, onFailure);
   }
 
   /** Of the user's latest order. */
@@ -95,8 +100,8 @@ export class CheckoutService {
   }
 }
 
-function sendOrder(path: string): Promise<OrderResult> {
-  return post(path, null, { map: (record: OrderResultRecord) => new OrderResult(record) });
+function sendOrder(path: string, body: unknown): Promise<OrderResult> {
+  return post(path, body, { map: (record: OrderResultRecord) => new OrderResult(record) });
 }
 
 /** A failure that nobody takes reaches the global handler. */

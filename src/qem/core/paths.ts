@@ -80,7 +80,7 @@ export const paths = {
     payments: "qem/checkout/payments",
     startOrder: "qem/checkout/startOrder",
     finishOrder: "qem/checkout/finishOrder",
-    paymentUrl: "qem/checkout/paymentUrl",
+    paymentUrl: (orderId: string) => `qem/checkout/paymentUrl?orderId=${orderId}`,
     orderNumber: "qem/checkout/orderNumber",
     options: "qem/checkout/options",
     shopLocation: "qem/checkout/shopLocation",

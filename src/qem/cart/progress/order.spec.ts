@@ -151,7 +151,7 @@ describe("an order with five photos", () => {
     expect(Math.max(...widths)).toBeLessThan(2000);
     expect(widths.at(-1)).toBeLessThan(1400);
 
-    const started = await checkoutService.startOrder();
+    const started = await checkoutService.startOrder(cartService.getUploadedItemIds());
     const finished = await checkoutService.finishOrder();
     expect(finished.isSuccessful()).toBe(true);
     expect(finished.getOrderId()).toBe(started.getOrderId());
