@@ -14,6 +14,8 @@ const ORDERS = {
     "records core popupwindow progress notification io presentation portfolio resources cart project update runtime error user checkout shadowcart client " +
     // From here on the late script.
     "clustering recommendation myphotos addressbook calendar arranging loaders picedit cropper composition ui storage media arvix prints composer late",
+  server:
+    "storage http text pictures shop session cart projects user checkout retailer onlineStorage device .",
 };
 
 /** Files that may name what stands above them, each with its reason. */
