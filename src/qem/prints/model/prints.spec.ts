@@ -90,6 +90,9 @@ describe("an order of prints", () => {
     containerOf(FormatId.F9x13, MATT).addPrintFromPicture(photo);
     await prints.upload();
     await prints.upload();
+    // A device would not find the server's copies again.
+    const stored = prints.exportPrints().photoCartItems.map((item) => item["photo"]);
+    expect(stored).toEqual([expect.objectContaining({ id: photo.getId() }), expect.anything()]);
 
     await openList(null);
     expect(describeOrder()).toEqual(["1013/glossy beach.jpg×2", "1030/matt beach.jpg×1"]);

@@ -276,8 +276,11 @@ export class Prints extends nuvel.Object {
     return upload;
   }
 
-  exportPrints(): { readonly photoCartItems: CartItemRecord[] } {
-    return { photoCartItems: this.getAllPhotoCartItems().map((item) => item.toObject()) };
+  /** For the device, and so with its own pictures. */
+  exportPrints(): { readonly photoCartItems: readonly CartItemRecord[] } {
+    return qem.io.HybridPicture.withoutUploadedPictures(() => ({
+      photoCartItems: this.getAllPhotoCartItems().map((item) => item.toObject()),
+    }));
   }
 
   importPrints(items: readonly PhotoCartItem[]): void {
