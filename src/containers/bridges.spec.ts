@@ -1,10 +1,14 @@
 import "@/qem/testing/late";
 import { afterEach, describe, expect, it, vi } from "vitest";
+import { productRecord } from "@/qem/testing/catalogue";
 import { createText } from "@/qem/testing/designs";
 import { NativeFileSystem } from "@/qem-native/common/file-system";
 import { type FolderUpdateDetails, NativeFolder } from "@/qem-native/common/folder";
+import { NativePicture } from "@/qem-native/common/picture";
 import { AbstractNativeTextImage } from "@/qem-native/common/text-image";
+import { OSX_PICTURE, OSXPicture, osxFileSystem } from "@/qem-native/osx/file-system";
 import { menu } from "@/qem-native/osx/menu";
+import { OSXProjectExtension } from "@/qem-native/osx/project-extension";
 import { OSXToaster } from "@/qem-native/osx/toaster";
 import { installContainer } from "./installContainer";
 
@@ -104,5 +108,37 @@ describe("on macOS", () => {
     vi.spyOn(menu, "isAuthenticated").mockReturnValue(true);
     expect(menu.itemProperties(login)).toContain("logout");
     expect(menu.itemProperties("toString")).toBe("{}");
+  });
+
+  it("a project of the photo library keeps prints whose format isn't offered at present", async () => {
+    vi.spyOn(console, "warn").mockReturnValue();
+    NativePicture.addKind(OSXPicture, OSX_PICTURE, osxFileSystem);
+    const { portfolio, Product } = qem.portfolio;
+    const GONE = 3;
+    vi.spyOn(portfolio, "getProductWithFallbackToGroupIdAndOptions").mockImplementation((id) => {
+      if (id === GONE) throw new nuvel.IllegalArgumentError("No such product");
+      return Product.fromObject(productRecord({ id }));
+    });
+    const details = { name: "", mimeType: "", filesize: 1, dimensionX: 3, dimensionY: 2 };
+    const pictures = ["sea", "hill"].map((id) => {
+      return { ...details, id, exifDate: null, orientation: 1, lastModified: 0 };
+    });
+    const photo = OSXPicture.fromRecord(pictures[0]).toObject();
+    const stored = [1, 2, GONE].map((productId) => ({ id: 0, productId, quantity: 1, photo }));
+    const lost = { ...stored[0], photo: { ...photo, id: "removed from the project" } };
+    const saveProjectData = vi.fn((_json: string, done: () => void) => done());
+    Reflect.get(window, "_osx").projectExtension = {
+      getPictures: (done: (lists: unknown) => void) => done([pictures]),
+      loadProjectData: (done: (json: string) => void) =>
+        done(JSON.stringify({ photoCartItems: [...stored, lost] })),
+      saveProjectData,
+    };
+
+    const project = new OSXProjectExtension();
+    const prints = await project.loadPrintsProject((print) => print.getProduct().getId() === 1);
+    expect(prints.map((print) => print.getProduct().getId())).toEqual([1]);
+    await project.saveProjectData({ photoCartItems: [] });
+    const [json] = saveProjectData.mock.lastCall!;
+    expect(JSON.parse(json).photoCartItems).toEqual(stored.slice(1));
   });
 });

@@ -1,11 +1,15 @@
 import { ask, type OSXPictureRecord, osx } from "./container";
 import { OSXPicture } from "./file-system";
 
-type PrintRecord = Parameters<typeof qem.cart.PhotoCartItem.fromObject>[0];
+type PhotoCartItem = qem.cart.PhotoCartItem;
+type StoredPrints = ReturnType<qem.prints.Prints["exportPrints"]>;
+type PrintRecord = StoredPrints["photoCartItems"][number];
 
 /** The pictures and prints of a project in the system's photo library, whose extension the application can be. */
 export class OSXProjectExtension {
   private pictures: readonly qem.io.HybridPicture[] | null = null;
+  /** Stored prints whose format isn't offered at present. They are written back as they were. */
+  private hiddenPrints: readonly PrintRecord[] = [];
 
   async getAllPictures(refresh = false): Promise<readonly qem.io.HybridPicture[]> {
     const { projectExtension } = osx();
@@ -22,21 +26,30 @@ export class OSXProjectExtension {
   }
 
   /** The prints whose pictures the project still has, each with the picture as it is now. */
-  async loadPrintsProject(): Promise<qem.cart.PhotoCartItem[]> {
+  async loadPrintsProject(
+    isOffered: (print: PhotoCartItem) => boolean = () => true,
+  ): Promise<PhotoCartItem[]> {
     const pictures = new Map(
       (await this.getAllPictures()).map((picture) => [picture.getId(), picture]),
     );
-    const data = JSON.parse((await this.loadProjectData()) || "{}");
-    const records: readonly PrintRecord[] = data?.photoCartItems ?? [];
-    return records.flatMap((record) => {
-      const item = qem.cart.PhotoCartItem.fromObject(record);
+    const data: Partial<StoredPrints> | null = JSON.parse((await this.loadProjectData()) || "{}");
+    const prints: PhotoCartItem[] = [];
+    const hiddenPrints: PrintRecord[] = [];
+    for (const record of data?.photoCartItems ?? []) {
+      const current = pictures.get((record["photo"] as { readonly id: string }).id);
+      if (!current) continue;
+      const item = readPrint(record);
+      if (!item || !isOffered(item)) {
+        hiddenPrints.push(record);
+        continue;
+      }
       const photo = item.getPhoto();
-      const current = pictures.get(photo.getId());
-      if (!current) return [];
       const stored = photo instanceof qem.io.HybridPicture ? photo.getInitialPicture() : photo;
       if (!nuvel.equals(stored, current.getInitialPicture())) item.setPhoto(current);
-      return [item];
-    });
+      prints.push(item);
+    }
+    this.hiddenPrints = hiddenPrints;
+    return prints;
   }
 
   async loadProjectData(): Promise<string | null> {
@@ -46,10 +59,20 @@ export class OSXProjectExtension {
       : null;
   }
 
-  async saveProjectData(prints: object): Promise<void> {
+  async saveProjectData({ photoCartItems }: StoredPrints): Promise<void> {
     const { projectExtension } = osx();
-    const json = JSON.stringify(nuvel.toObject(prints));
+    const json = JSON.stringify({ photoCartItems: [...photoCartItems, ...this.hiddenPrints] });
     if (projectExtension)
       await ask((done, fail) => projectExtension.saveProjectData(json, done, fail));
+  }
+}
+
+/** Null when the shop has no such product, option or value any more. */
+function readPrint(record: PrintRecord): PhotoCartItem | null {
+  try {
+    return qem.cart.PhotoCartItem.fromObject(record);
+  } catch (error) {
+    console.warn("A stored print can't be shown:", error);
+    return null;
   }
 }
