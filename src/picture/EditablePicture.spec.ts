@@ -74,10 +74,10 @@ describe("an edited picture", () => {
     picture.setCropping(new Cropping(0.5, 0.5, 0.5, 0.5));
     manager.commit();
     // As drawing does, which must not take part in the history.
-    picture.clone(true);
+    const copy = picture.clone(true);
     picture.getFilters().add(new NegativeFilter());
     manager.commit();
-    expect(changes).toHaveBeenCalledTimes(2);
+    expect([changes.mock.calls.length, copy.getFilters().isEmpty()]).toEqual([2, true]);
 
     manager.undo();
     expect([picture.getFilters().isEmpty(), picture.getWidth()]).toEqual([true, 500]);

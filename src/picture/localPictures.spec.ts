@@ -24,7 +24,8 @@ describe("a file of the device", () => {
   ])("%s with orientation %i is shown upright", async (type, orientation, displayed, stored) => {
     const file = await createImageFile(type, 80, 60, orientation);
     const text = await encodeBase64(file);
-    const pictures: AbstractBlobPicture[] = [await Html5Picture.create(file)];
+    const picked = await Html5Picture.create(file);
+    const pictures: AbstractBlobPicture[] = [picked, picked.clone()];
     if (type !== "image/webp") {
       const { name, size, lastModified } = file;
       const record = { name, size, lastModified, type, path: "/a" };
