@@ -146,6 +146,15 @@ describe("the size of a picture for the upload", () => {
     const [upload] = CartItem.getLocalIdealPictureSizes([item]);
     expect(upload!.size.toObject()).toEqual(expected);
   });
+
+  it("is no poor one for its own place, when the design is opened again", () => {
+    const frame = createFrame([50, 61, 100, 122], photo(6000, 4500));
+    const design = composeViews([createPage(100, 122, frame)]);
+    const item = new CompositionCartItem(1, product({ resolution: 11_811 }), 1, null, design);
+    const [upload] = CartItem.getLocalIdealPictureSizes([item]);
+    frame.setPicture(new URLPicture("beach.jpg", upload!.size), true);
+    expect(frame.getValidator().getProblems()).toEqual([]);
+  });
 });
 
 describe("a print", () => {

@@ -44,6 +44,8 @@ export interface PictureElementProperties extends ElementProperties {
 }
 
 const CROPPING_VERSION = "qem.composition.PictureElement.croppingOutputVersion";
+/** The share of its pixels that a copy may lack, which an upload has made for just this place. */
+const ROUNDING = 0.01;
 /** What a frame leaves of the picture at least. */
 const MIN_PICTURE_LENGTH = 5;
 
@@ -361,7 +363,7 @@ export class PictureElement extends CropableElement implements EditablePicture {
       this.announce();
       if (isOffline) return;
     }
-    const lack = this.getMaxSize().sub(this.getContentSize());
+    const lack = this.getMaxSize().sub(this.getContentSize().scale(1 + ROUNDING));
     setProblem(validator, QUALITY, lack.getMaximum() > 0, () => new PictureQualityProblem(this));
   }
 
