@@ -13,7 +13,10 @@ export class TextImages {
   constructor(private readonly fonts: Fonts) {}
 
   /** `size` is the longer side in pixels. */
-  render(element: Readonly<Record<string, unknown>>, size: number): RenderedTextRecord {
+  async render(
+    element: Readonly<Record<string, unknown>>,
+    size: number,
+  ): Promise<RenderedTextRecord> {
     const text = readText(element);
     const font = this.fonts.get(text.family, text);
     const scale = size / Math.max(text.width, text.height);
@@ -29,35 +32,55 @@ export class TextImages {
     const baseline = (text.lineHeight - (ascender - descender)) / 2 + ascender;
     const commands: PathCommand[] = [];
     lines.forEach((line, i) => {
-      const x = (text.width - measure(line)) * shares[text.alignment];
+      const x = (text.width - line.width) * shares[text.alignment];
       const y = i * text.lineHeight + baseline;
-      commands.push(...font.getPath(line, x * scale, y * scale, text.fontSize * scale).commands);
+      const path = font.getPath(line.text, x * scale, y * scale, text.fontSize * scale);
+      for (const command of path.commands) commands.push(command);
     });
 
     const width = Math.max(1, Math.round(text.width * scale));
     const height = Math.max(1, Math.round(text.height * scale));
-    const tooWide = lines.some((line) => measure(line) > text.width + 0.01);
-    const missing = [...lines.join("")].filter(
+    const tooWide = lines.some((line) => line.width > text.width + 0.01);
+    const missing = [...lines.map((line) => line.text).join("")].filter(
       (character) => character.trim() !== "" && !isInFont(character),
     );
+    const image = await encodePng(fillPath(commands, width, height), width, text.color);
     return {
       overflow: tooWide || lines.length * text.lineHeight > text.height + 0.01,
       unrenderableCharacters: [...new Set(missing)],
-      image: encodePng(fillPath(commands, width, height), width, text.color).toString("base64"),
+      image: image.toString("base64"),
     };
   }
 }
 
-/** Breaks at blanks; a word that is wider than the line stays whole. */
-function wrap(text: string, width: number, measure: (line: string) => number): readonly string[] {
-  const lines: string[] = [];
+interface Line {
+  readonly text: string;
+  readonly width: number;
+}
+
+/**
+ * Breaks at blanks; a word that is wider than the line stays whole. Words are measured one by one: the time for
+ * whole lines would grow with the square of their length.
+ */
+function wrap(text: string, width: number, measure: (part: string) => number): readonly Line[] {
+  const blank = measure(" ");
+  const lines: Line[] = [];
   let line = "";
+  /** Of the line with the blank at its end, and without it. */
+  let [advance, end] = [0, 0];
+  // Some fonts move a letter towards the blank before it.
+  const endOf = (part: string) =>
+    line === "" ? measure(part) : advance + measure(` ${part}`) - blank;
+
   for (const word of text.split(/(?<= )/)) {
-    if (line !== "" && measure((line + word).trimEnd()) > width) {
-      lines.push(line.trimEnd());
+    const visible = word.trimEnd();
+    if (line !== "" && visible !== "" && endOf(visible) > width) {
+      lines.push({ text: line.trimEnd(), width: end });
       line = "";
     }
+    if (visible !== "") end = endOf(visible);
+    advance = endOf(word);
     line += word;
   }
-  return [...lines, line.trimEnd()];
+  return [...lines, { text: line.trimEnd(), width: end }];
 }

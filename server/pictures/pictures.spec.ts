@@ -190,10 +190,20 @@ describe("a text of a design", () => {
   it.each([
     ["of a vast size", { font: { size: 1e306 }, lineHeight: "5mm", text: "<p>aaaa</p>" }],
     ["without end", { text: "<p>".repeat(40_000) }],
+    ["longer than any page", { text: `<p>${"a ".repeat(10_000)}</p>` }],
+    [
+      "whose letters cover each other",
+      { lineHeight: "0.01mm", text: `<p>${"@ ".repeat(4000)}</p>` },
+    ],
+    ["with a character beyond all", { text: "<p>&#99999999;</p>" }],
   ])("%s is refused", async (_, members) => {
     const element = { size: { width: 60, height: 20 }, ...members };
-    const path = "qem/composition/textimage?size=300";
+    const path = "qem/composition/textimage?size=4096";
     expect((await client.refusal("POST", path, element)).status).toBe(400);
+  });
+
+  it("may have thousands of words, each of which is measured once", async () => {
+    expect((await render("a ".repeat(4999))).overflow).toBe(true);
   });
 
   it("tells when it doesn't fit or can't be written", async () => {

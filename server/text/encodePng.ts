@@ -1,11 +1,12 @@
-import { crc32, deflateSync } from "node:zlib";
+import { promisify } from "node:util";
+import { crc32, deflate } from "node:zlib";
 
 /** A picture of one colour; `covers` tells for each pixel how opaque it is, 0 to 1. */
-export function encodePng(
+export async function encodePng(
   covers: Float32Array,
   width: number,
   [red, green, blue]: readonly [number, number, number],
-): Buffer {
+): Promise<Buffer> {
   const height = covers.length / width;
   const stride = 1 + width * 4; // Each row begins with the number of its filter, here none.
   const rows = Buffer.alloc(stride * height);
@@ -24,7 +25,7 @@ export function encodePng(
   return Buffer.concat([
     Buffer.from("\x89PNG\r\n\x1a\n", "latin1"),
     chunk("IHDR", header),
-    chunk("IDAT", deflateSync(rows)),
+    chunk("IDAT", await promisify(deflate)(rows)),
     chunk("IEND", Buffer.alloc(0)),
   ]);
 }

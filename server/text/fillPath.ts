@@ -1,7 +1,11 @@
 import type { PathCommand } from "opentype.js";
+import { badRequest } from "../http/Failure";
 
 /** Steps of a curve: enough for letters that fill a page. */
 const STEPS = 12;
+
+/** Pixels that all edges together may cross: some hundred letters as large as the largest picture. */
+const MAX_CROSSED = 20_000_000;
 
 /**
  * How much of each pixel the outline covers, 0 to 1, row by row. Every edge adds its signed area to
@@ -14,6 +18,7 @@ export function fillPath(
 ): Float32Array {
   const stride = width + 2;
   const areas = new Float32Array(stride * height);
+  let crossed = 0;
 
   const line = (fromX: number, fromY: number, toX: number, toY: number) => {
     if (fromY === toY) return;
@@ -27,6 +32,8 @@ export function fillPath(
       const b = clamp(x0 + (bottom - y0) * slope, width);
       const [left, right] = a < b ? [a, b] : [b, a];
       const weight = direction * (bottom - top);
+      crossed += 1 + right - left;
+      if (crossed > MAX_CROSSED) throw badRequest("The letters of this text are too large");
       let covered = 0;
       for (let x = Math.floor(left); covered < 1; x++) {
         // The share of this edge that has passed by the pixel's right border, and where on average.

@@ -15,10 +15,14 @@ export interface StyledText {
   readonly color: readonly [number, number, number];
 }
 
-/** Characters with their markup, and millimetres: far more than any product has room for. */
-const MAX_TEXT = 50_000;
+/** Far more than any product has room for. */
+const MAX_MARKUP = 50_000;
+const MAX_TEXT = 10_000;
+/** Millimetres. */
 const MIN_LENGTH = 0.01;
 const MAX_LENGTH = 10_000;
+
+const MAX_CHARACTER = 0x10ffff;
 
 const BOLD = 1;
 const ITALIC = 2;
@@ -39,7 +43,7 @@ export function readText(element: Readonly<Record<string, unknown>>): StyledText
   if (!(width > 0 && height > 0)) throw badRequest("The text element has no size");
 
   const text = String(element["text"] ?? "");
-  if (text.length > MAX_TEXT) throw badRequest(`A text may have ${MAX_TEXT} characters at most`);
+  if (text.length > MAX_MARKUP) throw badRequest(`${text.length} characters are too many`);
   const paragraphs = text
     .split("</p>")
     .slice(0, -1)
@@ -47,35 +51,50 @@ export function readText(element: Readonly<Record<string, unknown>>): StyledText
     .filter((paragraph) => paragraph !== null);
   const [, paragraph = "", content = ""] = paragraphs[0] ?? [];
   const span = /<span\b([^<>]*)>/.exec(content)?.[1] ?? "";
-  const style = (name: string, tag = span) =>
-    new RegExp(`(?:^|[;"'\\s])${name}\\s*:\\s*([^;]+?)\\s*(?:;|"\\s*$|"\\s|$)`)
-      .exec(unescapeHtml(tag))?.[1]
-      ?.replace(/^["']|["']$/g, "");
+  const style = readStyle(span);
 
   const font = isRecord(element["font"]) ? element["font"] : {};
   const bits = Number(font["style"] ?? 0);
-  const fontSize = millimetres(style("font-size")) ?? (Number(font["size"]) || height / 2);
-  const lineHeight = millimetres(style("line-height") ?? element["lineHeight"]) ?? fontSize * 1.2;
+  const fontSize = millimetres(style.get("font-size")) ?? (Number(font["size"]) || height / 2);
+  const lineHeight =
+    millimetres(style.get("line-height") ?? element["lineHeight"]) ?? fontSize * 1.2;
   for (const length of [width, height, fontSize, lineHeight]) {
     if (length < MIN_LENGTH || length > MAX_LENGTH)
       throw badRequest(`No text measures ${length} mm`);
   }
-  const alignment = style("text-align", paragraph) ?? String(element["alignment"] ?? "");
+  const alignment = readStyle(paragraph).get("text-align") ?? String(element["alignment"] ?? "");
   const cmyk = /nuvel-color=["']([^"']+)/.exec(span)?.[1];
+  const lines = paragraphs.map(([, , inner = ""]) =>
+    unescapeHtml(inner.replace(/<[^<>]*>/g, "")).replace(/[\u200b-\u200d\ufeff]/g, ""),
+  );
+  if (lines.join("").length > MAX_TEXT) {
+    throw badRequest(`A text may have ${MAX_TEXT} characters at most`);
+  }
   return {
     width,
     height,
-    lines: paragraphs.map(([, , inner = ""]) =>
-      unescapeHtml(inner.replace(/<[^<>]*>/g, "")).replace(/[\u200b-\u200d\ufeff]/g, ""),
-    ),
-    family: style("font-family") ?? String(font["name"] ?? "Roboto"),
-    bold: /^(bold|700)$/.test(style("font-weight") ?? "") || (bits & BOLD) !== 0,
-    italic: style("font-style") === "italic" || (bits & ITALIC) !== 0,
+    lines,
+    family:
+      style.get("font-family")?.replace(/^["']|["']$/g, "") ?? String(font["name"] ?? "Roboto"),
+    bold: /^(bold|700)$/.test(style.get("font-weight") ?? "") || (bits & BOLD) !== 0,
+    italic: style.get("font-style") === "italic" || (bits & ITALIC) !== 0,
     fontSize,
     lineHeight,
     alignment: alignments[alignment] ?? "left",
-    color: readColor(cmyk ?? style("color") ?? String(element["color"] ?? "")),
+    color: readColor(cmyk ?? style.get("color") ?? String(element["color"] ?? "")),
   };
+}
+
+/** What a tag's style attribute declares. */
+function readStyle(tag: string): ReadonlyMap<string, string> {
+  const [, , css = ""] = /\bstyle=(["'])(.*?)\1/s.exec(tag) ?? [];
+  const declarations = unescapeHtml(css).split(";");
+  return new Map(
+    declarations.map((declaration) => {
+      const colon = declaration.indexOf(":");
+      return [declaration.slice(0, colon).trim(), declaration.slice(colon + 1).trim()];
+    }),
+  );
 }
 
 function millimetres(value: unknown): number | undefined {
@@ -95,7 +114,9 @@ const entities: Readonly<Record<string, string>> = {
 function unescapeHtml(text: string): string {
   return text.replace(/&(?:#(\d+)|#x([\da-f]+)|(\w+));/gi, (whole, decimal, hex, name) => {
     if (name !== undefined) return entities[name] ?? whole;
-    return String.fromCodePoint(decimal ? Number(decimal) : Number.parseInt(hex, 16));
+    const code = decimal ? Number(decimal) : Number.parseInt(hex, 16);
+    if (code > MAX_CHARACTER) throw badRequest(`${whole} is no character`);
+    return String.fromCodePoint(code);
   });
 }
 
