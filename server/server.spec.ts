@@ -33,6 +33,17 @@ describe("a request", () => {
   });
 
   it.each([
+    ["the shop's own page may write", "POST", () => shop.url.slice(0, -1), 200],
+    ["another site's page may not", "POST", () => "https://shop.example", 403],
+    ["a page without an address may not", "POST", () => "null", 403],
+    ["another site's page may read", "GET", () => "https://shop.example", 200],
+  ])("from %s", async (_, method, origin, status) => {
+    const path = "device/0123456789abcdef/store/a?overwrite=true";
+    const answer = await client.fetch(path, { method, headers: { origin: origin() } });
+    expect(answer.status).toBe(status);
+  });
+
+  it.each([
     ["an unknown path", "GET", "qem/nothing/here", 404, "NOT_FOUND"],
     ["a missing product", "GET", "qem/portfolio/products/7", 404, "NOT_FOUND"],
     ["an account without a login", "GET", "qem/user/current", 401, "UNAUTHORIZED"],

@@ -112,6 +112,7 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
   const carryOut = async (call: Call): Promise<Answer> => {
     try {
       checkHost(call, host);
+      checkOrigin(call);
       if (options.forTests && call.path === FAULTS) return await changeFaults(call, faults);
       return await platform.answer(call);
     } catch (error) {
@@ -140,6 +141,17 @@ function checkHost(call: Call, ownHost: string): void {
   const name = call.host.replace(/:\d+$/, "").replace(/^\[|\]$/g, "");
   if (name === ownHost || /(^|\.)localhost$/.test(name) || isIP(name)) return;
   throw new Failure(421, "FOREIGN_HOST", `This server doesn't answer for ${name}`);
+}
+
+/**
+ * Pages of other sites may link to this one and show its pictures, but change nothing. Browsers name the page's
+ * origin with each request that could; the containers' own programs name none.
+ */
+function checkOrigin({ method, host, request }: Call): void {
+  const { origin } = request.headers;
+  if (["GET", "HEAD"].includes(method) || !origin) return;
+  if (origin.replace(/^https?:\/\//, "") === host) return;
+  throw new Failure(403, "FOREIGN_ORIGIN", `Pages of ${origin} may change nothing here`);
 }
 
 /** A path with damaged escapes names nothing that there is. */
