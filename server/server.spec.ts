@@ -43,8 +43,15 @@ describe("a request", () => {
     expect(answer.status).toBe(status);
   });
 
+  it("with lists in lists without end is refused", async () => {
+    const body = "[".repeat(100_000) + "]".repeat(100_000);
+    const headers = { "content-type": "application/json" };
+    expect((await client.fetch("errors", { method: "POST", headers, body })).status).toBe(400);
+  });
+
   it.each([
     ["an unknown path", "GET", "qem/nothing/here", 404, "NOT_FOUND"],
+    ["a name that no disk takes", "GET", `scripts/${"a".repeat(300)}`, 400, "BAD_REQUEST"],
     ["a missing product", "GET", "qem/portfolio/products/7", 404, "NOT_FOUND"],
     ["an account without a login", "GET", "qem/user/current", 401, "UNAUTHORIZED"],
     [

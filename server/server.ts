@@ -17,6 +17,10 @@ import { Platform, type PlatformOptions } from "./Platform";
 
 const FAULTS = "test/faults";
 
+/** What the log holds of clients: so many, each of so many characters. */
+const MAX_CLIENTS = 100;
+const MAX_CLIENT = 300;
+
 export interface ServerOptions extends PlatformOptions {
   /** 0 takes a free one. Saved designs hold absolute addresses, so a data folder wants to keep its port. */
   readonly port?: number;
@@ -75,8 +79,11 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
     const named = Object.entries(headers).filter(([name]) =>
       /^(x-client-version$|vrx-)/.test(name),
     );
-    const client = named.map(([name, value]) => `${name} ${value}`).join(", ");
-    if (!client || clients.has(client)) return;
+    const client = named
+      .map(([name, value]) => `${name} ${value}`)
+      .join(", ")
+      .slice(0, MAX_CLIENT);
+    if (!client || clients.has(client) || clients.size === MAX_CLIENTS) return;
     clients.add(client);
     console.log(`Client: ${client}`);
   };
@@ -118,6 +125,9 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
     } catch (error) {
       if (error instanceof Failure) return error.toAnswer();
       if (call.request.errored) return empty; // The client has gone: nobody is there to read it.
+      if ((error as NodeJS.ErrnoException).code === "ENAMETOOLONG") {
+        return badRequest("A name in this address is too long").toAnswer();
+      }
       console.error(`${call.method} ${call.path} failed:`, error);
       const message = "Une erreur inattendue s'est produite sur le serveur.";
       return json({ error: { type: ServerErrorType.UNEXPECTED, message } }, 500);

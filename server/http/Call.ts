@@ -6,6 +6,9 @@ const MEGABYTE = 1024 * 1024;
 /** Projects carry their thumbnails along, pictures may have 25 MB. */
 const MAX_BODY = 64 * MEGABYTE;
 
+/** Levels of lists and records within each other: what reads or writes them calls itself for each. */
+const MAX_DEPTH = 200;
+
 /** One request, as handlers see it. */
 export class Call {
   /** What the route's pattern names, set once the route is found. */
@@ -59,11 +62,14 @@ export class Call {
     const body = await this.bytes();
     if (body.length === 0) return null;
     if (!type.startsWith("application/json")) throw badRequest(`Unexpected content type "${type}"`);
+    let value: unknown;
     try {
-      return JSON.parse(body.toString("utf8"));
+      value = JSON.parse(body.toString("utf8"));
     } catch (error) {
       throw badRequest(`The body is not JSON: ${(error as Error).message}`);
     }
+    if (isDeeper(value, MAX_DEPTH)) throw badRequest(`The body has more than ${MAX_DEPTH} levels`);
+    return value;
   }
 
   /** The JSON body as a record; lists, texts and nothing are refused. */
@@ -104,4 +110,9 @@ export class Call {
 
 export function isRecord(value: unknown): value is Readonly<Record<string, unknown>> {
   return typeof value === "object" && value !== null && !Array.isArray(value);
+}
+
+function isDeeper(value: unknown, depth: number): boolean {
+  if (typeof value !== "object" || value === null) return false;
+  return depth === 0 || Object.values(value).some((inner) => isDeeper(inner, depth - 1));
 }
