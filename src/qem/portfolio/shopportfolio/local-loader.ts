@@ -2,9 +2,13 @@ import { register } from "@/nuvel/core/registry";
 import { get } from "../../core/ajax";
 import { paths } from "../../core/paths";
 import { StoredRecord } from "../../core/stored-record";
+import { localBaseUrl } from "../../core/urls";
 import type { ShopPortfolioRecord } from "../../records/presentation";
 
-/** Reads the shop's pages from the device, where those of the last price refresh are kept. */
+/**
+ * Reads the shop's pages. Beside its offline data a device keeps those of the last price refresh; without
+ * such data the server is asked each time, and always has the newest.
+ */
 export class LocalShopPortfolioLoader {
   static {
     register(this, "qem.shopportfolio.LocalShopPortfolioLoader");
@@ -13,11 +17,14 @@ export class LocalShopPortfolioLoader {
   private readonly stored = new StoredRecord<ShopPortfolioRecord>("qem.shopportfolio");
 
   async tryLoad(): Promise<ShopPortfolioRecord> {
-    return this.stored.read() ?? get(paths.portfolio.shop, { local: true });
+    const stored = localBaseUrl ? this.stored.read() : null;
+    return stored ?? get(paths.portfolio.shop, { local: true });
   }
 
-  async update(): Promise<void> {
-    this.stored.write(await get<ShopPortfolioRecord>(paths.portfolio.shop));
+  async update(): Promise<ShopPortfolioRecord> {
+    const record = await get<ShopPortfolioRecord>(paths.portfolio.shop);
+    if (localBaseUrl) this.stored.write(record);
+    return record;
   }
 
   clear(): void {

@@ -1,13 +1,14 @@
 import { beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
 import { get } from "../../core/ajax";
 import { paths } from "../../core/paths";
+import { setLocalBaseUrl } from "../../core/urls";
 import type {
   NavPageItemRecord,
   NavPageRecord,
   ShopPortfolioRecord,
 } from "../../records/presentation";
 import { useRuntime } from "../../testing/runtime";
-import { addFault, useShop } from "../../testing/shop";
+import { addFault, clearFaults, useShop } from "../../testing/shop";
 import { portfolio } from "../portfolio";
 import { localShopPortfolioLoader } from "./local-loader";
 import { NavPathItem } from "./nav-path";
@@ -107,6 +108,25 @@ it("refuses steps of a path that it doesn't know", () => {
   expect(() => NavPathItem.fromObject({ type: "LIFT", title: "" } as never)).toThrow(
     "Unknown nav path item type: LIFT",
   );
+});
+
+it.each([
+  ["kept beside the offline data of a device", () => `${location.origin}/`, "first"],
+  ["always the newest in a browser", () => null, "second"],
+])("are %s", async (_, getLocalBaseUrl, expected) => {
+  setLocalBaseUrl(getLocalBaseUrl());
+  const offerPages = (name: string) =>
+    addFault({
+      path: "qem/shopportfolio",
+      status: 200,
+      body: { ...record, metaData: { name } },
+    });
+  await offerPages("first");
+  await new ShopPortfolio().update();
+  await offerPages("second");
+  expect((await new ShopPortfolio().load()).getMetaData()["name"]).toBe(expected);
+  setLocalBaseUrl(null);
+  await clearFaults();
 });
 
 describe("the products of the shop", () => {

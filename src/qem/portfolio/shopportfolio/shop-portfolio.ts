@@ -34,6 +34,16 @@ export class ShopPortfolio {
     });
   }
 
+  /** The last pages stay until the server's newest are there. */
+  async update(): Promise<this> {
+    const record = await localShopPortfolioLoader.update();
+    this.loading.clear();
+    return this.loading.get(async () => {
+      this.take(record);
+      return this;
+    });
+  }
+
   clear(): this {
     this.loading.clear();
     this.metaData = {};
@@ -111,7 +121,7 @@ function positionOf(lists: Order, key: string, entry: string | number | undefine
 export const shopPortfolio = new ShopPortfolio();
 
 PriceRefresh.followers.push(async () => {
-  if (!config.getBoolean("vrx.featureToggles.enableShopNavigation", false)) return;
-  await localShopPortfolioLoader.update();
-  await shopPortfolio.clear().load();
+  if (config.getBoolean("vrx.featureToggles.enableShopNavigation", false)) {
+    await shopPortfolio.update();
+  }
 });
