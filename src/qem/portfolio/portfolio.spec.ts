@@ -47,14 +47,23 @@ describe("loading the catalogue", () => {
     expect(requestsOf("qem/portfolio")).toBe(2);
   });
 
-  it.each([
-    ["the catalogue", "qem/portfolio"],
-    ["the price list", "qem/priceportfolio"],
-    ["the version of the prices", "qem/priceportfolio/version"],
-  ])("can be tried again when %s did not come", async (_, path) => {
-    await addFault({ path, status: 500, body: { error: { type: "UNEXPECTED", message: "" } } });
+  it("can be tried again", async () => {
+    const body = { error: { type: "UNEXPECTED", message: "" } };
+    await addFault({ path: "qem/portfolio", status: 500, body });
     await expect(portfolio.load()).rejects.toThrow();
     await expect(portfolio.load()).resolves.toBe(portfolio);
+  });
+
+  it.each([
+    ["the price list", "qem/priceportfolio"],
+    ["the version of the prices", "qem/priceportfolio/version"],
+  ])("does without %s, and plans to ask again", async (_, path) => {
+    await addFault({ path, drop: "before", times: 2 });
+    const later = vi.spyOn(globalThis, "setTimeout");
+    await portfolio.load();
+    expect((await portfolio.loadProduct(1003)).getProductPrice()).not.toBeNull();
+    expect(later.mock.calls.map(([, delay]) => delay)).toContain(5 * 60_000);
+    later.mockRestore();
   });
 
   it("gives the new catalogue to those who waited for the old one", async () => {
@@ -156,6 +165,21 @@ describe("a price refresh", () => {
     await addFault({ path: "qem/priceportfolio", status: 500, body: "" });
     expect(await portfolio.update()).toBe(false);
     expect(product.getProductPrice()).toBe(price);
+  });
+
+  it("is not over before the shop's pages have come too", async () => {
+    config.setValue("vrx.featureToggles.enableShopNavigation", true);
+    await portfolio.load();
+    await shopPortfolio.update();
+    const pages = shopPortfolio.getShopNavigation();
+    await addFault({ path: "qem/priceportfolio/version", status: 200, body: { version: "next" } });
+    await addFault({ path: "qem/shopportfolio", drop: "before" });
+    await expect(portfolio.update()).rejects.toThrow();
+    expect(shopPortfolio.getShopNavigation()).toBe(pages);
+    expect(await portfolio.update()).toBe(true);
+    expect(shopPortfolio.getShopNavigation()).not.toBe(pages);
+    expect(await portfolio.update()).toBe(false);
+    config.setValue("vrx.featureToggles.enableShopNavigation", false);
   });
 
   it("waits for the connection", async () => {

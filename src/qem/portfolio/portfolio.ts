@@ -151,8 +151,9 @@ export class Portfolio {
     const record = await localPortfolioLoader.tryLoad();
     if (isCurrent()) {
       this.takeCatalogue(record);
-      await priceportfolio.load();
-      await this.update();
+      // Until newer prices come the products have those of the catalogue.
+      await priceportfolio.load().catch(reportMissingPrices);
+      await this.update().catch(reportMissingPrices);
     }
     // When the catalogue was cleared meanwhile, who waits gets the new one.
     return isCurrent() ? this : this.load();
@@ -215,6 +216,10 @@ export class Portfolio {
   private announceChange(): void {
     this.onChanged().trigger(this);
   }
+}
+
+function reportMissingPrices(error: unknown): void {
+  console.warn("Unable to load the newest prices:", error);
 }
 
 /** A product tagged "product_type.print" is found under "print" too. */

@@ -1,5 +1,6 @@
 import { getLocale, toLanguageTag } from "@/nuvel/core/text/messages";
 import { Runtime } from "../core/runtime";
+import type { PricePortfolioRecord } from "../records/catalogue";
 import { localPricePortfolioLoader } from "./priceportfolio/local-loader";
 import { priceportfolio } from "./priceportfolio/price-portfolio";
 
@@ -7,13 +8,17 @@ const MINUTE = 60_000;
 const DAY = 24 * 60 * MINUTE;
 /** So long after the expiry the server surely has the next price list. */
 const REFRESH_DELAY = 3 * MINUTE;
+/** So long after a refresh that failed it is tried again. */
+const RETRY_DELAY = 5 * MINUTE;
 
 /** Keeps the prices, and the shop's pages that show them, as new as those of the server. */
 export class PriceRefresh {
-  /** Reload what is built on the catalogue and holds prices of its own. */
+  /** Update what is built on the catalogue and holds prices of its own. */
   static readonly followers: (() => Promise<void>)[] = [];
 
   private timer: ReturnType<typeof setTimeout> | null = null;
+  /** Whether the last refresh got all it asked for. */
+  private isComplete = true;
 
   constructor(private readonly onRefreshed: () => void) {}
 
@@ -31,10 +36,12 @@ export class PriceRefresh {
         .add(this.handleOnlineState, this);
       return false;
     }
-    const isRefreshed = await this.loadNewer();
-    this.schedule();
-    if (isRefreshed) this.onRefreshed();
-    return isRefreshed;
+    this.isComplete = false;
+    try {
+      return await this.loadNewer();
+    } finally {
+      this.schedule();
+    }
   }
 
   /** Forgets the planned time. */
@@ -46,27 +53,39 @@ export class PriceRefresh {
   private async loadNewer(): Promise<boolean> {
     if (!(await localPricePortfolioLoader.isVersionChanged(priceportfolio.getVersion()))) {
       console.log("price portfolio has not changed, no need to update it from the server");
+      this.isComplete = true;
       return false;
     }
     console.log("trying to update price portfolio from the server");
-    localPricePortfolioLoader.clear();
+    let prices: PricePortfolioRecord;
     try {
-      await priceportfolio.clear().load();
+      prices = await localPricePortfolioLoader.loadNewest();
+      priceportfolio.take(prices);
       console.log("price portfolio was updated from the server");
     } catch (error) {
       console.error("failed to update price portfolio from the server", error);
       return false;
     }
-    for (const reload of PriceRefresh.followers) await reload();
+    try {
+      for (const update of PriceRefresh.followers) await update();
+    } catch (error) {
+      // Without its version the list is asked for again, and all that shows its prices with it.
+      priceportfolio.clear();
+      throw error;
+    } finally {
+      this.onRefreshed();
+    }
+    localPricePortfolioLoader.store(prices);
+    this.isComplete = true;
     return true;
   }
 
   private schedule(): void {
     this.cancel();
     const now = Date.now();
-    const expiry = priceportfolio.getExpirationTime();
-    if (!expiry || expiry <= now) return;
-    const delay = Math.min(expiry - now + REFRESH_DELAY, DAY);
+    const expiry = priceportfolio.getExpirationTime() ?? 0;
+    if (this.isComplete && expiry <= now) return;
+    const delay = this.isComplete ? Math.min(expiry - now + REFRESH_DELAY, DAY) : RETRY_DELAY;
     const time = new Date(now + delay).toLocaleString(toLanguageTag(getLocale()));
     console.log(`scheduling update for portfolio on ${time}`);
     this.timer = setTimeout(() => {

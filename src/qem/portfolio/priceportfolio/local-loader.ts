@@ -5,6 +5,10 @@ import { Runtime } from "../../core/runtime";
 import { StoredRecord } from "../../core/stored-record";
 import type { PricePortfolioRecord } from "../../records/catalogue";
 
+/** Milliseconds. The shop waits for these answers, but can open without them. */
+const VERSION_TIMEOUT = 10_000;
+const LIST_TIMEOUT = 30_000;
+
 /** Keeps the last price list that the server sent, so that the next start shows prices at once. */
 export class LocalPricePortfolioLoader {
   static {
@@ -17,15 +21,24 @@ export class LocalPricePortfolioLoader {
   async tryLoad(): Promise<PricePortfolioRecord> {
     const stored = this.stored.read();
     if (stored) return stored;
-    const local = !Runtime.get().isOnline();
-    const record = await get<PricePortfolioRecord>(paths.portfolio.prices, { local });
-    if (!local) this.stored.write(record);
+    if (!Runtime.get().isOnline()) return get(paths.portfolio.prices, { local: true });
+    const record = await this.loadNewest();
+    this.store(record);
     return record;
   }
 
+  loadNewest(): Promise<PricePortfolioRecord> {
+    return get(paths.portfolio.prices, { timeout: LIST_TIMEOUT });
+  }
+
+  store(record: PricePortfolioRecord): void {
+    this.stored.write(record);
+  }
+
   async isVersionChanged(version: string | null): Promise<boolean> {
-    const path = paths.portfolio.pricesVersion;
-    const answer = await get<Pick<PricePortfolioRecord, "version">>(path);
+    const answer = await get<Pick<PricePortfolioRecord, "version">>(paths.portfolio.pricesVersion, {
+      timeout: VERSION_TIMEOUT,
+    });
     return answer.version !== version;
   }
 

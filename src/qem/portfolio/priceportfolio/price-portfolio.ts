@@ -43,7 +43,7 @@ export class PricePortfolio {
     return this.expirationTime;
   }
 
-  private take(record: PricePortfolioRecord): void {
+  take(record: PricePortfolioRecord): void {
     const products = record.products.map(PricePortfolioProduct.fromObject);
     this.products = new Map(products.map((product) => [product.id, product]));
     this.version = record.version;
