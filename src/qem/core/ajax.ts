@@ -53,8 +53,8 @@ export async function ajax<Answer = unknown, Result = Answer>(
   try {
     return await send(path, method, body, options);
   } catch (error) {
-    if (!token || method === "GET" || !isForbidden(error)) throw error;
-    // The session has run out, as while the device slept, and its token with it: nothing was done yet.
+    if (method === "GET" || !isForbidden(error)) throw error;
+    // The session has run out, as while the device slept, or its token never came: nothing was done yet.
     await csrf.renew().catch(() => undefined);
     if (csrf.token === token) throw error;
     return send(path, method, body, options);
