@@ -4,6 +4,7 @@ import { setLocale } from "@/nuvel/core/text/messages";
 import { portfolio } from "../portfolio/portfolio";
 import { addFault, clearFaults, useShop } from "../testing/shop";
 import { post } from "./ajax";
+import { csrf } from "./csrf";
 import { NetworkError } from "./server-errors";
 import { Session, session } from "./session";
 import { Update, update } from "./update";
@@ -58,7 +59,8 @@ it("asks whether this client may go on", async () => {
 });
 
 it("brings the catalogue's prices up to date when the server has begun a new session", async () => {
-  const updatePrices = vi.spyOn(portfolio, "update").mockResolvedValue(true);
+  const failure = new NetworkError("The prices did not come");
+  const updatePrices = vi.spyOn(portfolio, "update").mockRejectedValue(failure);
   await session.update();
   expect(updatePrices).not.toHaveBeenCalled();
   await fetch("/test/shop", { method: "POST" });
@@ -66,12 +68,28 @@ it("brings the catalogue's prices up to date when the server has begun a new ses
   expect(updatePrices).toHaveBeenCalledOnce();
 });
 
-it("renews a token that has run out, even in the middle of a login", async () => {
+it("renews a token that has run out or never came, even in the middle of a login", async () => {
   const saveLocale = () => post("qem/session/locale?locale=fr_FR");
   const expired = session.getCsrfToken();
   await fetch("/test/shop", { method: "POST" });
   await saveLocale();
   expect(session.getCsrfToken()).not.toBe(expired);
+  csrf.token = null;
+  await saveLocale();
+  expect(session.getCsrfToken()).not.toBeNull();
   await fetch("/test/shop", { method: "POST" });
-  await session.changeCustomer(saveLocale);
+  await session.changeCustomer(saveLocale, false);
+});
+
+it("is kept alive however long it may last", async () => {
+  const start = vi.spyOn(globalThis, "setInterval").mockReturnValue(0 as never);
+  await addFault({
+    path: "qem/session/state",
+    status: 200,
+    body: { id: "long", maxInactiveInterval: 100 * 24 * 60 * 60 },
+  });
+  const other = await new Session().open();
+  other.enableKeepAlive();
+  expect(start.mock.lastCall?.[1]).toBeLessThan(2 ** 31);
+  start.mockRestore();
 });

@@ -7,6 +7,9 @@ import { get, type OnFailure, type OnSuccess } from "./ajax";
 import { csrf } from "./csrf";
 import { paths } from "./paths";
 
+/** Milliseconds. A timer with a longer one fires at once. */
+const LONGEST_DELAY = 2 ** 31 - 1;
+
 /** The platform server's session, as far as this client knows it. */
 export class Session {
   static {
@@ -43,16 +46,25 @@ export class Session {
 
   /**
    * For the request that logs a customer in or out. It meets no state request on its way: with the cookie of
-   * before, that would begin another session. Who asks meanwhile gets the state after it.
+   * before, that would begin another session. Who asks meanwhile gets the state after it. Where that doesn't
+   * come, what the server has done still counts.
    */
-  async changeCustomer<T>(request: () => Promise<T>): Promise<T> {
+  async changeCustomer<T>(request: () => Promise<T>, isLoggedIn: boolean): Promise<T> {
     while (this.updatingPromise) await this.updatingPromise.catch(() => undefined);
     this.isChangingCustomer = true;
     const change = request().finally(() => {
       this.isChangingCustomer = false;
     });
     const readState = () => this.readState();
-    const [result] = await Promise.all([change, this.share(change.then(readState, readState))]);
+    const state = this.share(change.then(readState, readState));
+    state.catch(() => undefined);
+    const result = await change;
+    try {
+      await state;
+    } catch (error) {
+      console.warn("Unable to read the session after the customer changed:", error);
+      if (this.state) this.state = { ...this.state, authenticated: isLoggedIn };
+    }
     return result;
   }
 
@@ -97,9 +109,12 @@ export class Session {
     if (this.keepAliveTimer !== null || !this.state) return;
     const seconds = this.state.maxInactiveInterval / 2;
     if (!(seconds > 0)) return;
-    this.keepAliveTimer = setInterval(() => {
-      this.update().catch((error) => console.warn("Unable to keep the session alive:", error));
-    }, seconds * 1000);
+    this.keepAliveTimer = setInterval(
+      () => {
+        this.update().catch((error) => console.warn("Unable to keep the session alive:", error));
+      },
+      Math.min(seconds * 1000, LONGEST_DELAY),
+    );
   }
 
   /** The catalogue belongs to the session: a new session brings its own. */
@@ -115,7 +130,9 @@ export class Session {
     csrf.token = csrfToken || null;
     if (previousId && previousId !== id) {
       console.log(`session switch is detected: oldSessionId=${previousId} newSessionId=${id}`);
-      await this.renewPrices();
+      await this.renewPrices().catch((error) => {
+        console.warn("Unable to ask for the prices of the new session:", error);
+      });
     }
     return this;
   }

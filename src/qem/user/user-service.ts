@@ -15,13 +15,14 @@ export class UserService {
   }
 
   login(login: string, password: string, onSuccess: OnSuccess<User>, onFailure?: OnMessages): void {
-    changeCustomer(() =>
-      post(paths.user.login, { login, password }, { map: User.fromObject }),
+    changeCustomer(
+      () => post(paths.user.login, { login, password }, { map: User.fromObject }),
+      true,
     ).done(onSuccess, (error) => onFailure?.(processLoginFailure(error)));
   }
 
   logout(onSuccess: () => void, onFailure?: OnFailure): void {
-    changeCustomer(() => post(paths.user.logout)).done(() => onSuccess(), onFailure);
+    changeCustomer(() => post(paths.user.logout), false).done(() => onSuccess(), onFailure);
   }
 
   loadUser(onSuccess: OnSuccess<User>, onFailure?: OnMessages): void {
@@ -37,7 +38,7 @@ export class UserService {
     onFailure?: (reason: ReturnType<typeof processesSaveUserFailure>) => void,
   ): void {
     const save = () => post(paths.user.current, user, { map: User.fromObject });
-    (session.isAuthenticated() ? save() : changeCustomer(save)).done(onSuccess, (error) =>
+    (session.isAuthenticated() ? save() : changeCustomer(save, true)).done(onSuccess, (error) =>
       onFailure?.(processesSaveUserFailure(error)),
     );
   }
@@ -49,12 +50,12 @@ export class UserService {
 }
 
 /** The session is then somebody else's: screens ask it who is logged in. */
-function changeCustomer<T>(request: () => Promise<T>): Promise<T> {
+function changeCustomer<T>(request: () => Promise<T>, isLoggedIn: boolean): Promise<T> {
   return session.changeCustomer(async () => {
     const result = await request();
     userAddressService.clear();
     return result;
-  });
+  }, isLoggedIn);
 }
 
 export const userService = new UserService();

@@ -50,6 +50,16 @@ describe("a customer", () => {
     expect(session.isAuthenticated()).toBe(false);
   });
 
+  it("is logged in and out although the session's state did not come", async () => {
+    const loseState = () => addFault({ path: "qem/session/state", drop: "before" });
+    await loseState();
+    await login();
+    expect(session.isAuthenticated()).toBe(true);
+    await loseState();
+    await answerOf<void>((ok, fail) => userService.logout(ok as () => void, fail));
+    expect(session.isAuthenticated()).toBe(false);
+  });
+
   it("registers, after the server's objections are met", async () => {
     const user = await login();
     await answerOf<void>((ok, fail) => userService.logout(ok as () => void, fail));
