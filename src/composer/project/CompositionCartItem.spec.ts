@@ -2,6 +2,7 @@ import { afterEach, beforeAll, describe, expect, it, vi } from "vitest";
 import { Cropping } from "@/picture/Cropping";
 import { Html5Picture } from "@/picture/Html5Picture";
 import { QemPicture } from "@/picture/QemPicture";
+import { createImageFile } from "@/picture/testing/imageFiles";
 import { loadShop } from "@/picture/testing/olderLibraries";
 import { Config } from "@/zirca/Config";
 import { loadImage } from "@/zirca/graphics";
@@ -284,4 +285,17 @@ it("only pictures on the device are shrunk for the upload, to what their place n
     .getResizeBeforeUploadSizes(0, 0)
     .map(({ picture, size }) => [picture.getName(), size.getHeight()]);
   expect(sizes).toEqual([["local.png", 591]]);
+});
+
+it("a photo whose copy the server has dropped is uploaded again", async () => {
+  const { item, page } = await open(CANVAS);
+  addPhotos(page, await Html5Picture.create(await createImageFile("image/png")));
+  await item.upload();
+  const [lost] = item.getPictureIds();
+  const body = { [lost]: "PICTURE_NOT_FOUND" };
+  await addFault({ path: "qem/pictures/validate", status: 200, body });
+  await item.upload();
+  const [sent] = item.getPictureIds();
+  expect(sent).not.toBe(lost);
+  expect(item.getPictures()[0].isLocal()).toBe(false);
 });

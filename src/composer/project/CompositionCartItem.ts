@@ -1,4 +1,5 @@
 import { defer, mergeMap, Observable, switchMap } from "rxjs";
+import { HybridPicture } from "@/picture/HybridPicture";
 import { LegacyPicture } from "@/picture/LegacyPicture";
 import { LocalPicture } from "@/picture/LocalPicture";
 import { getWrappedPicture } from "@/picture/Picture";
@@ -240,6 +241,14 @@ export class CompositionCartItem extends qem.cart.CartItem {
   override getPictures(): LegacyPicture[] {
     const pictures = this.project?.getComposition().getPictures() ?? [];
     return pictures.map((picture) => new LegacyPicture(picture));
+  }
+
+  override getUploadedCopies(): ReturnType<qem.cart.CartItem["getUploadedCopies"]> {
+    return this.getPictureElements().flatMap((element) => {
+      const picture = element.getPicture();
+      if (!(picture instanceof HybridPicture)) return [];
+      return [{ id: picture.getId(), forget: () => picture.replace(picture.getLocalPicture()) }];
+    });
   }
 
   getPictureElements(): PictureElement[] {

@@ -1,4 +1,4 @@
-import { get } from "../core/ajax";
+import { get, post } from "../core/ajax";
 import { paths } from "../core/paths";
 import { Picture, type PictureRecord } from "./picture";
 
@@ -8,5 +8,10 @@ export const pictureService = {
     return get(paths.pictures.pictures, {
       map: (records: readonly PictureRecord[]) => records.map(Picture.fromObject),
     });
+  },
+
+  /** Resolves with the pictures that the server no longer has, each with the code of the reason. */
+  findMissingPictures(ids: readonly string[]): Promise<Readonly<Record<string, string>>> {
+    return post(paths.pictures.validate, [...new Set(ids)]);
   },
 };

@@ -100,6 +100,12 @@ export class StepwiseProgress<T = unknown> extends CancelableProgress<T> {
     return (done + fraction * (stepSeconds[stepIndex] ?? 0)) / totalStepSeconds;
   }
 
+  /** Before the first step begins. */
+  protected planSteps(stepSeconds: readonly number[]): void {
+    this.stepSeconds = stepSeconds;
+    this.event = { ...this.event, stepCount: stepSeconds.length };
+  }
+
   protected get totalStepSeconds(): number {
     return sum(this.stepSeconds);
   }

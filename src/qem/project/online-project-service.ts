@@ -2,7 +2,7 @@ import { IllegalArgumentError } from "@/nuvel/core/errors";
 import { loadImage } from "@/nuvel/core/html";
 import { register } from "@/nuvel/core/registry";
 import type { CartItem } from "../cart/items";
-import { del, get, post, put } from "../core/ajax";
+import { del, get, put } from "../core/ajax";
 import type { Composition, Page } from "../core/composition-model";
 import type { ContainerRuntime } from "../core/container-runtime";
 import { paths } from "../core/paths";
@@ -14,6 +14,7 @@ import {
 } from "../core/progress";
 import { isNetworkFailure } from "../core/server-errors";
 import { getAbsoluteUrl } from "../core/urls";
+import { pictureService } from "../io/picture-service";
 import { Notification } from "../notification/notification";
 import type { ProjectDescriptorRecord, ProjectResourcesRecord } from "../records/projects";
 import { resources } from "../resources/loader";
@@ -134,9 +135,8 @@ export class OnlineProjectService extends ProjectService {
     return composition.getPages();
   }
 
-  /** Resolves with the pictures that the server no longer has, each with the code of the reason. */
   validateServerPictures(ids: readonly string[]): Promise<Readonly<Record<string, string>>> {
-    return post(paths.pictures.validate, ids);
+    return pictureService.findMissingPictures(ids);
   }
 
   override async hasElementErrors(project: Project): Promise<boolean> {

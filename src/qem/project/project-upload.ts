@@ -83,7 +83,7 @@ export class ProjectUpload extends ItemsUpload<Project> {
   }
 
   constructor(private readonly source: Project | ProjectCreateRequest) {
-    super([source instanceof Project ? source.getCartItem() : source.cartItem], []);
+    super([source instanceof Project ? source.getCartItem() : source.cartItem]);
   }
 
   protected override uploadItems(): ProgressStep {

@@ -5,7 +5,7 @@ import { register } from "@/nuvel/core/registry";
 import type { Picture } from "@/nuvel/io/files";
 import { findClass } from "../../core/find-class";
 import { MULTIPLIED_SIDES } from "../../core/price";
-import type { HybridPicture } from "../../io/hybrid";
+import { HybridPicture } from "../../io/hybrid";
 import { portfolio } from "../../portfolio/portfolio";
 import type { Product } from "../../portfolio/product";
 import type { CartItemRecord } from "../../records/cart";
@@ -20,6 +20,13 @@ import { getResizeFactor, getResizeSize, type ResizeArguments } from "./resize";
 export interface PictureSize<P extends Picture = Picture> {
   readonly picture: P;
   readonly size: Dimension;
+}
+
+/** A copy on the server of something that the device still has. */
+export interface UploadedCopy {
+  readonly id: string;
+  /** The next upload sends a new one. */
+  forget(): void;
 }
 
 export interface TrackingRecord {
@@ -112,6 +119,14 @@ export class CartItem extends ConfiguredProduct {
 
   getPictures(): readonly Picture[] {
     return [];
+  }
+
+  getUploadedCopies(): readonly UploadedCopy[] {
+    return this.getPictures().flatMap((picture) => {
+      if (!(picture instanceof HybridPicture)) return [];
+      const copy = picture.getUploadedPicture();
+      return copy ? [{ id: copy.getId(), forget: () => picture.resetUploadedPicture() }] : [];
+    });
   }
 
   /**

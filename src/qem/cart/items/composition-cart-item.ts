@@ -21,8 +21,15 @@ import type { Product } from "../../portfolio/product";
 import type { Project } from "../../project/project";
 import type { CartItemRecord } from "../../records/cart";
 import { ProductTag } from "../../records/catalogue";
+import { SERVER_TEXT_IMAGE_PREFIX } from "../../records/pictures";
 import type { OptionChoice } from "../../records/values";
-import { CartItem, findProduct, type PictureSize, type TrackingRecord } from "./cart-item";
+import {
+  CartItem,
+  findProduct,
+  type PictureSize,
+  type TrackingRecord,
+  type UploadedCopy,
+} from "./cart-item";
 import { getPrintScale, isResizeLogged, isUploadNeeded } from "./resize";
 
 const PAGE_COUNT = "pagecount";
@@ -215,6 +222,15 @@ export class CompositionCartItem extends CartItem {
 
   override getPictures(): readonly Picture[] {
     return this.composition?.getPictures() ?? [];
+  }
+
+  override getUploadedCopies(): readonly UploadedCopy[] {
+    const texts = (this.composition?.getTextElements() ?? []).flatMap((element) => {
+      const id = element.getTextImageId();
+      const isUploaded = id?.startsWith(SERVER_TEXT_IMAGE_PREFIX);
+      return id && isUploaded ? [{ id, forget: () => element.resetUpload() }] : [];
+    });
+    return [...super.getUploadedCopies(), ...texts];
   }
 
   /** Whether the device has the picture, be there a copy on the server or not. */

@@ -3,6 +3,7 @@ import { register } from "@/nuvel/core/registry";
 import type { Picture } from "@/nuvel/io/files";
 import type { TextElement } from "../../core/composition-model";
 import { session } from "../../core/session";
+import { pictureService } from "../../io/picture-service";
 import { type ProgressStep, StepwiseProgress } from "../../progress";
 import { type CartItem, PhotoCartItem } from "../items";
 import type { PictureUpload } from "../items/picture-sizes";
@@ -20,6 +21,16 @@ const WEIGHTS = {
   pendingReservationSeconds: 10,
 } as const;
 
+/** What some items need on the server before they can be stored there. */
+export interface UploadContent {
+  readonly pictures: readonly PictureUpload[];
+  readonly texts: readonly TextElement[];
+  /** Pictures that the server has or fetches, and must keep for the order. */
+  readonly reservations: readonly Picture[];
+}
+
+type Step = () => PromiseLike<unknown>;
+
 const stoppableStep = (work: StoppableWork<void>) => new CancelablePromise(stoppable(work));
 
 /** Brings everything to the server that an order needs: pictures, texts and at last the items. */
@@ -33,31 +44,28 @@ export abstract class AbstractUpload<T = unknown> extends StepwiseProgress<T> {
   private textStep: UploadTexts | null = null;
 
   constructor(
-    pictures: readonly PictureUpload[],
-    texts: readonly TextElement[],
-    reservations: readonly Picture[],
-    items?: readonly CartItem[],
+    protected readonly items: readonly CartItem[],
+    findContent: () => UploadContent,
   ) {
-    /** Steps without work are left out. */
-    const stepSeconds = [
-      pictures.length / WEIGHTS.picturesPerSecond,
-      texts.length / WEIGHTS.textsPerSecond,
-      reservations.length > 0 ? WEIGHTS.pendingReservationSeconds : 0,
-      countDesigns(items ?? []) / WEIGHTS.itemsPerSecond,
-    ].filter((seconds) => seconds > 0);
+    let content = findContent();
+    let steps: readonly Step[] = [];
+    const begin = async (checkCanceled: () => void) => {
+      await session.update();
+      checkCanceled();
+      if (await forgetLostCopies(items)) {
+        content = findContent();
+        this.planSteps(estimateSteps(content, items));
+      }
+      checkCanceled();
+      steps = this.createSteps(content);
+    };
+    super(0, (index) => (index === 0 ? stoppableStep(begin) : steps[index - 1]?.()));
+    this.planSteps(estimateSteps(content, items));
+    this.then(null, () => this.textStep?.resetUpload());
+  }
 
-    /** Sent at the start, because the server fetches those pictures while the others go up. */
-    let reservation: Promise<void> = Promise.resolve();
-    const steps: (() => PromiseLike<unknown>)[] = [
-      () =>
-        stoppableStep(async (checkCanceled) => {
-          await session.update();
-          checkCanceled();
-          // Only now: an expired session has a new token.
-          if (reservations.length > 0) reservation = cartService.reservePictures(reservations);
-          reservation.catch(() => undefined);
-        }),
-    ];
+  private createSteps({ pictures, texts, reservations }: UploadContent): readonly Step[] {
+    const steps: Step[] = [];
     if (pictures.length > 0) {
       steps.push(
         () => new UploadPictures(pictures),
@@ -71,6 +79,9 @@ export abstract class AbstractUpload<T = unknown> extends StepwiseProgress<T> {
       });
     }
     if (reservations.length > 0) {
+      // Sent at the start, because the server fetches those pictures while the others go up.
+      const reservation = cartService.reservePictures(reservations);
+      reservation.catch(() => undefined);
       let step: ReservePictures | null = null;
       steps.push(
         () =>
@@ -83,12 +94,9 @@ export abstract class AbstractUpload<T = unknown> extends StepwiseProgress<T> {
         () => step!,
       );
     }
-    if (items && items.length > 0) steps.push(() => this.uploadItems(items));
-    else steps.push(() => Promise.resolve([]));
-
-    super(stepSeconds.length, (index) => steps[index]?.());
-    this.stepSeconds = stepSeconds;
-    this.then(null, () => this.textStep?.resetUpload());
+    const { items } = this;
+    steps.push(() => (items.length > 0 ? this.uploadItems(items) : Promise.resolve([])));
+    return steps;
   }
 
   protected abstract uploadItems(items: readonly CartItem[]): ProgressStep;
@@ -108,8 +116,31 @@ export abstract class AbstractUpload<T = unknown> extends StepwiseProgress<T> {
   }
 }
 
+/** The seconds of each step that will be shown. Those without work are left out. */
+function estimateSteps(content: UploadContent, items: readonly CartItem[]): readonly number[] {
+  return [
+    content.pictures.length / WEIGHTS.picturesPerSecond,
+    content.texts.length / WEIGHTS.textsPerSecond,
+    content.reservations.length > 0 ? WEIGHTS.pendingReservationSeconds : 0,
+    countDesigns(items) / WEIGHTS.itemsPerSecond,
+  ].filter((seconds) => seconds > 0);
+}
+
 /** All prints together weigh as much as one design. */
 function countDesigns(items: readonly CartItem[]): number {
   const designs = items.filter((item) => !(item instanceof PhotoCartItem)).length;
   return designs < items.length ? designs + 1 : designs;
+}
+
+/**
+ * An order may wait in an open window for days, and the server drops what it got for it in time. Whether any
+ * copy was lost, which then goes up again.
+ */
+async function forgetLostCopies(items: readonly CartItem[]): Promise<boolean> {
+  const copies = items.flatMap((item) => item.getUploadedCopies());
+  if (copies.length === 0) return false;
+  const missing = await pictureService.findMissingPictures(copies.map(({ id }) => id));
+  const lost = copies.filter(({ id }) => Object.hasOwn(missing, id));
+  for (const copy of lost) copy.forget();
+  return lost.length > 0;
 }

@@ -86,6 +86,10 @@ const expectedItems = () => [
   ...["a.jpg", "b.jpg", "c.jpg"].map((name) => [
     cart.getItems()[0]!.getProduct().getId(),
     2,
+/** The sample server keeps everything. */
+const loseOnServer = (id: string) =>
+  addFault({ path: "qem/pictures/validate", status: 200, body: { [id]: "PICTURE_NOT_FOUND" } });
+
     [name],
   ]),
   [cart.getItems()[3]!.getProduct().getId(), 1, ["c.jpg", "d.jpg", "e.jpg"]],
@@ -184,6 +188,24 @@ describe("an order with five photos", () => {
     const orders = [await checkoutService.startOrder(), await checkoutService.startOrder()];
     expect(orders[0]!.getOrderId()).toBe(orders[1]!.getOrderId());
   });
+  it("sends a photo again whose copy the server has dropped", async () => {
+    const getCopies = () =>
+      cart.getItems().flatMap((item) => item.getUploadedCopies().map(({ id }) => id));
+    await cart.upload();
+    // The third print and the design share one.
+    const [first, second, lost, , fourth, fifth] = getCopies();
+    await loseOnServer(lost!);
+    const upload = cart.upload();
+    const steps: unknown[] = [];
+    upload.onStep().add(({ stepCount, step }) => steps.push([stepCount, step?.id]));
+    await upload;
+    expect(steps[0]).toEqual([3, "uploadPictures"]);
+    const sent = getCopies()[2];
+    expect(sent).not.toBe(lost);
+    expect(getCopies()).toEqual([first, second, sent, sent, fourth, fifth]);
+    expect(await getServerItems()).toEqual(expectedItems());
+  });
+
 
   const isAt = (stepId: string, action: string) => (event: StepwiseEvent) =>
     event.step?.id === stepId && event.step.action === action;
@@ -281,7 +303,7 @@ describe("pictures that lie in other stores", () => {
   });
 });
 
-it("draws texts anew for the next order when one fails", async () => {
+it("draws texts anew for the next order when one fails, or when the server has dropped them", async () => {
   const { ClientRenderedCanvasTextImage: Drawn } = qem.composition;
   vi.spyOn(qem.runtime.Runtime.get(), "getTextImageClass").mockReturnValue(Drawn);
   const { item, composition } = await createItem(ProductId.COLLAGE);
@@ -292,5 +314,10 @@ it("draws texts anew for the next order when one fails", async () => {
   expect(text.getTextImage().isLocal()).toBe(true);
   await item.upload();
   expect(text.getTextImageId()).toMatch(/^server_/);
+  const lost = text.getTextImageId()!;
+  await loseOnServer(lost);
+  await item.upload();
+  expect(text.getTextImageId()).not.toBe(lost);
+  expect(text.getTextImage().isLocal()).toBe(false);
   expect((await text.loadImage(256)).element.naturalWidth).toBe(256);
 });

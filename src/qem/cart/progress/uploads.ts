@@ -13,11 +13,14 @@ export abstract class ItemsUpload<T = unknown> extends AbstractUpload<T> {
   private attemptsLeft: number;
 
   constructor(
-    private readonly items: readonly CartItem[],
-    reservations: readonly Picture[],
+    items: readonly CartItem[],
+    findReservations: (items: readonly CartItem[]) => readonly Picture[] = () => [],
   ) {
-    const pictures = CartItem.getLocalIdealPictureSizes(items);
-    super(pictures, items.flatMap(getLocalTexts), reservations, items);
+    super(items, () => ({
+      pictures: CartItem.getLocalIdealPictureSizes(items),
+      texts: items.flatMap(getLocalTexts),
+      reservations: findReservations(items),
+    }));
     this.attemptsLeft = items.length;
   }
 
@@ -38,7 +41,7 @@ export class CartUpload extends ItemsUpload {
   }
 
   constructor(private readonly cart: Cart) {
-    super(cart.getItems(), getServerPictures(cart.getItems()));
+    super(cart.getItems(), getServerPictures);
   }
 
   protected override uploadItems(items: readonly CartItem[]): ProgressStep {
@@ -60,7 +63,7 @@ export class CartItemUpload extends ItemsUpload {
   }
 
   constructor(private readonly item: CartItem) {
-    super([item], getServerPictures([item]));
+    super([item], getServerPictures);
   }
 
   protected override uploadItems(): ProgressStep {

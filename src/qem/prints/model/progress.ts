@@ -26,7 +26,7 @@ export class PrintsUpload extends qem.cart.progress.ItemsUpload {
     private readonly tag: string,
     items: readonly CartItem[],
   ) {
-    super(items, []);
+    super(items);
   }
 
   protected override uploadItems(items: readonly CartItem[]): qem.progress.ProgressStep {
