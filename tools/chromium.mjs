@@ -1,6 +1,6 @@
-import { execFileSync } from "node:child_process";
 import { accessSync, constants, existsSync } from "node:fs";
 import { delimiter, join } from "node:path";
+import { installDebianPackages } from "./debianPackages.mjs";
 
 const names = ["chromium", "chromium-browser", "google-chrome", "google-chrome-stable", "chrome"];
 
@@ -55,17 +55,7 @@ export async function requireChromium() {
   if (findChromium()) return;
   const { chromium } = await import("playwright-core");
   if (existsSync(chromium.executablePath())) return;
-  if (existsSync("/etc/debian_version") && process.getuid?.() === 0) {
-    console.log("Installing the package chromium for the tests …");
-    const run = (...args) =>
-      execFileSync("apt-get", args, {
-        stdio: ["ignore", "ignore", "inherit"],
-        env: { ...process.env, DEBIAN_FRONTEND: "noninteractive" },
-      });
-    run("update", "-qq");
-    run("install", "-y", "-qq", "--no-install-recommends", "chromium");
-    if (findChromium()) return;
-  }
+  if (installDebianPackages("chromium") && findChromium()) return;
   console.error(
     "The tests need Chromium: run `npx playwright install chromium`, or set CHROMIUM to the path of yours.",
   );
