@@ -62,7 +62,7 @@ import "./shared/keyboard/ShortcutService";
 import "./shared/keyboard/scrollKeys";
 import "./common/directives/nuvelDialog";
 import "./common/cookieConsent/CookieConsentDialog";
-import "./shop/ProductService";
+import "./catalogue/ProductService";
 import "./styles/brandTokens";
 import "./update/UpdateService";
 import "./update/dialog/OfflineDialog";

@@ -1,13 +1,13 @@
 import { TestBed } from "@angular/core/testing";
 import { convertToParamMap, Router } from "@angular/router";
 import { beforeEach, describe, expect, it, vi } from "vitest";
+import { ProductService } from "../catalogue/ProductService";
 import { CartService } from "../checkout/CartService";
 import { createCartService, productOf } from "../checkout/testing/carts";
 import { CartItemWorkflowService } from "../common/cartItemWorkflow/CartItemWorkflowService";
 import { compositionOf } from "../common/cartItemWorkflow/Hooks";
 import { StateTransition } from "../common/cartItemWorkflow/StateTransition";
 import { DeviceStatusService } from "../common/device/DeviceStatusService";
-import { ProductService } from "../shop/ProductService";
 import { useShop } from "../testing/application";
 import { stub } from "../testing/stub";
 import { UpdateService } from "../update/UpdateService";

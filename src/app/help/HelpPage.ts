@@ -1,7 +1,7 @@
 import { Component, inject, input } from "@angular/core";
+import { ProductService } from "../catalogue/ProductService";
 import { PageHeader } from "../common/navigation/bar/PageHeader";
 import { MessagePipe } from "../shared/pipes/MessagePipe";
-import { ProductService } from "../shop/ProductService";
 
 /** The frame of a page of text. */
 @Component({

@@ -1,4 +1,4 @@
-import type { ProductService } from "../shop/ProductService";
+import type { ProductService } from "../catalogue/ProductService";
 import type { ProjectService } from "./ProjectService";
 import { ProjectServiceProxy } from "./ProjectServiceProxy";
 import { StorageType } from "./storageType";

@@ -1,8 +1,8 @@
 import type { CartItemService } from "../../cartItem/CartItemService";
+import type { ProductService } from "../../catalogue/ProductService";
 import type { DeviceStatusService } from "../../common/device/DeviceStatusService";
 import type { ToasterService } from "../../common/services/ToasterService";
 import type { WorkflowService } from "../../common/workflow/WorkflowService";
-import type { ProductService } from "../../shop/ProductService";
 import type { UpdateService } from "../../update/UpdateService";
 import { component, inject } from "../../utils/bridge/marks";
 import type { VistrelXApp } from "../../vrx/VistrelXApp";

@@ -1,7 +1,7 @@
+import type { ProductService } from "../../catalogue/ProductService";
 import type { ConfirmService } from "../../common/dialog/ConfirmService";
 import { openAtPress, type PopupEnd, runPopup } from "../../common/platform/popup";
 import type { WorkflowService } from "../../common/workflow/WorkflowService";
-import type { ProductService } from "../../shop/ProductService";
 import { component, inject } from "../../utils/bridge/marks";
 import { openExternalLink } from "../../utils/externalLink";
 import { getPhonePlugins } from "../../utils/globals";

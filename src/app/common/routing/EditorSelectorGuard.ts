@@ -6,7 +6,7 @@ import {
   Router,
 } from "@angular/router";
 import { CartItemService } from "../../cartItem/CartItemService";
-import { ProductService } from "../../shop/ProductService";
+import { ProductService } from "../../catalogue/ProductService";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
 import { StartPageService } from "./StartPageService";
 

@@ -1,10 +1,10 @@
 import { Component, DestroyRef, inject, signal } from "@angular/core";
 import { ActivatedRoute, Router } from "@angular/router";
+import { ProductService } from "../../catalogue/ProductService";
 import { HistoryService } from "../../common/history/HistoryService";
 import { MainNavigation } from "../../common/navigation/bar/MainNavigation";
 import { NavigationLogo } from "../../common/navigation/bar/NavigationLogo";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
-import { ProductService } from "../../shop/ProductService";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
 import { loadRouteItem } from "../loadRouteItem";
 import { ThemeList } from "./ThemeList";

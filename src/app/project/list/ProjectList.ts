@@ -1,6 +1,7 @@
 import { Component, inject, type OnDestroy, type OnInit, signal, viewChild } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { merge } from "rxjs";
+import { ProductService } from "../../catalogue/ProductService";
 import { PageHeader } from "../../common/navigation/bar/PageHeader";
 import { LoaderService } from "../../common/services/LoaderService";
 import { Shortcut } from "../../shared/keyboard/Shortcut";
@@ -8,7 +9,6 @@ import { ShortcutService } from "../../shared/keyboard/ShortcutService";
 import { OfflineBox } from "../../shared/online/OfflineBox";
 import { injectOnlineState } from "../../shared/online/onlineState";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
-import { ProductService } from "../../shop/ProductService";
 import { UserService } from "../../user/UserService";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
 import { HybridOfflineStorageServiceProxy } from "../HybridOfflineStorageServiceProxy";

@@ -1,7 +1,7 @@
 import { Component, computed, inject, input } from "@angular/core";
+import type { ProductListItemData } from "../../catalogue/ProductListItemData";
 import { hasDeliveryLink } from "../../shared/price/listPrice";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
-import type { ProductListItemData } from "../catalogue/ProductListItemData";
 import { ListLegalInfo } from "./ListLegalInfo";
 import { ProductListItem } from "./ProductListItem";
 import { getTilesPerLine, widthClasses } from "./tilesPerLine";

@@ -9,9 +9,9 @@ import {
 } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { NavigationCancel, NavigationError, Router } from "@angular/router";
+import type { ProductListItemData } from "../../catalogue/ProductListItemData";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
 import { PriceInfo } from "../../shared/price/PriceInfo";
-import type { ProductListItemData } from "../catalogue/ProductListItemData";
 
 /** Enough for the largest tile of each kind on a dense screen. */
 const pixels = { SMALL: 640, MEDIUM: 1024, LARGE: 1600 } as const;

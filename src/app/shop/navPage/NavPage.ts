@@ -9,12 +9,12 @@ import {
   signal,
   ViewEncapsulation,
 } from "@angular/core";
+import { ProductService } from "../../catalogue/ProductService";
 import { BrandingService } from "../../common/branding/BrandingService";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
 import { hasDeliveryLink } from "../../shared/price/listPrice";
 import { downgrade } from "../../utils/bridge/marks";
 import { ListLegalInfo } from "../list/ListLegalInfo";
-import { ProductService } from "../ProductService";
 import { ShopNotice } from "../ShopNotice";
 import { NavPageImage } from "./NavPageImage";
 import { getTilePrice, NavPageItem } from "./NavPageItem";

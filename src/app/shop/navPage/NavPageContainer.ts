@@ -1,11 +1,11 @@
 import { Component, type ElementRef, inject, type OnInit, signal, viewChild } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { ActivatedRoute, NavigationEnd, Router } from "@angular/router";
+import { ProductService } from "../../catalogue/ProductService";
 import { PageHeader } from "../../common/navigation/bar/PageHeader";
 import { UpdateService } from "../../update/UpdateService";
 import { downgrade } from "../../utils/bridge/marks";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
-import { ProductService } from "../ProductService";
 import { checkForUpdate } from "../start/checkForUpdate";
 import { NavPage } from "./NavPage";
 

@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input } from "@angular/core";
 import { Router } from "@angular/router";
-import { presetProductRoute } from "../catalogue/productRoute";
-import { ProductService } from "../ProductService";
+import { ProductService } from "../../catalogue/ProductService";
+import { presetProductRoute } from "../../catalogue/productRoute";
 import { NavPageImage } from "./NavPageImage";
 import { NpPriceInfo } from "./NpPriceInfo";
 

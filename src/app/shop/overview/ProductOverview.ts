@@ -1,10 +1,10 @@
 import { Component, inject, signal } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { ActivatedRoute } from "@angular/router";
+import type { ProductListItemData } from "../../catalogue/ProductListItemData";
+import { ProductService } from "../../catalogue/ProductService";
 import { PageHeader } from "../../common/navigation/bar/PageHeader";
-import type { ProductListItemData } from "../catalogue/ProductListItemData";
 import { ProductList } from "../list/ProductList";
-import { ProductService } from "../ProductService";
 import { ShopNotice } from "../ShopNotice";
 
 /** The page of a category. Opening it makes the category the active one. */

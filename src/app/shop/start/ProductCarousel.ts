@@ -1,7 +1,7 @@
 import { Component, type ElementRef, effect, inject, input, viewChild } from "@angular/core";
+import type { ProductListItemData } from "../../catalogue/ProductListItemData";
 import { ScrollIndicator } from "../../utils/ScrollIndicator";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
-import type { ProductListItemData } from "../catalogue/ProductListItemData";
 import { ProductListItem } from "../list/ProductListItem";
 
 /** The start page's tiles in one line that scrolls. */

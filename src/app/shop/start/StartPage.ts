@@ -1,5 +1,7 @@
 import { Component, inject, type OnInit, signal } from "@angular/core";
 import { Router } from "@angular/router";
+import type { ProductListItemData } from "../../catalogue/ProductListItemData";
+import { ProductService } from "../../catalogue/ProductService";
 import { isConsentDue } from "../../common/cookieConsent/consentCookie";
 import { DeviceStatusService } from "../../common/device/DeviceStatusService";
 import { DialogService } from "../../common/dialog/DialogService";
@@ -8,10 +10,8 @@ import { MessagePipe } from "../../shared/pipes/MessagePipe";
 import { hasDeliveryLink } from "../../shared/price/listPrice";
 import { UpdateService } from "../../update/UpdateService";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
-import type { ProductListItemData } from "../catalogue/ProductListItemData";
 import { ListLegalInfo } from "../list/ListLegalInfo";
 import { ProductList } from "../list/ProductList";
-import { ProductService } from "../ProductService";
 import { ShopNotice } from "../ShopNotice";
 import { checkForUpdate } from "./checkForUpdate";
 import { MainTeaser } from "./MainTeaser";

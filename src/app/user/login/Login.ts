@@ -1,10 +1,10 @@
 import { Component, DestroyRef, inject, type OnInit } from "@angular/core";
 import { Router } from "@angular/router";
+import { ProductService } from "../../catalogue/ProductService";
 import { PageBar } from "../../checkout/parts/PageBar";
 import { DeviceStatusService } from "../../common/device/DeviceStatusService";
 import { WorkflowService } from "../../common/workflow/WorkflowService";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
-import { ProductService } from "../../shop/ProductService";
 import { UpdateService } from "../../update/UpdateService";
 import { downgrade } from "../../utils/bridge/marks";
 import { UserHeader } from "../UserHeader";

@@ -1,6 +1,6 @@
 import type { Router } from "@angular/router";
-import type { ProductCategory } from "../../../shop/catalogue/ProductCategory";
-import type { ActiveNavPage, ProductService } from "../../../shop/ProductService";
+import type { ProductCategory } from "../../../catalogue/ProductCategory";
+import type { ActiveNavPage, ProductService } from "../../../catalogue/ProductService";
 import type { UpdateService } from "../../../update/UpdateService";
 import { component, inject } from "../../../utils/bridge/marks";
 import type { VistrelXApp } from "../../../vrx/VistrelXApp";

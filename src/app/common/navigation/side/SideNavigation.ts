@@ -1,7 +1,7 @@
 import { NavigationStart, type Router } from "@angular/router";
+import type { ProductCategory } from "../../../catalogue/ProductCategory";
+import type { ActiveNavPage, ProductService } from "../../../catalogue/ProductService";
 import type { KeyInterceptorService } from "../../../shared/keyboard/KeyInterceptorService";
-import type { ProductCategory } from "../../../shop/catalogue/ProductCategory";
-import type { ActiveNavPage, ProductService } from "../../../shop/ProductService";
 import type { UpdateService } from "../../../update/UpdateService";
 import type { EmbeddedRegistration } from "../../../user/EmbeddedRegistration";
 import type { UserService } from "../../../user/UserService";

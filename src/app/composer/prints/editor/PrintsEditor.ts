@@ -1,9 +1,9 @@
+import type { ProductService } from "../../../catalogue/ProductService";
 import type { CartService } from "../../../checkout/CartService";
 import type { DialogService } from "../../../common/dialog/DialogService";
 import type { LoaderService } from "../../../common/services/LoaderService";
 import type { ToasterService } from "../../../common/services/ToasterService";
 import type { WorkflowService } from "../../../common/workflow/WorkflowService";
-import type { ProductService } from "../../../shop/ProductService";
 import { component, inject, input, output } from "../../../utils/bridge/marks";
 import type { VistrelXApp } from "../../../vrx/VistrelXApp";
 import type { ImageSelectionService } from "../../pictures/ImageSelectionService";

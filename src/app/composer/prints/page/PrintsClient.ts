@@ -1,11 +1,11 @@
+import type { ProductCategory } from "../../../catalogue/ProductCategory";
+import type { ProductService } from "../../../catalogue/ProductService";
 import type { CartService } from "../../../checkout/CartService";
 import type { UploadService } from "../../../checkout/upload/UploadService";
 import type { QuitAppService } from "../../../common/device/QuitAppService";
 import type { ConfirmService } from "../../../common/dialog/ConfirmService";
 import type { HistoryService } from "../../../common/history/HistoryService";
 import type { WorkflowService } from "../../../common/workflow/WorkflowService";
-import type { ProductCategory } from "../../../shop/catalogue/ProductCategory";
-import type { ProductService } from "../../../shop/ProductService";
 import { component, inject, input } from "../../../utils/bridge/marks";
 import type { VistrelXApp } from "../../../vrx/VistrelXApp";
 import type { PictureEditorService } from "../../pictureEditor/PictureEditorService";

@@ -1,9 +1,9 @@
 import { describe, expect, it, vi } from "vitest";
+import { getTilesPerLine } from "../shop/list/tilesPerLine";
 import { createApp, useShop } from "../testing/application";
 import type { Branding } from "../vrx/preferences/PreferencesFile";
-import { ProductCategory } from "./catalogue/ProductCategory";
-import { ProductListItemData } from "./catalogue/ProductListItemData";
-import { getTilesPerLine } from "./list/tilesPerLine";
+import { ProductCategory } from "./ProductCategory";
+import { ProductListItemData } from "./ProductListItemData";
 import { ProductService } from "./ProductService";
 
 useShop();

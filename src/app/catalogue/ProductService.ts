@@ -2,9 +2,9 @@ import type { Router } from "@angular/router";
 import { inject, service } from "../utils/bridge/marks";
 import { StorageListenerList } from "../utils/StorageListenerList";
 import type { VistrelXApp } from "../vrx/VistrelXApp";
-import { ProductCategory, type ProductListLayout } from "./catalogue/ProductCategory";
-import { ProductListItemData } from "./catalogue/ProductListItemData";
-import { presetProductRoute } from "./catalogue/productRoute";
+import { ProductCategory, type ProductListLayout } from "./ProductCategory";
+import { ProductListItemData } from "./ProductListItemData";
+import { presetProductRoute } from "./productRoute";
 
 type PortfolioCategory = qem.portfolio.Category;
 type AnyCategory = ProductCategory | PortfolioCategory;
