@@ -3,10 +3,10 @@
  * attributes and filters by name, so whoever uses one need not import it. Only what start-up and the frame need
  * is listed here: a lazily loaded feature has a `registrations.ts` of its own, with its templates and styles.
  */
-import "./common/cartItemWorkflow/CartItemWorkflowService";
-import "./cartItem/CartItemService";
-import "./checkout/CartService";
-import "./checkout/upload/UploadService";
+import "./cart/cartItemWorkflow/CartItemWorkflowService";
+import "./cart/CartItemService";
+import "./cart/CartService";
+import "./cart/upload/UploadService";
 import "./common/device/DeviceStatusService";
 import "./common/device/QuitAppService";
 import "./common/dialog/ConfirmService";

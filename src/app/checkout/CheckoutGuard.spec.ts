@@ -1,12 +1,12 @@
 import { TestBed } from "@angular/core/testing";
 import { Router, UrlSegment } from "@angular/router";
 import { describe, expect, it, vi } from "vitest";
+import { CartService } from "../cart/CartService";
 import { useShop } from "../testing/application";
 import { stub } from "../testing/stub";
 import { UpdateService } from "../update/UpdateService";
 import { UserService } from "../user/UserService";
 import { CartMark } from "./CartMark";
-import { CartService } from "./CartService";
 import { CheckoutGuard } from "./CheckoutGuard";
 import { CheckoutService } from "./CheckoutService";
 import { ExternalCheckoutService } from "./external/ExternalCheckoutService";

@@ -5,9 +5,9 @@ import {
   Router,
   type RouterStateSnapshot,
 } from "@angular/router";
+import { CartService } from "../cart/CartService";
 import { UpdateService } from "../update/UpdateService";
 import { UserService } from "../user/UserService";
-import { CartService } from "./CartService";
 import { CheckoutService } from "./CheckoutService";
 import { ExternalCheckoutService } from "./external/ExternalCheckoutService";
 

@@ -1,5 +1,7 @@
 import { Injectable, inject } from "@angular/core";
 import { Router } from "@angular/router";
+import { CartService } from "../cart/CartService";
+import { UploadService } from "../cart/upload/UploadService";
 import { ConfirmService } from "../common/dialog/ConfirmService";
 import { openAtPress, type PopupTriggers, popupTriggers, runPopup } from "../common/platform/popup";
 import { ToasterService } from "../common/services/ToasterService";
@@ -10,10 +12,8 @@ import { ScopedListenerList } from "../utils/bridge/ScopedListenerList";
 import { escapeRegExp } from "../utils/escapeRegExp";
 import { VistrelXApp } from "../vrx/VistrelXApp";
 import { CartMark } from "./CartMark";
-import { CartService } from "./CartService";
 import { ExternalCheckoutService } from "./external/ExternalCheckoutService";
 import { getPaymentTriggers } from "./paymentTriggers";
-import { UploadService } from "./upload/UploadService";
 
 export type AddressType = "shipping" | "billing";
 export type TermsType = "termsOfUse" | "cancellationTerms";

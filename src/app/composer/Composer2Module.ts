@@ -1,7 +1,7 @@
 import { NgModule } from "@angular/core";
 import { RouterModule, type Routes } from "@angular/router";
+import { CartItemIdValidationGuard } from "../cart/CartItemIdValidationGuard";
 import { CanDeactivateGuard } from "../common/routing/CanDeactivateGuard";
-import { CartItemIdValidationGuard } from "../common/routing/CartItemIdValidationGuard";
 import { TrackingGuard } from "../common/routing/TrackingGuard";
 import { Composer2RouteComponent } from "./page/Composer2RouteComponent";
 import "./page/registrations";

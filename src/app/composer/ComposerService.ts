@@ -1,6 +1,6 @@
 import { Injectable, inject } from "@angular/core";
-import { CartItemService } from "../cartItem/CartItemService";
-import { CartService } from "../checkout/CartService";
+import { CartItemService } from "../cart/CartItemService";
+import { CartService } from "../cart/CartService";
 import { BrandingService } from "../common/branding/BrandingService";
 import { ConfirmService } from "../common/dialog/ConfirmService";
 import { type DialogOptions, DialogService } from "../common/dialog/DialogService";

@@ -1,6 +1,6 @@
 import { inject } from "@angular/core";
 import type { ActivatedRouteSnapshot } from "@angular/router";
-import { CartItemService } from "../cartItem/CartItemService";
+import { CartItemService } from "../cart/CartItemService";
 import { StartPageService } from "../common/routing/StartPageService";
 import { LoaderService } from "../common/services/LoaderService";
 

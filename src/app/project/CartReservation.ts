@@ -1,4 +1,4 @@
-import type { CartService } from "../checkout/CartService";
+import type { CartService } from "../cart/CartService";
 
 const CONTEXT = "cart-tmp";
 

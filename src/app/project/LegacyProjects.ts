@@ -1,6 +1,6 @@
 import { Injector, inject, runInInjectionContext } from "@angular/core";
 import { Router } from "@angular/router";
-import { CartItemService } from "../cartItem/CartItemService";
+import { CartItemService } from "../cart/CartItemService";
 import { ConfirmService } from "../common/dialog/ConfirmService";
 import { LoaderService } from "../common/services/LoaderService";
 import { UserService } from "../user/UserService";

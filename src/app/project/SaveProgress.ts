@@ -1,5 +1,5 @@
 import { inject } from "@angular/core";
-import { UploadService } from "../checkout/upload/UploadService";
+import { UploadService } from "../cart/upload/UploadService";
 import { LoaderService } from "../common/services/LoaderService";
 import { VistrelXApp } from "../vrx/VistrelXApp";
 import { ProjectMessages } from "./ProjectMessages";

@@ -3,7 +3,7 @@ import type {
   CompositionCartItem,
   CompositionCartItemJSON,
 } from "@/composer/project/CompositionCartItem";
-import { CartItemService } from "../cartItem/CartItemService";
+import { CartItemService } from "../cart/CartItemService";
 import { ConfirmService } from "../common/dialog/ConfirmService";
 import { DialogService } from "../common/dialog/DialogService";
 import { UserService } from "../user/UserService";

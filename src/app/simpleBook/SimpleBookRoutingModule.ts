@@ -1,7 +1,7 @@
 import { inject, NgModule } from "@angular/core";
 import { Router, RouterModule, type Routes } from "@angular/router";
+import { CartItemIdValidationGuard } from "../cart/CartItemIdValidationGuard";
 import { CanDeactivateGuard } from "../common/routing/CanDeactivateGuard";
-import { CartItemIdValidationGuard } from "../common/routing/CartItemIdValidationGuard";
 import { feature } from "../common/routing/feature";
 import { TrackingGuard } from "../common/routing/TrackingGuard";
 import { VistrelXApp } from "../vrx/VistrelXApp";

@@ -1,7 +1,7 @@
 import { Component, inject, type OnDestroy, type OnInit, signal } from "@angular/core";
 import { ActivatedRoute, Router } from "@angular/router";
 import type { CompositionCartItem } from "@/composer/project/CompositionCartItem";
-import { CartItemService } from "../cartItem/CartItemService";
+import { CartItemService } from "../cart/CartItemService";
 import { MainNavigation } from "../common/navigation/bar/MainNavigation";
 import { TrackingId } from "../common/routing/TrackingId";
 import { Composer3Module } from "../composer3/Composer3Module";

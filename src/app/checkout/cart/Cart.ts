@@ -1,4 +1,5 @@
-import type { CartItemService } from "../../cartItem/CartItemService";
+import type { CartItemService } from "../../cart/CartItemService";
+import type { CartService } from "../../cart/CartService";
 import type { ProductService } from "../../catalogue/ProductService";
 import type { DeviceStatusService } from "../../common/device/DeviceStatusService";
 import type { ToasterService } from "../../common/services/ToasterService";
@@ -6,7 +7,6 @@ import type { WorkflowService } from "../../common/workflow/WorkflowService";
 import type { UpdateService } from "../../update/UpdateService";
 import { component, inject } from "../../utils/bridge/marks";
 import type { VistrelXApp } from "../../vrx/VistrelXApp";
-import type { CartService } from "../CartService";
 import type { CheckoutService } from "../CheckoutService";
 
 /** The cart's page: what is in it, what it costs, and the way to the checkout. */

@@ -1,8 +1,8 @@
-import type { CartItemService } from "../../cartItem/CartItemService";
+import type { CartItemService } from "../../cart/CartItemService";
+import type { CartService } from "../../cart/CartService";
 import type { ConfirmService } from "../../common/dialog/ConfirmService";
 import { component, inject, input, output } from "../../utils/bridge/marks";
 import type { VistrelXApp } from "../../vrx/VistrelXApp";
-import type { CartService } from "../CartService";
 import { describeFailure, scrollsOnFocus } from "../parts/forms";
 
 type Row = qem.cart.GroupedCartItem;

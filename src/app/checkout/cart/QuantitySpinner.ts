@@ -1,6 +1,6 @@
+import type { CartService } from "../../cart/CartService";
 import { component, inject, input, output } from "../../utils/bridge/marks";
 import type { VistrelXApp } from "../../vrx/VistrelXApp";
-import type { CartService } from "../CartService";
 import type { DialogScope } from "../parts/DialogScope";
 
 /** Changes the quantity of a row. Phones have no room for it in the row, and open a dialog. */

@@ -2,6 +2,8 @@ import { Injectable, inject } from "@angular/core";
 import { Router } from "@angular/router";
 import { Subject, takeUntil } from "rxjs";
 import { ToasterService } from "@/vrx-ui/toast/ToasterService";
+import { CartService } from "../../cart/CartService";
+import { UploadService } from "../../cart/upload/UploadService";
 import { ErrorService } from "../../common/error/ErrorService";
 import { popupTriggers, runPopup } from "../../common/platform/popup";
 import { WorkflowService } from "../../common/workflow/WorkflowService";
@@ -12,8 +14,6 @@ import { openExternalLink } from "../../utils/externalLink";
 import { addUrlParameter } from "../../utils/urlParameter";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
 import { CartMark } from "../CartMark";
-import { CartService } from "../CartService";
-import { UploadService } from "../upload/UploadService";
 
 const SUCCESS_TRIGGER_BRANDING_PARAMETER = "externalCheckoutSuccessTrigger";
 const FAILURE_TRIGGER_BRANDING_PARAMETER = "externalCheckoutFailureTrigger";

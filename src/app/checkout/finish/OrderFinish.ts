@@ -1,3 +1,4 @@
+import type { CartService } from "../../cart/CartService";
 import type { ProductService } from "../../catalogue/ProductService";
 import type { ConfirmService } from "../../common/dialog/ConfirmService";
 import { openAtPress, type PopupEnd, runPopup } from "../../common/platform/popup";
@@ -7,7 +8,6 @@ import { openExternalLink } from "../../utils/externalLink";
 import { getPhonePlugins } from "../../utils/globals";
 import { addUrlParameter } from "../../utils/urlParameter";
 import type { VistrelXApp } from "../../vrx/VistrelXApp";
-import type { CartService } from "../CartService";
 import type { CheckoutService, OrderHistory } from "../CheckoutService";
 
 interface OrderLine extends Omit<qem.checkout.OrderHistoryItemRecord, "options"> {

@@ -1,9 +1,9 @@
 import { Component, computed, inject, input } from "@angular/core";
+import { CartService } from "../../cart/CartService";
 import { WorkflowService } from "../../common/workflow/WorkflowService";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
 import { downgrade } from "../../utils/bridge/marks";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
-import { CartService } from "../CartService";
 
 /** Tells that the server asks for other prices than the cart has shown. */
 @downgrade()

@@ -1,10 +1,10 @@
 import type { Router } from "@angular/router";
+import type { CartService } from "../../cart/CartService";
 import type { DeviceStatusService } from "../../common/device/DeviceStatusService";
 import { formatPrice } from "../../common/filters/formatPrice";
 import type { LoaderService } from "../../common/services/LoaderService";
 import { component, inject } from "../../utils/bridge/marks";
 import type { VistrelXApp } from "../../vrx/VistrelXApp";
-import type { CartService } from "../CartService";
 import type { CheckoutService, ShopLocation } from "../CheckoutService";
 import { whenOnline } from "../parts/whenOnline";
 

@@ -1,6 +1,6 @@
 import { vi } from "vitest";
-import { CartService } from "../CartService";
-import type { UploadService } from "../upload/UploadService";
+import { CartService } from "../../cart/CartService";
+import type { UploadService } from "../../cart/upload/UploadService";
 
 /** A cart service of the application, or of the web edition, whose uploads need no dialog. */
 export function createCartService(platform: "android" | "lumora" = "android") {

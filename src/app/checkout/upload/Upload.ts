@@ -9,17 +9,17 @@ import {
 } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { Router } from "@angular/router";
+import { CartService } from "../../cart/CartService";
+import { UploadProgress } from "../../cart/upload/UploadProgress";
+import { type Progress, UploadService } from "../../cart/upload/UploadService";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
 import { downgrade } from "../../utils/bridge/marks";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
-import { CartService } from "../CartService";
 import { CheckoutService } from "../CheckoutService";
 import { CheckoutHeader } from "../parts/CheckoutHeader";
 import { FormError } from "../parts/FormError";
 import { describeFailure } from "../parts/forms";
 import { PageBar } from "../parts/PageBar";
-import { UploadProgress } from "./UploadProgress";
-import { type Progress, UploadService } from "./UploadService";
 
 type Stage =
   | "uploading"

@@ -5,7 +5,7 @@ import {
   type Params,
   Router,
 } from "@angular/router";
-import { CartItemService } from "../../cartItem/CartItemService";
+import { CartItemService } from "../../cart/CartItemService";
 import { ProductService } from "../../catalogue/ProductService";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
 import { StartPageService } from "./StartPageService";

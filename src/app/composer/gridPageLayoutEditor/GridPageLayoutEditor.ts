@@ -1,5 +1,5 @@
 import type { Router } from "@angular/router";
-import type { CartItemService } from "../../cartItem/CartItemService";
+import type { CartItemService } from "../../cart/CartItemService";
 import type { HistoryService } from "../../common/history/HistoryService";
 import type { LoaderService } from "../../common/services/LoaderService";
 import type { ToasterService } from "../../common/services/ToasterService";

@@ -10,8 +10,8 @@ import {
 } from "@angular/core";
 import { ActivatedRoute } from "@angular/router";
 import { UpgradeComponent } from "@angular/upgrade/static";
-import { CartItemService } from "../../cartItem/CartItemService";
-import { CartItemWorkflowService } from "../../common/cartItemWorkflow/CartItemWorkflowService";
+import { CartItemService } from "../../cart/CartItemService";
+import { CartItemWorkflowService } from "../../cart/cartItemWorkflow/CartItemWorkflowService";
 import { ConfirmService } from "../../common/dialog/ConfirmService";
 import { StartPageService } from "../../common/routing/StartPageService";
 import { LoaderService } from "../../common/services/LoaderService";

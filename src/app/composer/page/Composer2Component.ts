@@ -1,6 +1,6 @@
 import { type Injector, NgZone, runInInjectionContext } from "@angular/core";
-import { CartService } from "../../checkout/CartService";
-import { workflowTag } from "../../common/cartItemWorkflow/Hooks";
+import { CartService } from "../../cart/CartService";
+import { workflowTag } from "../../cart/cartItemWorkflow/Hooks";
 import { QuitAppService } from "../../common/device/QuitAppService";
 import { DialogService } from "../../common/dialog/DialogService";
 import { HistoryService } from "../../common/history/HistoryService";

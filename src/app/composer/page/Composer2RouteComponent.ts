@@ -1,7 +1,7 @@
 import { Component, DestroyRef, inject, signal } from "@angular/core";
 import { ActivatedRoute } from "@angular/router";
-import { CartItemService } from "../../cartItem/CartItemService";
-import { CartItemWorkflowService } from "../../common/cartItemWorkflow/CartItemWorkflowService";
+import { CartItemService } from "../../cart/CartItemService";
+import { CartItemWorkflowService } from "../../cart/cartItemWorkflow/CartItemWorkflowService";
 import { StartPageService } from "../../common/routing/StartPageService";
 import { TrackingId } from "../../common/routing/TrackingId";
 import { LoaderService } from "../../common/services/LoaderService";

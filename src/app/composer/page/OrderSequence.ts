@@ -1,6 +1,6 @@
 import { inject } from "@angular/core";
-import { CartItemService } from "../../cartItem/CartItemService";
-import { CartService } from "../../checkout/CartService";
+import { CartItemService } from "../../cart/CartItemService";
+import { CartService } from "../../cart/CartService";
 import { LoaderService } from "../../common/services/LoaderService";
 import { ToasterService } from "../../common/services/ToasterService";
 import { WorkflowService } from "../../common/workflow/WorkflowService";

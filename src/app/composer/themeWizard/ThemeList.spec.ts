@@ -1,8 +1,8 @@
 import { TestBed } from "@angular/core/testing";
 import { Router } from "@angular/router";
 import { expect, it, vi } from "vitest";
-import { CartItemService } from "../../cartItem/CartItemService";
-import { CartItemWorkflowService } from "../../common/cartItemWorkflow/CartItemWorkflowService";
+import { CartItemService } from "../../cart/CartItemService";
+import { CartItemWorkflowService } from "../../cart/cartItemWorkflow/CartItemWorkflowService";
 import { stub } from "../../testing/stub";
 import { ComposerService } from "../ComposerService";
 import { ThemeList } from "./ThemeList";

@@ -1,8 +1,8 @@
 import { Component, inject, input, type OnInit, signal } from "@angular/core";
 import { Router } from "@angular/router";
-import { CartItemService } from "../../cartItem/CartItemService";
-import { CartItemWorkflowService } from "../../common/cartItemWorkflow/CartItemWorkflowService";
-import { compositionOf } from "../../common/cartItemWorkflow/Hooks";
+import { CartItemService } from "../../cart/CartItemService";
+import { CartItemWorkflowService } from "../../cart/cartItemWorkflow/CartItemWorkflowService";
+import { compositionOf } from "../../cart/cartItemWorkflow/Hooks";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
 import { ComposerService } from "../ComposerService";
 import { ThemeSample } from "./ThemeSample";

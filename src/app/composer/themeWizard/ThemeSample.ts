@@ -1,5 +1,5 @@
 import { Component, input, type OnInit, signal } from "@angular/core";
-import { compositionOf } from "../../common/cartItemWorkflow/Hooks";
+import { compositionOf } from "../../cart/cartItemWorkflow/Hooks";
 
 /** CSS pixels, of the longer side. */
 const SIZE = 260;

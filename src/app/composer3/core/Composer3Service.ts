@@ -9,7 +9,7 @@ import type { LocalPicture } from "@/picture/LocalPicture";
 import { type SelectPicturesOptions, selectPicturesPromise } from "@/picture/util/selectPictures";
 import { TOAST_DURATION } from "@/vrx-ui/toast/ToastConfig";
 import { ToasterService } from "@/vrx-ui/toast/ToasterService";
-import { CartItemService } from "../../cartItem/CartItemService";
+import { CartItemService } from "../../cart/CartItemService";
 import { ConfirmService } from "../../common/dialog/ConfirmService";
 import { DialogService } from "../../common/dialog/DialogService";
 import { StartPageService } from "../../common/routing/StartPageService";

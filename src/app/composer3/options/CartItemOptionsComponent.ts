@@ -14,7 +14,7 @@ import {
 import { toSignal } from "@angular/core/rxjs-interop";
 import { firstValueFrom } from "rxjs";
 import type { CompositionCartItem } from "@/composer/project/CompositionCartItem";
-import { CartItemService } from "../../cartItem/CartItemService";
+import { CartItemService } from "../../cart/CartItemService";
 import { AssetUrlPipe } from "../../shared/pipes/AssetUrlPipe";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
 import { SelectionPanel } from "../../shared/selection/SelectionPanel";

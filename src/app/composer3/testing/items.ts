@@ -1,6 +1,6 @@
 import type { Provider } from "@angular/core";
 import { CompositionCartItem } from "@/composer/project/CompositionCartItem";
-import { CartItemService } from "../../cartItem/CartItemService";
+import { CartItemService } from "../../cart/CartItemService";
 import { ConfirmService } from "../../common/dialog/ConfirmService";
 import { DialogService } from "../../common/dialog/DialogService";
 import { ProjectService } from "../../project/ProjectService";

@@ -1,6 +1,6 @@
 import { NavigationStart, type Router } from "@angular/router";
-import type { CartItemWorkflowService } from "../../common/cartItemWorkflow/CartItemWorkflowService";
-import { StateTransition } from "../../common/cartItemWorkflow/StateTransition";
+import type { CartItemWorkflowService } from "../../cart/cartItemWorkflow/CartItemWorkflowService";
+import { StateTransition } from "../../cart/cartItemWorkflow/StateTransition";
 import type { ErrorService } from "../../common/error/ErrorService";
 import { watchNavigation } from "../../common/routing/watchNavigation";
 import type { VistrelXApp } from "../VistrelXApp";

@@ -1,4 +1,4 @@
-import type { CartService } from "../../../checkout/CartService";
+import type { CartService } from "../../../cart/CartService";
 import { component, inject } from "../../../utils/bridge/marks";
 import type { VistrelXApp } from "../../../vrx/VistrelXApp";
 import type { WorkflowService } from "../../workflow/WorkflowService";

@@ -1,6 +1,6 @@
 import type { Router } from "@angular/router";
 import { preventTouchClick } from "@/vrx-ui/pointer/touchClick";
-import type { CartItemService } from "../../../cartItem/CartItemService";
+import type { CartItemService } from "../../../cart/CartItemService";
 import type { ProjectService } from "../../../project/ProjectService";
 import { component, inject, input } from "../../../utils/bridge/marks";
 import type { ComposerService } from "../../ComposerService";

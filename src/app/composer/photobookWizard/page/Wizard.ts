@@ -1,6 +1,6 @@
 import type { ActivatedRoute, Router } from "@angular/router";
-import type { CartService } from "../../../checkout/CartService";
-import { compositionOf, workflowTag } from "../../../common/cartItemWorkflow/Hooks";
+import type { CartService } from "../../../cart/CartService";
+import { compositionOf, workflowTag } from "../../../cart/cartItemWorkflow/Hooks";
 import type { DeviceStatusService } from "../../../common/device/DeviceStatusService";
 import type { QuitAppService } from "../../../common/device/QuitAppService";
 import type { HistoryService } from "../../../common/history/HistoryService";

@@ -1,5 +1,5 @@
 import { Injectable, inject } from "@angular/core";
-import { CartItemService } from "../../../cartItem/CartItemService";
+import { CartItemService } from "../../../cart/CartItemService";
 import type { Dialog } from "../../../common/dialog/Dialog";
 import { type DialogOptions, DialogService } from "../../../common/dialog/DialogService";
 import { downgradeInjectable } from "../../../utils/bridge/marks";

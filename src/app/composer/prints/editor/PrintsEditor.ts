@@ -1,5 +1,5 @@
+import type { CartService } from "../../../cart/CartService";
 import type { ProductService } from "../../../catalogue/ProductService";
-import type { CartService } from "../../../checkout/CartService";
 import type { DialogService } from "../../../common/dialog/DialogService";
 import type { LoaderService } from "../../../common/services/LoaderService";
 import type { ToasterService } from "../../../common/services/ToasterService";

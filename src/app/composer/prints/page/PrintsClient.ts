@@ -1,7 +1,7 @@
+import type { CartService } from "../../../cart/CartService";
+import type { UploadService } from "../../../cart/upload/UploadService";
 import type { ProductCategory } from "../../../catalogue/ProductCategory";
 import type { ProductService } from "../../../catalogue/ProductService";
-import type { CartService } from "../../../checkout/CartService";
-import type { UploadService } from "../../../checkout/upload/UploadService";
 import type { QuitAppService } from "../../../common/device/QuitAppService";
 import type { ConfirmService } from "../../../common/dialog/ConfirmService";
 import type { HistoryService } from "../../../common/history/HistoryService";

@@ -1,5 +1,5 @@
 import type { Router } from "@angular/router";
-import type { CartItemService } from "../../../cartItem/CartItemService";
+import type { CartItemService } from "../../../cart/CartItemService";
 import type { ToasterService } from "../../../common/services/ToasterService";
 import { GlobalModule } from "../../../GlobalModule";
 import { inject } from "../../../utils/bridge/marks";

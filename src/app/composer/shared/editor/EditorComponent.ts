@@ -9,7 +9,7 @@ import {
   type OnDestroy,
   Output,
 } from "@angular/core";
-import { CartItemService } from "../../../cartItem/CartItemService";
+import { CartItemService } from "../../../cart/CartItemService";
 import { injectByName } from "../../../utils/bridge/injectByName";
 import { downgrade } from "../../../utils/bridge/marks";
 import { ComposerService } from "../../ComposerService";

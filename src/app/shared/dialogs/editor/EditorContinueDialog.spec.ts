@@ -1,6 +1,6 @@
 import { expect, it } from "vitest";
-import { CartItemService } from "../../../cartItem/CartItemService";
-import { CartService } from "../../../checkout/CartService";
+import { CartItemService } from "../../../cart/CartItemService";
+import { CartService } from "../../../cart/CartService";
 import { WorkflowService } from "../../../common/workflow/WorkflowService";
 import { ProjectService } from "../../../project/ProjectService";
 import { stub } from "../../../testing/stub";

@@ -1,7 +1,7 @@
 import { Component, EventEmitter, Input, inject, Output } from "@angular/core";
 import { Router } from "@angular/router";
-import { CartItemService } from "../../../cartItem/CartItemService";
-import { CartService } from "../../../checkout/CartService";
+import { CartItemService } from "../../../cart/CartItemService";
+import { CartService } from "../../../cart/CartService";
 import { WorkflowService } from "../../../common/workflow/WorkflowService";
 import { ProjectService } from "../../../project/ProjectService";
 import { injectByName } from "../../../utils/bridge/injectByName";

@@ -1,7 +1,7 @@
 import { afterEach, describe, expect, it, vi } from "vitest";
+import { createCartService, giftCard, productOf } from "../checkout/testing/carts";
 import { useShop } from "../testing/application";
 import { stub } from "../testing/stub";
-import { createCartService, giftCard, productOf } from "./testing/carts";
 
 useShop();
 afterEach(() => vi.restoreAllMocks());

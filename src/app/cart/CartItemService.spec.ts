@@ -2,17 +2,17 @@ import { TestBed } from "@angular/core/testing";
 import { convertToParamMap, Router } from "@angular/router";
 import { beforeEach, describe, expect, it, vi } from "vitest";
 import { ProductService } from "../catalogue/ProductService";
-import { CartService } from "../checkout/CartService";
 import { createCartService, productOf } from "../checkout/testing/carts";
-import { CartItemWorkflowService } from "../common/cartItemWorkflow/CartItemWorkflowService";
-import { compositionOf } from "../common/cartItemWorkflow/Hooks";
-import { StateTransition } from "../common/cartItemWorkflow/StateTransition";
 import { DeviceStatusService } from "../common/device/DeviceStatusService";
 import { useShop } from "../testing/application";
 import { stub } from "../testing/stub";
 import { UpdateService } from "../update/UpdateService";
 import { VistrelXApp, vrxApp } from "../vrx/VistrelXApp";
 import { CartItemService } from "./CartItemService";
+import { CartService } from "./CartService";
+import { CartItemWorkflowService } from "./cartItemWorkflow/CartItemWorkflowService";
+import { compositionOf } from "./cartItemWorkflow/Hooks";
+import { StateTransition } from "./cartItemWorkflow/StateTransition";
 
 const [puzzle, collage, olderBook, greetingCard, placemat, prints] = [
   1004, 1006, 1008, 1011, 1012, 1013,

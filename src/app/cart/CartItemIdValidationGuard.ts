@@ -1,7 +1,7 @@
 import { Injectable, inject } from "@angular/core";
 import type { ActivatedRouteSnapshot, CanActivate } from "@angular/router";
-import { CartItemService } from "../../cartItem/CartItemService";
-import { StartPageService } from "./StartPageService";
+import { StartPageService } from "../common/routing/StartPageService";
+import { CartItemService } from "./CartItemService";
 
 /** An editor's address that names an item which the cart doesn't hold leads to the start page. */
 @Injectable({ providedIn: "root" })

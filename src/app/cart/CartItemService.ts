@@ -3,14 +3,14 @@ import { type ActivatedRouteSnapshot, Router } from "@angular/router";
 import { BehaviorSubject } from "rxjs";
 import type { CompositionCartItem } from "@/composer/project/CompositionCartItem";
 import { ProductService } from "../catalogue/ProductService";
-import { CartService } from "../checkout/CartService";
-import { CartItemWorkflowService } from "../common/cartItemWorkflow/CartItemWorkflowService";
-import { Hooks } from "../common/cartItemWorkflow/Hooks";
 import { DeviceStatusService } from "../common/device/DeviceStatusService";
 import { StartPageService } from "../common/routing/StartPageService";
 import { downgradeInjectable } from "../utils/bridge/marks";
 import { StorageListenerList } from "../utils/StorageListenerList";
 import { VistrelXApp } from "../vrx/VistrelXApp";
+import { CartService } from "./CartService";
+import { CartItemWorkflowService } from "./cartItemWorkflow/CartItemWorkflowService";
+import { Hooks } from "./cartItemWorkflow/Hooks";
 
 type CartItem = qem.cart.CartItem;
 type LegacyItem = qem.cart.CompositionCartItem;
