@@ -22,7 +22,7 @@ const routes: Routes = [
     path: "curation",
     // A load guard also keeps the module out of the preloading, on the platforms that never need it.
     canLoad: [() => inject(VistrelXApp).platform === "ios" || inject(Router).parseUrl("/")],
-    loadChildren: feature(async () => (await import("../curation/CurationModule")).CurationModule),
+    loadChildren: feature(async () => (await import("./curation/CurationModule")).CurationModule),
   },
 ];
 

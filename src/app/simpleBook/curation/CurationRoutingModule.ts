@@ -1,7 +1,7 @@
 import { inject, NgModule } from "@angular/core";
 import { type CanDeactivateFn, RouterModule, type Routes } from "@angular/router";
-import { Composer3Service } from "../composer3/core/Composer3Service";
-import { takesOverBook } from "../simpleBook/bookRoutes";
+import { Composer3Service } from "../../composer3/core/Composer3Service";
+import { takesOverBook } from "../bookRoutes";
 import { CartItemResolverService } from "./screens/CartItemResolverService";
 import { CurationDataResolverService } from "./screens/CurationDataResolverService";
 import { CurationSettingsForm } from "./screens/CurationSettingsForm";

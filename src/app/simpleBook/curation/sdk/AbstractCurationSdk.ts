@@ -6,7 +6,7 @@ import type {
   Progress,
 } from "@/picture/curationBridge";
 import type { CancelToken } from "@/zirca/async";
-import type { PictureRange } from "../../simpleBook/service/SimpleBookService";
+import type { PictureRange } from "../../service/SimpleBookService";
 import type { CurationSettings } from "../service/curationSettings";
 
 export type CurationAnalysisConfiguration = PictureRange;

@@ -1,6 +1,6 @@
 import { Component, contentChildren, inject, signal } from "@angular/core";
 import type { SwipeEvent } from "@/vrx-ui/touch/SwipeableDirective";
-import { SharedModule } from "../../../shared/SharedModule";
+import { SharedModule } from "../../../../shared/SharedModule";
 import { OnboardingCard } from "./OnboardingCard";
 import { OnboardingService } from "./OnboardingService";
 

@@ -1,5 +1,5 @@
 import { Component, inject, model } from "@angular/core";
-import { SharedModule } from "../../../shared/SharedModule";
+import { SharedModule } from "../../../../shared/SharedModule";
 import { LoadAssetImagePipe } from "../../sdk/LoadAssetImagePipe";
 import { CurationPictureStore } from "../../service/CurationPictureStore";
 

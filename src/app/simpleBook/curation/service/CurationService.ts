@@ -5,11 +5,11 @@ import { ProductType } from "@/composer/composition/ProductType";
 import type { CompositionCartItem } from "@/composer/project/CompositionCartItem";
 import type { Asset, Progress } from "@/picture/curationBridge";
 import type { CancelToken } from "@/zirca/async";
-import { Composer3Service } from "../../composer3/core/Composer3Service";
-import { PhotosManagerService } from "../../simpleBook/photosManager/PhotosManagerService";
-import { SimpleBookService } from "../../simpleBook/service/SimpleBookService";
-import { openExternalLink } from "../../utils/externalLink";
-import { VistrelXApp } from "../../vrx/VistrelXApp";
+import { Composer3Service } from "../../../composer3/core/Composer3Service";
+import { openExternalLink } from "../../../utils/externalLink";
+import { VistrelXApp } from "../../../vrx/VistrelXApp";
+import { PhotosManagerService } from "../../photosManager/PhotosManagerService";
+import { SimpleBookService } from "../../service/SimpleBookService";
 import { AbstractContainer } from "../sdk/AbstractContainer";
 import {
   AbstractCurationSdk,

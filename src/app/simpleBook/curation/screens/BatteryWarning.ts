@@ -1,5 +1,5 @@
 import { Component, inject, type OnInit, signal } from "@angular/core";
-import { SharedModule } from "../../shared/SharedModule";
+import { SharedModule } from "../../../shared/SharedModule";
 import { BatteryService, type BatteryStatus } from "../sdk/BatteryService";
 import { AutoManageSubscriptions, Subscribe } from "../view/subscriptions";
 

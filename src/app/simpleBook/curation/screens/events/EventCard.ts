@@ -1,5 +1,5 @@
 import { ChangeDetectionStrategy, Component, computed, input } from "@angular/core";
-import { MessagePipe } from "../../../shared/pipes/MessagePipe";
+import { MessagePipe } from "../../../../shared/pipes/MessagePipe";
 import { CurationDateFormatterPipe } from "../../sdk/CurationDateFormatterPipe";
 import type { Event } from "../../service/eventStore";
 

@@ -1,6 +1,6 @@
 import { Component, inject, input } from "@angular/core";
-import { SharedModule } from "../../shared/SharedModule";
-import { VistrelXApp } from "../../vrx/VistrelXApp";
+import { SharedModule } from "../../../shared/SharedModule";
+import { VistrelXApp } from "../../../vrx/VistrelXApp";
 import type { LoadingStatus } from "../service/CurationService";
 
 @Component({

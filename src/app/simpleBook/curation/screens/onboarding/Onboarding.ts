@@ -1,5 +1,5 @@
 import { Component, inject } from "@angular/core";
-import { SharedModule } from "../../../shared/SharedModule";
+import { SharedModule } from "../../../../shared/SharedModule";
 import { OnboardingCard } from "./OnboardingCard";
 import { OnboardingCarousel } from "./OnboardingCarousel";
 import { OnboardingService } from "./OnboardingService";

@@ -2,8 +2,8 @@ import { Location } from "@angular/common";
 import { Component, inject } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { FormControl, FormGroup, ReactiveFormsModule, Validators } from "@angular/forms";
-import { PrimaryLogo } from "../../composer3/title/PrimaryLogo";
-import { SharedModule } from "../../shared/SharedModule";
+import { PrimaryLogo } from "../../../composer3/title/PrimaryLogo";
+import { SharedModule } from "../../../shared/SharedModule";
 import { CurationSettingsStore } from "../service/CurationSettingsStore";
 import { type CurationSettings, defaultCurationSettings } from "../service/curationSettings";
 

@@ -1,7 +1,7 @@
 import { expect, it, vi } from "vitest";
 import type { CurationBridge } from "@/picture/curationBridge";
 import { Cancel, CancelToken } from "@/zirca/async";
-import { stub } from "../testing/stub";
+import { stub } from "../../testing/stub";
 import { formatDateSpan } from "./sdk/CurationDateFormatterPipe";
 import { getFittedSize } from "./sdk/LoadAssetImagePipe";
 import { Storyo } from "./sdk/Storyo";

@@ -14,10 +14,13 @@ import { takeUntilDestroyed, toObservable, toSignal } from "@angular/core/rxjs-i
 import { ActivatedRoute, Router } from "@angular/router";
 import { Store } from "@ngrx/store";
 import { combineLatest, Subject } from "rxjs";
-import { ScreenLockOrientation, WorkflowService } from "../../../common/workflow/WorkflowService";
-import { Composer3Module } from "../../../composer3/Composer3Module";
-import { Composer3Service } from "../../../composer3/core/Composer3Service";
-import { getProductParameters } from "../../../simpleBook/bookRoutes";
+import {
+  ScreenLockOrientation,
+  WorkflowService,
+} from "../../../../common/workflow/WorkflowService";
+import { Composer3Module } from "../../../../composer3/Composer3Module";
+import { Composer3Service } from "../../../../composer3/core/Composer3Service";
+import { getProductParameters } from "../../../bookRoutes";
 import { CurationService } from "../../service/CurationService";
 import { CurationSettingsStore } from "../../service/CurationSettingsStore";
 import { filterEvents } from "../../service/curationSettings";

@@ -1,7 +1,7 @@
 import { Injectable, inject } from "@angular/core";
 import type { ActivatedRouteSnapshot, Resolve } from "@angular/router";
 import type { CompositionCartItem } from "@/composer/project/CompositionCartItem";
-import { CartItemService } from "../../cart/CartItemService";
+import { CartItemService } from "../../../cart/CartItemService";
 
 @Injectable({ providedIn: "root" })
 export class CartItemResolverService implements Resolve<CompositionCartItem> {

@@ -1,5 +1,5 @@
 import type { CurationBridge } from "@/picture/curationBridge";
-import { _osx } from "../../utils/globals";
+import { _osx } from "../../../utils/globals";
 
 export function getCurationBridge(): CurationBridge {
   if (!_osx || !("storyoCuration" in _osx)) throw new Error("Curation needs the iOS container");

@@ -1,5 +1,5 @@
 import { Injectable, inject, Pipe, type PipeTransform } from "@angular/core";
-import { VistrelXApp } from "../../vrx/VistrelXApp";
+import { VistrelXApp } from "../../../vrx/VistrelXApp";
 
 /** What both dates share is said once: "3 - 17 août 2024". Either may be invalid. */
 export function formatDateSpan(start: Date, end: Date, locale: string): string {

@@ -6,8 +6,8 @@ import { type AfterViewInit, Component, inject, input, output, viewChild } from 
 import { toSignal } from "@angular/core/rxjs-interop";
 import { fromEvent, map, startWith } from "rxjs";
 import type { PointerEvent } from "@/zirca-ui/PointerEvent";
-import { SharedModule } from "../../../shared/SharedModule";
-import { ScrollingModule } from "../../../shared/scrolling/ScrollingModule";
+import { SharedModule } from "../../../../shared/SharedModule";
+import { ScrollingModule } from "../../../../shared/scrolling/ScrollingModule";
 import { LoadAssetImagePipe } from "../../sdk/LoadAssetImagePipe";
 import { type CurationPicture, CurationPictureStore } from "../../service/CurationPictureStore";
 
