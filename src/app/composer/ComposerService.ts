@@ -9,9 +9,9 @@ import {
   offersSaveBeforeOrder,
   requiresSaveBeforeOrder,
 } from "../project/savePolicy";
-import { editorDialog } from "../shared/dialogs/editor/editorDialog";
-import "../shared/dialogs/editor/ForceToSaveProjectDialog";
-import "../shared/dialogs/editor/OfferToSaveProjectDialog";
+import { editorDialog } from "../shared/dialogs/editorDialog";
+import "../project/dialogs/ForceToSaveProjectDialog";
+import "../project/dialogs/OfferToSaveProjectDialog";
 import { downgradeInjectable } from "../utils/bridge/marks";
 import { ScopedListenerList } from "../utils/bridge/ScopedListenerList";
 import { VistrelXApp } from "../vrx/VistrelXApp";

@@ -1,6 +1,6 @@
 import { inject, NgModule } from "@angular/core";
 import { ComposerModule } from "@/composer/screen/ComposerModule";
-import "../shared/dialogs/editor/registrations";
+import "./dialogs/registrations";
 import { KeyInterceptorService } from "../shared/keyboard/KeyInterceptorService";
 import { SharedModule } from "../shared/SharedModule";
 import { AddElementsButtonComponent } from "./addButtons/AddElementsButtonComponent";

@@ -4,9 +4,9 @@ import { DeviceStatusService } from "../common/device/DeviceStatusService";
 import { DialogService } from "../common/dialog/DialogService";
 import { LoaderService } from "../common/services/LoaderService";
 import { WorkflowService } from "../common/workflow/WorkflowService";
+import { insistent, loadProjectDialog } from "./dialogs/projectDialog";
 import { ProjectMessages } from "./ProjectMessages";
 import type { ProjectService } from "./ProjectService";
-import { insistent, loadProjectDialog } from "./projectDialog";
 import { StoredIds } from "./StoredIds";
 
 type Descriptor = qem.project.ProjectDescriptor;

@@ -7,9 +7,9 @@ import { CartItemService } from "../cart/CartItemService";
 import { ConfirmService } from "../common/dialog/ConfirmService";
 import { DialogService } from "../common/dialog/DialogService";
 import { UserService } from "../user/UserService";
+import { loadProjectDialog, withKeyboard } from "./dialogs/projectDialog";
 import { ProjectMessages } from "./ProjectMessages";
 import type { ProjectService } from "./ProjectService";
-import { loadProjectDialog, withKeyboard } from "./projectDialog";
 import { StorageType } from "./storageType";
 
 type Item = CompositionCartItem;
@@ -141,7 +141,7 @@ export class TenzoProjects {
     const [json, { CompositionCartItem }, { drawFirstPreview }] = await Promise.all([
       qem.get<CompositionCartItemJSON>(`qem/projects/tenzo/${descriptor.getId()}`),
       import("@/composer/project/CompositionCartItem"),
-      import("../composer3/viewPreview/firstPreview"),
+      import("./firstPreview"),
       qem.cart.loadDesignModel(product),
     ]);
     // It may have been saved out of a cart, whose ids mean nothing any more.

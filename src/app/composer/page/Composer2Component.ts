@@ -7,7 +7,7 @@ import { HistoryService } from "../../common/history/HistoryService";
 import { LoaderService } from "../../common/services/LoaderService";
 import { ScreenLockOrientation, WorkflowService } from "../../common/workflow/WorkflowService";
 import { ProjectService } from "../../project/ProjectService";
-import { editorDialog } from "../../shared/dialogs/editor/editorDialog";
+import { editorDialog } from "../../shared/dialogs/editorDialog";
 import { ShortcutService } from "../../shared/keyboard/ShortcutService";
 import { component, inject, input } from "../../utils/bridge/marks";
 import type { VistrelXApp } from "../../vrx/VistrelXApp";

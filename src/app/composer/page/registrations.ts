@@ -1,5 +1,5 @@
 import { addTemplates } from "../../common/templates/templateCache";
-import "../../shared/dialogs/editor/BleedInfoDialog";
+import "../../shared/dialogs/BleedInfoDialog";
 import "../../shared/notices/PriceExpirationNotice";
 import "../../shared/price/PriceInfo";
 import "../frame/registrations";

@@ -1,7 +1,7 @@
 import { addTemplates } from "../../common/templates/templateCache";
 import "../../project/ProjectService";
 import "../../shared/buttons/SvgIcon";
-import "../../shared/dialogs/editor/EditorContinueDialog";
+import "./editorDialog/EditorContinueDialog";
 import "../ComposerService";
 import "../pictures/registrations";
 import "../toolbar/registrations";

@@ -17,7 +17,7 @@ import { LoaderService } from "../../common/services/LoaderService";
 import { ComposerConfirmService } from "../../composer/confirm/ComposerConfirmService";
 import { ConfirmQuitDecision } from "../../composer/confirm/ConfirmQuitDecision";
 import { ProjectService } from "../../project/ProjectService";
-import { editorDialog } from "../../shared/dialogs/editor/editorDialog";
+import { editorDialog } from "../../shared/dialogs/editorDialog";
 import { SaveReminder } from "./saveReminder";
 
 export const SimpleBookRoutes = {

@@ -11,7 +11,7 @@ import {
   offersSaveBeforeOrder,
   requiresSaveBeforeOrder,
 } from "../../project/savePolicy";
-import { editorDialog } from "../../shared/dialogs/editor/editorDialog";
+import { editorDialog } from "../../shared/dialogs/editorDialog";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
 import { PanelService } from "./PanelService";
 

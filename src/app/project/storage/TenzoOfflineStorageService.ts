@@ -14,7 +14,7 @@ import { LoaderService } from "../../common/services/LoaderService";
 import { ToasterService } from "../../common/services/ToasterService";
 import { _osx, getPhonePlugins } from "../../utils/globals";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
-import { loadProjectDialog } from "../projectDialog";
+import { loadProjectDialog } from "../dialogs/projectDialog";
 import { StoredIds } from "../StoredIds";
 import {
   ErrorType,

@@ -36,9 +36,9 @@ import { baseEditorStyles } from "../../composer3/subTemplates/baseEditorStyles"
 import { chromeStyles } from "../../composer3/subTemplates/editorChrome";
 import { elementWarningPopover } from "../../composer3/subTemplates/elementWarningPopover";
 import { loadAllSubTemplates } from "../../composer3/subTemplates/subTemplates";
-import { drawFirstPreview, getSpreadPreviewSize } from "../../composer3/viewPreview/firstPreview";
 import { ListItemSizeConfiguration } from "../../composer3/viewPreview/ListItemSizeConfiguration";
 import { ViewPreview } from "../../composer3/viewPreview/ViewPreview";
+import { drawFirstPreview, getSpreadPreviewSize } from "../../project/firstPreview";
 import { getInnerPages } from "../service/bookPages";
 import { SimpleBookService } from "../service/SimpleBookService";
 import { focusModeZoomThreshold } from "../settings";

@@ -9,7 +9,7 @@ import {
   ScreenLockOrientation,
   type WorkflowService,
 } from "../../../common/workflow/WorkflowService";
-import { editorDialog } from "../../../shared/dialogs/editor/editorDialog";
+import { editorDialog } from "../../../shared/dialogs/editorDialog";
 import { component, inject, input } from "../../../utils/bridge/marks";
 import type { VistrelXApp } from "../../../vrx/VistrelXApp";
 import type { ComposerService } from "../../ComposerService";

@@ -1,5 +1,5 @@
 import { Component } from "@angular/core";
-import { AbstractDialog } from "../../../shared/dialogs/editor/AbstractDialog";
+import { AbstractDialog } from "../../../shared/dialogs/AbstractDialog";
 import { MessagePipe } from "../../../shared/pipes/MessagePipe";
 import { downgrade } from "../../../utils/bridge/marks";
 

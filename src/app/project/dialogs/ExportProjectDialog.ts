@@ -1,16 +1,16 @@
 import { Component, inject } from "@angular/core";
 import { SvgIconComponent } from "@/vrx-ui/icon/SvgIconComponent";
-import { ConfirmService } from "../../../common/dialog/ConfirmService";
-import { LoaderService } from "../../../common/services/LoaderService";
-import { ProjectMessages } from "../../../project/ProjectMessages";
-import type { ProjectService } from "../../../project/ProjectService";
-import { injectByName } from "../../../utils/bridge/injectByName";
-import { downgrade } from "../../../utils/bridge/marks";
-import { openExternalLink } from "../../../utils/externalLink";
-import { VistrelXApp } from "../../../vrx/VistrelXApp";
-import { AssetUrlPipe } from "../../pipes/AssetUrlPipe";
-import { MessagePipe } from "../../pipes/MessagePipe";
-import { AbstractDialog } from "../editor/AbstractDialog";
+import { ConfirmService } from "../../common/dialog/ConfirmService";
+import { LoaderService } from "../../common/services/LoaderService";
+import { AbstractDialog } from "../../shared/dialogs/AbstractDialog";
+import { AssetUrlPipe } from "../../shared/pipes/AssetUrlPipe";
+import { MessagePipe } from "../../shared/pipes/MessagePipe";
+import { injectByName } from "../../utils/bridge/injectByName";
+import { downgrade } from "../../utils/bridge/marks";
+import { openExternalLink } from "../../utils/externalLink";
+import { VistrelXApp } from "../../vrx/VistrelXApp";
+import { ProjectMessages } from "../ProjectMessages";
+import type { ProjectService } from "../ProjectService";
 
 export interface ExportProjectDialogData {
   readonly projectDescriptor: qem.project.ProjectDescriptor;
@@ -54,7 +54,7 @@ export interface ExportProjectDialogData {
       </button>
     </div>
   `,
-  styleUrl: "../editor/editorDialog.css",
+  styleUrl: "../../shared/dialogs/editorDialog.css",
   styles: `
     .helpImage {
       display: grid;

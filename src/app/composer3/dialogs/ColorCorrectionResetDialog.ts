@@ -1,7 +1,7 @@
 import { Component } from "@angular/core";
-import { downgrade } from "../../../utils/bridge/marks";
-import { MessagePipe } from "../../pipes/MessagePipe";
-import { AbstractDialog } from "./AbstractDialog";
+import { AbstractDialog } from "../../shared/dialogs/AbstractDialog";
+import { MessagePipe } from "../../shared/pipes/MessagePipe";
+import { downgrade } from "../../utils/bridge/marks";
 
 /** Asks whether a filter may replace a picture's colour correction. */
 @downgrade()
@@ -22,6 +22,6 @@ import { AbstractDialog } from "./AbstractDialog";
       </button>
     </div>
   `,
-  styleUrl: "./editorDialog.css",
+  styleUrl: "../../shared/dialogs/editorDialog.css",
 })
 export class ColorCorrectionResetDialog extends AbstractDialog {}

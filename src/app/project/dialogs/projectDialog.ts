@@ -1,9 +1,9 @@
-import type { DialogOptions } from "../common/dialog/DialogService";
-import { editorDialog } from "../shared/dialogs/editor/editorDialog";
+import type { DialogOptions } from "../../common/dialog/DialogService";
+import { editorDialog } from "../../shared/dialogs/editorDialog";
 
 /** Loads the projects' dialogs, and returns the options that open the one with this element. */
 export async function loadProjectDialog(tag: string, bindings = ""): Promise<DialogOptions> {
-  await import("../shared/dialogs/project/registrations");
+  await import("./registrations");
   return { ...editorDialog(tag), template: `<${tag} ${bindings}></${tag}>` };
 }
 

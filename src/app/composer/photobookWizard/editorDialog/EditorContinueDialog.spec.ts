@@ -3,8 +3,8 @@ import { CartItemService } from "../../../cart/CartItemService";
 import { CartService } from "../../../cart/CartService";
 import { WorkflowService } from "../../../common/workflow/WorkflowService";
 import { ProjectService } from "../../../project/ProjectService";
+import { renderWidgets } from "../../../shared/testing/widgets";
 import { stub } from "../../../testing/stub";
-import { renderWidgets } from "../../testing/widgets";
 import { EditorContinueDialog } from "./EditorContinueDialog";
 
 it.each([

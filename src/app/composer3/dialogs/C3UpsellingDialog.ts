@@ -12,12 +12,12 @@ import { TapDirective } from "@/vrx-ui/pointer/TapDirective";
 import type {
   C3UpsellingDialogSession,
   UpsellingEvent,
-} from "../../../composer3/upselling/C3UpsellingDialogSession";
-import "../../../shop/options/platformWidgets.css";
-import { downgrade } from "../../../utils/bridge/marks";
-import { FormatPricePipe } from "../../pipes/FormatPricePipe";
-import { MessagePipe } from "../../pipes/MessagePipe";
-import { AbstractDialog } from "./AbstractDialog";
+} from "../upselling/C3UpsellingDialogSession";
+import "../../shop/options/platformWidgets.css";
+import { AbstractDialog } from "../../shared/dialogs/AbstractDialog";
+import { FormatPricePipe } from "../../shared/pipes/FormatPricePipe";
+import { MessagePipe } from "../../shared/pipes/MessagePipe";
+import { downgrade } from "../../utils/bridge/marks";
 
 /** In pixels. */
 const PREVIEW_SIZE = 1024;
@@ -61,7 +61,7 @@ export interface C3UpsellingDialogData {
       </button>
     </div>
   `,
-  styleUrl: "./editorDialog.css",
+  styleUrl: "../../shared/dialogs/editorDialog.css",
   styles: `
     .dialog-content { width: 640px; max-width: 100%; }
     .preview { flex: none; display: flex; justify-content: center; height: min(300px, 35vh); padding: var(--s4); border-radius: var(--r-m); background: var(--ground); }

@@ -1,7 +1,7 @@
 import { Component } from "@angular/core";
-import { downgrade } from "../../../utils/bridge/marks";
-import { AssetUrlPipe } from "../../pipes/AssetUrlPipe";
-import { MessagePipe } from "../../pipes/MessagePipe";
+import { downgrade } from "../../utils/bridge/marks";
+import { AssetUrlPipe } from "../pipes/AssetUrlPipe";
+import { MessagePipe } from "../pipes/MessagePipe";
 import { AbstractDialog } from "./AbstractDialog";
 
 /** Explains the hatched border around a page. */

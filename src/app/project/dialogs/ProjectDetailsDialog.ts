@@ -1,18 +1,18 @@
 import { Component, inject, signal } from "@angular/core";
 import { SvgIconComponent } from "@/vrx-ui/icon/SvgIconComponent";
-import { ProjectMessages } from "../../../project/ProjectMessages";
-import type { ProjectService } from "../../../project/ProjectService";
-import { StorageType } from "../../../project/storageType";
-import { injectByName } from "../../../utils/bridge/injectByName";
-import { downgrade } from "../../../utils/bridge/marks";
-import { VistrelXApp } from "../../../vrx/VistrelXApp";
-import { OfflineBox } from "../../online/OfflineBox";
-import { injectOnlineState } from "../../online/onlineState";
-import { AssetUrlPipe } from "../../pipes/AssetUrlPipe";
-import { FormatBytesPipe } from "../../pipes/FormatBytesPipe";
-import { LocalizeTimestampPipe } from "../../pipes/LocalizeTimestampPipe";
-import { MessagePipe } from "../../pipes/MessagePipe";
-import { AbstractDialog } from "../editor/AbstractDialog";
+import { AbstractDialog } from "../../shared/dialogs/AbstractDialog";
+import { OfflineBox } from "../../shared/online/OfflineBox";
+import { injectOnlineState } from "../../shared/online/onlineState";
+import { AssetUrlPipe } from "../../shared/pipes/AssetUrlPipe";
+import { FormatBytesPipe } from "../../shared/pipes/FormatBytesPipe";
+import { LocalizeTimestampPipe } from "../../shared/pipes/LocalizeTimestampPipe";
+import { MessagePipe } from "../../shared/pipes/MessagePipe";
+import { injectByName } from "../../utils/bridge/injectByName";
+import { downgrade } from "../../utils/bridge/marks";
+import { VistrelXApp } from "../../vrx/VistrelXApp";
+import { ProjectMessages } from "../ProjectMessages";
+import type { ProjectService } from "../ProjectService";
+import { StorageType } from "../storageType";
 
 export interface ProjectDetailsDialogData {
   readonly selectedProjectDescriptor: qem.project.ProjectDescriptor;
@@ -32,7 +32,7 @@ export interface ProjectDetailsDialogData {
   ],
   host: { id: "projectDetails" },
   templateUrl: "./ProjectDetailsDialog.html",
-  styleUrls: ["../editor/editorDialog.css", "./ProjectDetailsDialog.css"],
+  styleUrls: ["../../shared/dialogs/editorDialog.css", "./ProjectDetailsDialog.css"],
 })
 export class ProjectDetailsDialog extends AbstractDialog<ProjectDetailsDialogData> {
   protected readonly projects = injectByName<ProjectService>("ProjectService");

@@ -1,9 +1,9 @@
 import { Component } from "@angular/core";
 import { SvgIconComponent } from "@/vrx-ui/icon/SvgIconComponent";
-import { downgrade } from "../../../utils/bridge/marks";
-import { AssetUrlPipe } from "../../pipes/AssetUrlPipe";
-import { MessagePipe } from "../../pipes/MessagePipe";
-import { AbstractDialog } from "../editor/AbstractDialog";
+import { AbstractDialog } from "../../shared/dialogs/AbstractDialog";
+import { AssetUrlPipe } from "../../shared/pipes/AssetUrlPipe";
+import { MessagePipe } from "../../shared/pipes/MessagePipe";
+import { downgrade } from "../../utils/bridge/marks";
 
 /** Tells of device projects whose product has expired. True means showing the list. */
 @downgrade()
@@ -27,6 +27,6 @@ import { AbstractDialog } from "../editor/AbstractDialog";
       </button>
     </div>
   `,
-  styleUrl: "../editor/editorDialog.css",
+  styleUrl: "../../shared/dialogs/editorDialog.css",
 })
 export class ExpiredProjectInfoDialog extends AbstractDialog {}

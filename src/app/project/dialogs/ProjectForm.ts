@@ -1,13 +1,13 @@
 import { Component, computed, inject, input, model, output } from "@angular/core";
 import { SvgIconComponent } from "@/vrx-ui/icon/SvgIconComponent";
-import { ProjectMessages } from "../../../project/ProjectMessages";
-import type { ProjectService } from "../../../project/ProjectService";
-import { injectByName } from "../../../utils/bridge/injectByName";
-import { OfflineBox } from "../../online/OfflineBox";
-import { injectOnlineState } from "../../online/onlineState";
-import { PrivacyPolicyInfo } from "../../online/PrivacyPolicyInfo";
-import { AssetUrlPipe } from "../../pipes/AssetUrlPipe";
-import { MessagePipe } from "../../pipes/MessagePipe";
+import { OfflineBox } from "../../shared/online/OfflineBox";
+import { injectOnlineState } from "../../shared/online/onlineState";
+import { PrivacyPolicyInfo } from "../../shared/online/PrivacyPolicyInfo";
+import { AssetUrlPipe } from "../../shared/pipes/AssetUrlPipe";
+import { MessagePipe } from "../../shared/pipes/MessagePipe";
+import { injectByName } from "../../utils/bridge/injectByName";
+import { ProjectMessages } from "../ProjectMessages";
+import type { ProjectService } from "../ProjectService";
 import { ProjectNameField } from "./ProjectNameField";
 
 /** What the save dialogs of both editors ask: the project's name, and where it is to be kept. */
@@ -64,7 +64,7 @@ import { ProjectNameField } from "./ProjectNameField";
       </button>
     </div>
   `,
-  styleUrl: "../editor/editorDialog.css",
+  styleUrl: "../../shared/dialogs/editorDialog.css",
   styles: `
     .choice {
       display: flex;

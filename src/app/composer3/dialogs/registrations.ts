@@ -1,11 +1,11 @@
 // The dialogs that the newer editors open by the names of their elements.
-import "./BleedInfoDialog";
+import "../../shared/dialogs/BleedInfoDialog";
 import "./BleedPartiallyCoveredDialog";
 import "./C3SaveReminderDialog";
 import "./C3UpsellingDialog";
 import "./ColorCorrectionResetDialog";
 import "./EmptyPagesDialog";
-import "./ForceToSaveProjectDialog";
-import "./OfferToSaveProjectDialog";
+import "../../project/dialogs/ForceToSaveProjectDialog";
+import "../../project/dialogs/OfferToSaveProjectDialog";
 import "./PrintQualityWarningDialog";
 import "./TroubleshooterDialog";

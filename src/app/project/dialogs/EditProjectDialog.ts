@@ -1,14 +1,14 @@
 import { Component, inject } from "@angular/core";
-import { LoaderService } from "../../../common/services/LoaderService";
-import { ProjectMessages } from "../../../project/ProjectMessages";
-import type { ProjectService } from "../../../project/ProjectService";
-import { StorageType } from "../../../project/storageType";
-import { injectByName } from "../../../utils/bridge/injectByName";
-import { downgrade } from "../../../utils/bridge/marks";
-import { OfflineBox } from "../../online/OfflineBox";
-import { injectOnlineState } from "../../online/onlineState";
-import { MessagePipe } from "../../pipes/MessagePipe";
-import { AbstractDialog } from "../editor/AbstractDialog";
+import { LoaderService } from "../../common/services/LoaderService";
+import { AbstractDialog } from "../../shared/dialogs/AbstractDialog";
+import { OfflineBox } from "../../shared/online/OfflineBox";
+import { injectOnlineState } from "../../shared/online/onlineState";
+import { MessagePipe } from "../../shared/pipes/MessagePipe";
+import { injectByName } from "../../utils/bridge/injectByName";
+import { downgrade } from "../../utils/bridge/marks";
+import { ProjectMessages } from "../ProjectMessages";
+import type { ProjectService } from "../ProjectService";
+import { StorageType } from "../storageType";
 import { ProjectNameField } from "./ProjectNameField";
 
 export interface EditProjectDialogData {
@@ -38,7 +38,7 @@ export interface EditProjectDialogData {
       </button>
     </div>
   `,
-  styleUrl: "../editor/editorDialog.css",
+  styleUrl: "../../shared/dialogs/editorDialog.css",
   styles: ".dialog-content { padding-block: var(--s8) var(--s2); }",
 })
 export class EditProjectDialog extends AbstractDialog<EditProjectDialogData> {

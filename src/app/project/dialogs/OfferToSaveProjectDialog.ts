@@ -1,7 +1,7 @@
 import { Component } from "@angular/core";
-import { downgrade } from "../../../utils/bridge/marks";
-import { MessagePipe } from "../../pipes/MessagePipe";
-import { AbstractDialog } from "./AbstractDialog";
+import { AbstractDialog } from "../../shared/dialogs/AbstractDialog";
+import { MessagePipe } from "../../shared/pipes/MessagePipe";
+import { downgrade } from "../../utils/bridge/marks";
 
 export interface OfferToSaveProjectDialogData {
   readonly titleKey: string;
@@ -27,7 +27,7 @@ export interface OfferToSaveProjectDialogData {
       </button>
     </div>
   `,
-  styleUrl: "./editorDialog.css",
+  styleUrl: "../../shared/dialogs/editorDialog.css",
 })
 export class OfferToSaveProjectDialog extends AbstractDialog<OfferToSaveProjectDialogData> {
   readonly titleKey = this.data.titleKey ?? "app.editor.autoSaveDialog.title";

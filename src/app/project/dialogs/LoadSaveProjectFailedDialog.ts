@@ -8,12 +8,12 @@ import {
   Output,
   viewChild,
 } from "@angular/core";
-import { BrandingService } from "../../../common/branding/BrandingService";
-import { ProjectMessages } from "../../../project/ProjectMessages";
-import { ErrorType } from "../../../project/storage/errors";
-import { downgrade } from "../../../utils/bridge/marks";
-import { NestedError } from "../../../utils/NestedError";
-import { MessagePipe } from "../../pipes/MessagePipe";
+import { BrandingService } from "../../common/branding/BrandingService";
+import { MessagePipe } from "../../shared/pipes/MessagePipe";
+import { downgrade } from "../../utils/bridge/marks";
+import { NestedError } from "../../utils/NestedError";
+import { ProjectMessages } from "../ProjectMessages";
+import { ErrorType } from "../storage/errors";
 
 const titles: Readonly<Record<ErrorType, string>> = {
   save: "app.loadSaveProjectFailedDialog.titleSave",
@@ -52,7 +52,7 @@ const titles: Readonly<Record<ErrorType, string>> = {
       </button>
     </div>
   `,
-  styleUrl: "../editor/editorDialog.css",
+  styleUrl: "../../shared/dialogs/editorDialog.css",
   styles: `
     p { white-space: pre-line; }
     textarea { flex: none; padding: var(--s3); border: 0; color: var(--on-accent); font-size: 14px; resize: none; }

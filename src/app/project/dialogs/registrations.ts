@@ -1,5 +1,5 @@
-import "../editor/ForceToSaveProjectDialog";
-import "../editor/OfferToSaveProjectDialog";
+import "./ForceToSaveProjectDialog";
+import "./OfferToSaveProjectDialog";
 import "./EditProjectDialog";
 import "./ExpiredProjectInfoDialog";
 import "./ExportProjectDialog";

@@ -1,9 +1,9 @@
 import { Component, inject } from "@angular/core";
 import { TapDirective } from "@/vrx-ui/pointer/TapDirective";
-import { Composer3Service } from "../../../composer3/core/Composer3Service";
-import { downgrade } from "../../../utils/bridge/marks";
-import { MessagePipe } from "../../pipes/MessagePipe";
-import { AbstractDialog } from "./AbstractDialog";
+import { AbstractDialog } from "../../shared/dialogs/AbstractDialog";
+import { MessagePipe } from "../../shared/pipes/MessagePipe";
+import { downgrade } from "../../utils/bridge/marks";
+import { Composer3Service } from "../core/Composer3Service";
 
 /** Reminds the user of a newer editor to save. True means saving. */
 @downgrade()
@@ -28,7 +28,7 @@ import { AbstractDialog } from "./AbstractDialog";
       </button>
     </div>
   `,
-  styleUrl: "./editorDialog.css",
+  styleUrl: "../../shared/dialogs/editorDialog.css",
 })
 export class C3SaveReminderDialog extends AbstractDialog {
   private readonly composer3Service = inject(Composer3Service);

@@ -1,10 +1,10 @@
 import { Component, inject } from "@angular/core";
-import type { ProjectService } from "../../../project/ProjectService";
-import { injectByName } from "../../../utils/bridge/injectByName";
-import { downgrade } from "../../../utils/bridge/marks";
-import { VistrelXApp } from "../../../vrx/VistrelXApp";
-import { MessagePipe } from "../../pipes/MessagePipe";
-import { AbstractDialog } from "../editor/AbstractDialog";
+import { AbstractDialog } from "../../shared/dialogs/AbstractDialog";
+import { MessagePipe } from "../../shared/pipes/MessagePipe";
+import { injectByName } from "../../utils/bridge/injectByName";
+import { downgrade } from "../../utils/bridge/marks";
+import { VistrelXApp } from "../../vrx/VistrelXApp";
+import type { ProjectService } from "../ProjectService";
 import { ProjectForm } from "./ProjectForm";
 
 /** Asks how the design in the older editor is to be saved, and starts the save. */
@@ -22,7 +22,7 @@ import { ProjectForm } from "./ProjectForm";
       (finished)="finish($event)"
     />
   `,
-  styleUrl: "../editor/editorDialog.css",
+  styleUrl: "../../shared/dialogs/editorDialog.css",
 })
 export class SaveProjectDialog extends AbstractDialog<object, "$user"> {
   private readonly projects = injectByName<ProjectService>("ProjectService");

@@ -1,11 +1,11 @@
 import { Component, Input } from "@angular/core";
 import type { CompositionCartItem } from "@/composer/project/CompositionCartItem";
-import type { ProjectService } from "../../../project/ProjectService";
-import type { SaveTenzoProjectResult } from "../../../project/TenzoProjects";
-import { injectByName } from "../../../utils/bridge/injectByName";
-import { downgrade } from "../../../utils/bridge/marks";
-import { MessagePipe } from "../../pipes/MessagePipe";
-import { AbstractDialog } from "../editor/AbstractDialog";
+import { AbstractDialog } from "../../shared/dialogs/AbstractDialog";
+import { MessagePipe } from "../../shared/pipes/MessagePipe";
+import { injectByName } from "../../utils/bridge/injectByName";
+import { downgrade } from "../../utils/bridge/marks";
+import type { ProjectService } from "../ProjectService";
+import type { SaveTenzoProjectResult } from "../TenzoProjects";
 import { ProjectForm } from "./ProjectForm";
 
 /** Asks how a design of the newer editors is to be saved. The opener does the saving. */
@@ -23,7 +23,7 @@ import { ProjectForm } from "./ProjectForm";
       (finished)="closeDialog($event)"
     />
   `,
-  styleUrl: "../editor/editorDialog.css",
+  styleUrl: "../../shared/dialogs/editorDialog.css",
 })
 export class SaveTenzoProjectDialog extends AbstractDialog<object, SaveTenzoProjectResult> {
   private readonly projects = injectByName<ProjectService>("ProjectService");

@@ -4,9 +4,9 @@ import { CartItemService } from "../../../cart/CartItemService";
 import { CartService } from "../../../cart/CartService";
 import { WorkflowService } from "../../../common/workflow/WorkflowService";
 import { ProjectService } from "../../../project/ProjectService";
+import { MessagePipe } from "../../../shared/pipes/MessagePipe";
 import { injectByName } from "../../../utils/bridge/injectByName";
 import { downgrade } from "../../../utils/bridge/marks";
-import { MessagePipe } from "../../pipes/MessagePipe";
 
 type Item = qem.cart.CompositionCartItem;
 
@@ -40,7 +40,7 @@ interface OlderEditor {
       </button>
     </div>
   `,
-  styleUrl: "./editorDialog.css",
+  styleUrl: "../../../shared/dialogs/editorDialog.css",
   styles: `
     .divider { display: flex; align-items: center; gap: var(--s3); color: var(--ink-soft); }
     .divider::before, .divider::after { content: ""; flex: 1; border-top: 1px solid var(--line); }

@@ -1,8 +1,8 @@
 import { Component } from "@angular/core";
-import { downgrade } from "../../../utils/bridge/marks";
-import { OfflineNotification } from "../../online/OfflineNotification";
-import { MessagePipe } from "../../pipes/MessagePipe";
-import { AbstractDialog } from "../editor/AbstractDialog";
+import { AbstractDialog } from "../../shared/dialogs/AbstractDialog";
+import { OfflineNotification } from "../../shared/online/OfflineNotification";
+import { MessagePipe } from "../../shared/pipes/MessagePipe";
+import { downgrade } from "../../utils/bridge/marks";
 
 /** Tells why a device project stays closed while the device is offline. */
 @downgrade()
@@ -19,7 +19,7 @@ import { AbstractDialog } from "../editor/AbstractDialog";
       </button>
     </div>
   `,
-  styleUrl: "../editor/editorDialog.css",
+  styleUrl: "../../shared/dialogs/editorDialog.css",
   styles: ".dialog-content { padding-top: var(--dialog-space); }",
 })
 export class OfflineProjectWithOnlineResourcesDialog extends AbstractDialog {}

@@ -1,9 +1,9 @@
 import { Component, inject, model, output, signal } from "@angular/core";
 import { SoftKeyboardResizeHelper } from "@/vrx-ui/touch/SoftKeyboardResizeHelper";
-import { VistrelXApp } from "../../../vrx/VistrelXApp";
-import { AutofocusDirective } from "../../focus/AutofocusDirective";
-import { ScrollIntoViewDirective } from "../../focus/ScrollIntoViewDirective";
-import { MessagePipe } from "../../pipes/MessagePipe";
+import { AutofocusDirective } from "../../shared/focus/AutofocusDirective";
+import { ScrollIntoViewDirective } from "../../shared/focus/ScrollIntoViewDirective";
+import { MessagePipe } from "../../shared/pipes/MessagePipe";
+import { VistrelXApp } from "../../vrx/VistrelXApp";
 
 /** The required name of a project. */
 @Component({

@@ -1,10 +1,10 @@
 import { Component, inject } from "@angular/core";
 import { SvgIconComponent } from "@/vrx-ui/icon/SvgIconComponent";
-import { BrandingService } from "../../../common/branding/BrandingService";
-import { downgrade } from "../../../utils/bridge/marks";
-import { AssetUrlPipe } from "../../pipes/AssetUrlPipe";
-import { MessagePipe } from "../../pipes/MessagePipe";
-import { AbstractDialog } from "./AbstractDialog";
+import { BrandingService } from "../../common/branding/BrandingService";
+import { AbstractDialog } from "../../shared/dialogs/AbstractDialog";
+import { AssetUrlPipe } from "../../shared/pipes/AssetUrlPipe";
+import { MessagePipe } from "../../shared/pipes/MessagePipe";
+import { downgrade } from "../../utils/bridge/marks";
 
 export interface EmptyPagesDialogData {
   readonly titleKey: string;
@@ -34,7 +34,7 @@ export interface EmptyPagesDialogData {
       </button>
     </div>
   `,
-  styleUrl: "./editorDialog.css",
+  styleUrl: "../../shared/dialogs/editorDialog.css",
 })
 export class EmptyPagesDialog extends AbstractDialog<EmptyPagesDialogData> {
   private readonly branding = inject(BrandingService);

@@ -1,9 +1,9 @@
 import { Component } from "@angular/core";
 import { SvgIconComponent } from "@/vrx-ui/icon/SvgIconComponent";
-import { downgrade } from "../../../utils/bridge/marks";
-import { AssetUrlPipe } from "../../pipes/AssetUrlPipe";
-import { MessagePipe } from "../../pipes/MessagePipe";
-import { AbstractDialog } from "./AbstractDialog";
+import { AbstractDialog } from "../../shared/dialogs/AbstractDialog";
+import { AssetUrlPipe } from "../../shared/pipes/AssetUrlPipe";
+import { MessagePipe } from "../../shared/pipes/MessagePipe";
+import { downgrade } from "../../utils/bridge/marks";
 
 export interface PrintQualityWarningDialogData {
   /** Only informs: there is no way back to offer. */
@@ -35,7 +35,7 @@ export interface PrintQualityWarningDialogData {
       </button>
     </div>
   `,
-  styleUrl: "./editorDialog.css",
+  styleUrl: "../../shared/dialogs/editorDialog.css",
 })
 export class PrintQualityWarningDialog extends AbstractDialog<PrintQualityWarningDialogData> {
   get messageKey(): string {

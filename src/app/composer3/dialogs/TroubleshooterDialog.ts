@@ -1,11 +1,11 @@
 import { Component } from "@angular/core";
 import type { Validator } from "@/composer/composition/Validator";
 import { SvgIconComponent } from "@/vrx-ui/icon/SvgIconComponent";
-import { describeFailures } from "../../../composer3/indicators/describeFailures";
-import { downgrade } from "../../../utils/bridge/marks";
-import { AssetUrlPipe } from "../../pipes/AssetUrlPipe";
-import { MessagePipe } from "../../pipes/MessagePipe";
-import { AbstractDialog } from "./AbstractDialog";
+import { AbstractDialog } from "../../shared/dialogs/AbstractDialog";
+import { AssetUrlPipe } from "../../shared/pipes/AssetUrlPipe";
+import { MessagePipe } from "../../shared/pipes/MessagePipe";
+import { downgrade } from "../../utils/bridge/marks";
+import { describeFailures } from "../indicators/describeFailures";
 
 export interface TroubleshooterDialogData {
   readonly validator: Validator;
@@ -39,7 +39,7 @@ export interface TroubleshooterDialogData {
       </button>
     </div>
   `,
-  styleUrl: "./editorDialog.css",
+  styleUrl: "../../shared/dialogs/editorDialog.css",
 })
 export class TroubleshooterDialog extends AbstractDialog<TroubleshooterDialogData> {
   readonly multiplePages = this.data.multiplePages ?? false;

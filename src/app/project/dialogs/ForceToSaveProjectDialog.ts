@@ -1,8 +1,8 @@
 import { Component } from "@angular/core";
-import { injectByName } from "../../../utils/bridge/injectByName";
-import { downgrade } from "../../../utils/bridge/marks";
-import { MessagePipe } from "../../pipes/MessagePipe";
-import { AbstractDialog } from "./AbstractDialog";
+import { AbstractDialog } from "../../shared/dialogs/AbstractDialog";
+import { MessagePipe } from "../../shared/pipes/MessagePipe";
+import { injectByName } from "../../utils/bridge/injectByName";
+import { downgrade } from "../../utils/bridge/marks";
 
 export interface ForceToSaveProjectDialogData {
   readonly titleKey: string;
@@ -32,7 +32,7 @@ export interface ForceToSaveProjectDialogData {
       </button>
     </div>
   `,
-  styleUrl: "./editorDialog.css",
+  styleUrl: "../../shared/dialogs/editorDialog.css",
 })
 export class ForceToSaveProjectDialog extends AbstractDialog<ForceToSaveProjectDialogData> {
   readonly titleKey = this.data.titleKey ?? "app.editor.forceToSaveDialog.title";

@@ -1,8 +1,8 @@
 import { Component } from "@angular/core";
-import { downgrade } from "../../../utils/bridge/marks";
-import { AssetUrlPipe } from "../../pipes/AssetUrlPipe";
-import { MessagePipe } from "../../pipes/MessagePipe";
-import { AbstractDialog } from "./AbstractDialog";
+import { AbstractDialog } from "../../shared/dialogs/AbstractDialog";
+import { AssetUrlPipe } from "../../shared/pipes/AssetUrlPipe";
+import { MessagePipe } from "../../shared/pipes/MessagePipe";
+import { downgrade } from "../../utils/bridge/marks";
 
 /** Warns that a picture covers the bleed only in part. True means ordering anyway. */
 @downgrade()
@@ -24,6 +24,6 @@ import { AbstractDialog } from "./AbstractDialog";
       </button>
     </div>
   `,
-  styleUrl: "./editorDialog.css",
+  styleUrl: "../../shared/dialogs/editorDialog.css",
 })
 export class BleedPartiallyCoveredDialog extends AbstractDialog {}
