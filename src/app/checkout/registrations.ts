@@ -17,14 +17,14 @@ import "./method/Shipping";
 import "./parts/AddressSummary";
 import "./parts/ChangedPriceInfo";
 import "./parts/CheckoutButtons";
-import "./parts/CheckoutHeader";
-import "./parts/FormError";
-import "./parts/RetryNotice";
+import "../shared/header/CheckoutHeader";
+import "../shared/pages/FormError";
+import "../shared/pages/RetryNotice";
 import "./summary/CheckoutOptionsComponent";
 import "./summary/OrderSummary";
 import "./summary/TermsLink";
 import "./summary/TermsPopup";
-import "./parts/pages.css";
+import "../shared/pages/pages.css";
 import "./cart/cart.css";
 import "./checkout.css";
 

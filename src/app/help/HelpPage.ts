@@ -1,6 +1,6 @@
 import { Component, inject, input } from "@angular/core";
 import { ProductService } from "../catalogue/ProductService";
-import { PageHeader } from "../common/navigation/bar/PageHeader";
+import { PageHeader } from "../shared/header/PageHeader";
 import { MessagePipe } from "../shared/pipes/MessagePipe";
 
 /** The frame of a page of text. */

@@ -1,6 +1,6 @@
 import { Component, inject } from "@angular/core";
 import { ProductService } from "../catalogue/ProductService";
-import { PageHeader } from "../common/navigation/bar/PageHeader";
+import { PageHeader } from "../shared/header/PageHeader";
 import { vrxApp } from "../vrx/VistrelXApp";
 
 /** What this build is made of and runs on. */

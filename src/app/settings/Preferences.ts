@@ -1,7 +1,7 @@
 import { Component, inject } from "@angular/core";
 import { FormsModule } from "@angular/forms";
 import { ProductService } from "../catalogue/ProductService";
-import { PageHeader } from "../common/navigation/bar/PageHeader";
+import { PageHeader } from "../shared/header/PageHeader";
 import { vrxApp } from "../vrx/VistrelXApp";
 
 /** Switches servers and modes without a new build. What is left empty comes from the preferences file again. */

@@ -4,8 +4,8 @@ import { userEvent } from "vitest/browser";
 import { click, find, findAll } from "@/vrx-ui/testing/driver";
 import { findAccessibilityFaults } from "@/zirca-ui/testing/accessibility";
 import { DeviceStatusService } from "../common/device/DeviceStatusService";
-import { formatBytes } from "../common/filters/formatBytes";
 import { stub } from "../testing/stub";
+import { formatBytes } from "./filters/formatBytes";
 import { SharedModule } from "./SharedModule";
 import { renderWidgets } from "./testing/widgets";
 

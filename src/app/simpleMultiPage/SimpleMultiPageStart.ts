@@ -2,10 +2,10 @@ import { Component, inject, type OnDestroy, type OnInit, signal } from "@angular
 import { ActivatedRoute, Router } from "@angular/router";
 import type { CompositionCartItem } from "@/composer/project/CompositionCartItem";
 import { CartItemService } from "../cart/CartItemService";
-import { MainNavigation } from "../common/navigation/bar/MainNavigation";
 import { TrackingId } from "../common/routing/TrackingId";
 import { Composer3Module } from "../composer3/Composer3Module";
 import { Composer3Service } from "../composer3/core/Composer3Service";
+import { MainNavigation } from "../shared/header/MainNavigation";
 import { SimpleMultiPageService } from "./SimpleMultiPageService";
 
 /** Asks for the pictures of a new set of cards: browsers open their file chooser only on a tap. */

@@ -1,8 +1,8 @@
 import { Component, input } from "@angular/core";
-import { CheckoutHeader } from "../checkout/parts/CheckoutHeader";
-import { MainNavigation } from "../common/navigation/bar/MainNavigation";
-import { NavigationLogo } from "../common/navigation/bar/NavigationLogo";
-import { DefaultNavigationWrapper } from "../common/navigation/side/DefaultNavigationWrapper";
+import { CheckoutHeader } from "../shared/header/CheckoutHeader";
+import { DefaultNavigationWrapper } from "../shared/header/DefaultNavigationWrapper";
+import { MainNavigation } from "../shared/header/MainNavigation";
+import { NavigationLogo } from "../shared/header/NavigationLogo";
 
 /** The header of the login and the registration, which may be a step of the checkout. */
 @Component({

@@ -1,7 +1,7 @@
 import type { DialogOptions } from "../common/dialog/DialogService";
 import "./login/LoginDialog";
 import "./registration/RegistrationDialog";
-import "../checkout/parts/pages.css";
+import "../shared/pages/pages.css";
 import "./user.css";
 
 function dialogOf(element: string): DialogOptions {

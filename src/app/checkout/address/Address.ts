@@ -1,11 +1,11 @@
 import type { Router } from "@angular/router";
 import type { DeviceStatusService } from "../../common/device/DeviceStatusService";
+import { describeFailure, focusFirstError } from "../../shared/pages/forms";
 import { getNoSalutation } from "../../user/salutation";
 import type { UserService } from "../../user/UserService";
 import { component, inject } from "../../utils/bridge/marks";
 import type { VistrelXApp } from "../../vrx/VistrelXApp";
 import type { AddressType, CheckoutService, ShopLocation } from "../CheckoutService";
-import { describeFailure, focusFirstError } from "../parts/forms";
 import { whenOnline } from "../parts/whenOnline";
 
 interface Control extends angular.INgModelController {

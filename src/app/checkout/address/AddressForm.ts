@@ -1,8 +1,8 @@
+import { getAutocomplete, scrollsOnFocus } from "../../shared/pages/forms";
 import type { AddressFieldInfo } from "../../user/addressFields";
 import { component, inject } from "../../utils/bridge/marks";
 import type { VistrelXApp } from "../../vrx/VistrelXApp";
 import type { AddressType } from "../CheckoutService";
-import { getAutocomplete, scrollsOnFocus } from "../parts/forms";
 import type { Address } from "./Address";
 
 /** The fields of one of the address page's two addresses. */

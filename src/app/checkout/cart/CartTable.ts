@@ -1,9 +1,9 @@
 import type { CartItemService } from "../../cart/CartItemService";
 import type { CartService } from "../../cart/CartService";
 import type { ConfirmService } from "../../common/dialog/ConfirmService";
+import { describeFailure, scrollsOnFocus } from "../../shared/pages/forms";
 import { component, inject, input, output } from "../../utils/bridge/marks";
 import type { VistrelXApp } from "../../vrx/VistrelXApp";
-import { describeFailure, scrollsOnFocus } from "../parts/forms";
 
 type Row = qem.cart.GroupedCartItem;
 

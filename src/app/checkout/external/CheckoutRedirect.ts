@@ -1,8 +1,8 @@
 import { Component, inject, type OnInit } from "@angular/core";
 import { WorkflowService } from "../../common/workflow/WorkflowService";
 import { SvgIcon } from "../../shared/buttons/SvgIcon";
+import { CheckoutHeader } from "../../shared/header/CheckoutHeader";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
-import { CheckoutHeader } from "../parts/CheckoutHeader";
 import { ExternalCheckoutService } from "./ExternalCheckoutService";
 
 /** Milliseconds in which a second press counts as part of the first. */

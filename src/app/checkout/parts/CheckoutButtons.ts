@@ -2,9 +2,9 @@ import { Component, inject, input, output } from "@angular/core";
 import { Router } from "@angular/router";
 import { injectOnlineState } from "../../shared/online/onlineState";
 import { PrivacyPolicyInfo } from "../../shared/online/PrivacyPolicyInfo";
+import { PageBar } from "../../shared/pages/PageBar";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
 import { downgrade } from "../../utils/bridge/marks";
-import { PageBar } from "./PageBar";
 
 /** The way back and the way on, below a step of the checkout. */
 @downgrade()

@@ -1,8 +1,8 @@
 import type { Router } from "@angular/router";
 import type { CartService } from "../../cart/CartService";
 import type { DeviceStatusService } from "../../common/device/DeviceStatusService";
-import { formatPrice } from "../../common/filters/formatPrice";
 import type { LoaderService } from "../../common/services/LoaderService";
+import { formatPrice } from "../../shared/filters/formatPrice";
 import { component, inject } from "../../utils/bridge/marks";
 import type { VistrelXApp } from "../../vrx/VistrelXApp";
 import type { CheckoutService, ShopLocation } from "../CheckoutService";

@@ -12,14 +12,14 @@ import { Router } from "@angular/router";
 import { CartService } from "../../cart/CartService";
 import { UploadProgress } from "../../cart/upload/UploadProgress";
 import { type Progress, UploadService } from "../../cart/upload/UploadService";
+import { CheckoutHeader } from "../../shared/header/CheckoutHeader";
+import { FormError } from "../../shared/pages/FormError";
+import { describeFailure } from "../../shared/pages/forms";
+import { PageBar } from "../../shared/pages/PageBar";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
 import { downgrade } from "../../utils/bridge/marks";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
 import { CheckoutService } from "../CheckoutService";
-import { CheckoutHeader } from "../parts/CheckoutHeader";
-import { FormError } from "../parts/FormError";
-import { describeFailure } from "../parts/forms";
-import { PageBar } from "../parts/PageBar";
 
 type Stage =
   | "uploading"

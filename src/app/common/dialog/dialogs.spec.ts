@@ -4,7 +4,7 @@ import { stub } from "../../testing/stub";
 import "../../styles/application.css";
 import { startOlderFramework } from "../../shared/testing/olderFramework";
 import "../cookieConsent/CookieConsentDialog";
-import "../filters/filters";
+import "../../shared/filters/filters";
 import { backButtonEvent } from "../platform/backButton";
 import "../templates/templates";
 import { ConfirmService } from "./ConfirmService";

@@ -1,6 +1,6 @@
 import { NEVER } from "rxjs";
 import { afterEach, describe, expect, it } from "vitest";
-import "../../common/directives/toolbarMenu/ToolbarMenu";
+import "../../shared/toolbarMenu/ToolbarMenu";
 import "../../common/services/ResizeService";
 import "../../common/templates/templates";
 import { KeyInterceptorService } from "../../shared/keyboard/KeyInterceptorService";

@@ -1,6 +1,6 @@
 import { describe, expect, it, onTestFinished, vi } from "vitest";
-import "../../common/directives/nuvelDialog";
-import "../../common/filters/filters";
+import "../../shared/directives/nuvelDialog";
+import "../../shared/filters/filters";
 import { addTemplates } from "../../common/templates/templateCache";
 import { startOlderFramework } from "../../shared/testing/olderFramework";
 import { useShop } from "../../testing/application";

@@ -1,5 +1,5 @@
 import { Component, Input } from "@angular/core";
-import { NavigationHeader } from "../../shared/frame/NavigationHeader";
+import { NavigationHeader } from "../../shared/header/NavigationHeader";
 import { ModalConfirmBar } from "../../shared/panels/ModalConfirmBar";
 import { Slide } from "../../shared/panels/Slide";
 import { sanitizeCssLength } from "../../utils/style";

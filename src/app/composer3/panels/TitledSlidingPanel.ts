@@ -1,6 +1,6 @@
 import { Component, Input, inject } from "@angular/core";
 import { SvgIcon } from "../../shared/buttons/SvgIcon";
-import { NavigationHeader } from "../../shared/frame/NavigationHeader";
+import { NavigationHeader } from "../../shared/header/NavigationHeader";
 import { Slide } from "../../shared/panels/Slide";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
 import { InformationMark } from "../../shared/popover/InformationMark";

@@ -5,8 +5,8 @@ import { ConnectedOverlayTrigger } from "@/vrx-ui/overlay/ConnectedOverlayTrigge
 import { ConnectedSheetMenuComponent } from "@/vrx-ui/sheet/ConnectedSheetMenuComponent";
 import { SheetMenuItemComponent } from "@/vrx-ui/sheet/SheetMenuItemComponent";
 import { BrandingService } from "../../common/branding/BrandingService";
-import { NavigationLogo } from "../../common/navigation/bar/NavigationLogo";
 import { WorkflowService } from "../../common/workflow/WorkflowService";
+import { NavigationLogo } from "../../shared/header/NavigationLogo";
 import { AssetUrlPipe } from "../../shared/pipes/AssetUrlPipe";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
 import { openExternalLink } from "../../utils/externalLink";

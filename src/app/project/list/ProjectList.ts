@@ -2,8 +2,8 @@ import { Component, inject, type OnDestroy, type OnInit, signal, viewChild } fro
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { merge } from "rxjs";
 import { ProductService } from "../../catalogue/ProductService";
-import { PageHeader } from "../../common/navigation/bar/PageHeader";
 import { LoaderService } from "../../common/services/LoaderService";
+import { PageHeader } from "../../shared/header/PageHeader";
 import { Shortcut } from "../../shared/keyboard/Shortcut";
 import { ShortcutService } from "../../shared/keyboard/ShortcutService";
 import { OfflineBox } from "../../shared/online/OfflineBox";

@@ -3,7 +3,7 @@ import { BrandingService } from "../../common/branding/BrandingService";
 import { downgrade } from "../../utils/bridge/marks";
 import { deviceFontSize } from "../../utils/style";
 import { SvgIcon } from "../buttons/SvgIcon";
-import { NavigationHeader } from "../frame/NavigationHeader";
+import { NavigationHeader } from "../header/NavigationHeader";
 import { MessagePipe } from "../pipes/MessagePipe";
 import { InformationMark } from "../popover/InformationMark";
 import { OverlayPanel } from "./OverlayPanel";

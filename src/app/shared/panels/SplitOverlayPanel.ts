@@ -1,7 +1,7 @@
 import { Component, Input, inject } from "@angular/core";
 import { BrandingService } from "../../common/branding/BrandingService";
 import { deviceFontSize, sanitizeCssLength } from "../../utils/style";
-import { NavigationHeader } from "../frame/NavigationHeader";
+import { NavigationHeader } from "../header/NavigationHeader";
 import { ModalConfirmBar } from "./ModalConfirmBar";
 import { Slide } from "./Slide";
 import { SlidingPanel } from "./SlidingPanel";

@@ -1,5 +1,5 @@
 import { Pipe, type PipeTransform } from "@angular/core";
-import { formatBytes } from "../../common/filters/formatBytes";
+import { formatBytes } from "../filters/formatBytes";
 
 @Pipe({ name: "formatBytes" })
 export class FormatBytesPipe implements PipeTransform {

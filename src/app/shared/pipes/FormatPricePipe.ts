@@ -1,5 +1,5 @@
 import { Pipe, type PipeTransform } from "@angular/core";
-import { formatPrice } from "../../common/filters/formatPrice";
+import { formatPrice } from "../filters/formatPrice";
 
 @Pipe({ name: "formatPrice" })
 export class FormatPricePipe implements PipeTransform {

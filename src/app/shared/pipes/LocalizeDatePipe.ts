@@ -1,5 +1,5 @@
 import { Pipe, type PipeTransform } from "@angular/core";
-import { localizeDate } from "../../common/filters/localizeDate";
+import { localizeDate } from "../filters/localizeDate";
 
 @Pipe({ name: "localizeDate" })
 export class LocalizeDatePipe implements PipeTransform {

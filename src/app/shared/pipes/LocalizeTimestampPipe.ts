@@ -1,5 +1,5 @@
 import { Pipe, type PipeTransform } from "@angular/core";
-import { localizeTimestamp } from "../../common/filters/localizeDate";
+import { localizeTimestamp } from "../filters/localizeDate";
 
 @Pipe({ name: "localizeTimestamp" })
 export class LocalizeTimestampPipe implements PipeTransform {

@@ -1,7 +1,7 @@
 import { Component, inject, input } from "@angular/core";
-import { formatPrice } from "../../common/filters/formatPrice";
 import { downgrade } from "../../utils/bridge/marks";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
+import { formatPrice } from "../filters/formatPrice";
 import { MessagePipe } from "../pipes/MessagePipe";
 import { formatListPrice, hasDeliveryLink, isPriceInfoShown } from "./listPrice";
 

@@ -1,5 +1,5 @@
-import { formatPrice } from "../../common/filters/formatPrice";
 import type { VistrelXApp } from "../../vrx/VistrelXApp";
+import { formatPrice } from "../filters/formatPrice";
 
 type Branding = Pick<VistrelXApp, "getBrandingValue">;
 

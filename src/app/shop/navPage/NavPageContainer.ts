@@ -2,7 +2,7 @@ import { Component, type ElementRef, inject, type OnInit, signal, viewChild } fr
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { ActivatedRoute, NavigationEnd, Router } from "@angular/router";
 import { ProductService } from "../../catalogue/ProductService";
-import { PageHeader } from "../../common/navigation/bar/PageHeader";
+import { PageHeader } from "../../shared/header/PageHeader";
 import { UpdateService } from "../../update/UpdateService";
 import { downgrade } from "../../utils/bridge/marks";
 import { VistrelXApp } from "../../vrx/VistrelXApp";

@@ -3,7 +3,7 @@ import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { ActivatedRoute } from "@angular/router";
 import type { ProductListItemData } from "../../catalogue/ProductListItemData";
 import { ProductService } from "../../catalogue/ProductService";
-import { PageHeader } from "../../common/navigation/bar/PageHeader";
+import { PageHeader } from "../../shared/header/PageHeader";
 import { ProductList } from "../list/ProductList";
 import { ShopNotice } from "../ShopNotice";
 

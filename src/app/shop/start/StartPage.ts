@@ -5,7 +5,7 @@ import { ProductService } from "../../catalogue/ProductService";
 import { isConsentDue } from "../../common/cookieConsent/consentCookie";
 import { DeviceStatusService } from "../../common/device/DeviceStatusService";
 import { DialogService } from "../../common/dialog/DialogService";
-import { PageHeader } from "../../common/navigation/bar/PageHeader";
+import { PageHeader } from "../../shared/header/PageHeader";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
 import { hasDeliveryLink } from "../../shared/price/listPrice";
 import { UpdateService } from "../../update/UpdateService";

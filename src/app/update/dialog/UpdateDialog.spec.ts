@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { stub } from "../../testing/stub";
-import "../../common/filters/filters";
+import "../../shared/filters/filters";
 import "../../common/templates/templates";
-import "../../common/directives/nuvelDialog";
+import "../../shared/directives/nuvelDialog";
 import { startOlderFramework } from "../../shared/testing/olderFramework";
 import { createUpdate, createUpdateService, FakeContainer } from "../testing/FakeContainer";
 import "./UpdateDialog";

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
-import "../../common/filters/filters";
+import "../../shared/filters/filters";
 import "../../common/templates/templates";
 import { startOlderFramework } from "../../shared/testing/olderFramework";
 import { createUpdate, createUpdateService, FakeContainer } from "../testing/FakeContainer";

@@ -1,9 +1,9 @@
 import { Component, DestroyRef, inject, type OnInit, signal } from "@angular/core";
 import { Router } from "@angular/router";
-import { FormError } from "../../checkout/parts/FormError";
-import { RetryNotice } from "../../checkout/parts/RetryNotice";
-import { PageHeader } from "../../common/navigation/bar/PageHeader";
 import { ExternalLinkDirective } from "../../common/platform/ExternalLinkDirective";
+import { PageHeader } from "../../shared/header/PageHeader";
+import { FormError } from "../../shared/pages/FormError";
+import { RetryNotice } from "../../shared/pages/RetryNotice";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
 import { BrandedBoxes } from "../BrandedBoxes";

@@ -1,9 +1,9 @@
 import { Component, DestroyRef, inject, type OnInit } from "@angular/core";
 import { Router } from "@angular/router";
 import { ProductService } from "../../catalogue/ProductService";
-import { PageBar } from "../../checkout/parts/PageBar";
 import { DeviceStatusService } from "../../common/device/DeviceStatusService";
 import { WorkflowService } from "../../common/workflow/WorkflowService";
+import { PageBar } from "../../shared/pages/PageBar";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
 import { UpdateService } from "../../update/UpdateService";
 import { downgrade } from "../../utils/bridge/marks";

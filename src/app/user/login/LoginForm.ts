@@ -1,10 +1,10 @@
 import { Component, ElementRef, inject, input, output, signal } from "@angular/core";
 import { FormControl, FormGroup, ReactiveFormsModule, Validators } from "@angular/forms";
-import { FormError } from "../../checkout/parts/FormError";
-import { focusFirstError } from "../../checkout/parts/forms";
 import { DialogService } from "../../common/dialog/DialogService";
 import { HideOnOnlineDirective } from "../../shared/online/HideOnOnlineDirective";
 import { OfflineBox } from "../../shared/online/OfflineBox";
+import { FormError } from "../../shared/pages/FormError";
+import { focusFirstError } from "../../shared/pages/forms";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
 import { openExternalLink } from "../../utils/externalLink";
 import { VistrelXApp } from "../../vrx/VistrelXApp";

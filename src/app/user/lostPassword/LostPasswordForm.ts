@@ -1,7 +1,7 @@
 import { Component, ElementRef, inject, input, type OnInit, output, signal } from "@angular/core";
 import { FormControl, FormGroup, ReactiveFormsModule, Validators } from "@angular/forms";
-import { FormError } from "../../checkout/parts/FormError";
-import { describeFailure, focusFirstError } from "../../checkout/parts/forms";
+import { FormError } from "../../shared/pages/FormError";
+import { describeFailure, focusFirstError } from "../../shared/pages/forms";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
 import { injectByName } from "../../utils/bridge/injectByName";
 import { CredentialField } from "../login/CredentialField";

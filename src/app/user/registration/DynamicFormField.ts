@@ -1,7 +1,7 @@
 import { Component, inject, input } from "@angular/core";
 import { type FormControl, type FormGroup, ReactiveFormsModule } from "@angular/forms";
-import { getAutocomplete, scrollsOnFocus } from "../../checkout/parts/forms";
 import { ScrollIntoViewDirective } from "../../shared/focus/ScrollIntoViewDirective";
+import { getAutocomplete, scrollsOnFocus } from "../../shared/pages/forms";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
 import type { DropdownOption, DynFormField } from "./formFields";
 

@@ -1,11 +1,11 @@
 import { Component, ElementRef, inject, input, type OnInit, output, signal } from "@angular/core";
 import { ReactiveFormsModule } from "@angular/forms";
-import { FormError } from "../../checkout/parts/FormError";
-import { focusFirstError } from "../../checkout/parts/forms";
 import { DeviceStatusService } from "../../common/device/DeviceStatusService";
 import { HideOnOnlineDirective } from "../../shared/online/HideOnOnlineDirective";
 import { OfflineBox } from "../../shared/online/OfflineBox";
 import { PrivacyPolicyInfo } from "../../shared/online/PrivacyPolicyInfo";
+import { FormError } from "../../shared/pages/FormError";
+import { focusFirstError } from "../../shared/pages/forms";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
 import { injectByName } from "../../utils/bridge/injectByName";
 import { VistrelXApp } from "../../vrx/VistrelXApp";

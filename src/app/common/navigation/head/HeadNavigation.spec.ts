@@ -3,7 +3,7 @@ import { afterEach, describe, expect, it, vi } from "vitest";
 import { ShortcutService } from "../../../shared/keyboard/ShortcutService";
 import { startOlderFramework } from "../../../shared/testing/olderFramework";
 import { StorageListenerList } from "../../../utils/StorageListenerList";
-import "../../filters/filters";
+import "../../../shared/filters/filters";
 import "../../templates/templates";
 import "./HeadNavigation";
 

@@ -1,7 +1,7 @@
 import type { Router } from "@angular/router";
 import { Shortcut } from "../../../shared/keyboard/Shortcut";
 import type { ShortcutService } from "../../../shared/keyboard/ShortcutService";
-import "../../directives/toolbarMenu/ToolbarMenu";
+import "../../../shared/toolbarMenu/ToolbarMenu";
 import type { UpdateService } from "../../../update/UpdateService";
 import type { UserService } from "../../../user/UserService";
 import { component, inject } from "../../../utils/bridge/marks";

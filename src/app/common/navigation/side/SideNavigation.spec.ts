@@ -4,7 +4,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { KeyInterceptorService } from "../../../shared/keyboard/KeyInterceptorService";
 import { startOlderFramework } from "../../../shared/testing/olderFramework";
 import { StorageListenerList } from "../../../utils/StorageListenerList";
-import "../../filters/filters";
+import "../../../shared/filters/filters";
 import "../../platform/ExternalLink";
 import "../../templates/templates";
 import "./SideNavigation";

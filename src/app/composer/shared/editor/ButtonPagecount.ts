@@ -1,5 +1,5 @@
 import { Component, computed, effect, input, signal } from "@angular/core";
-import { ToolbarMenuWrapper } from "../../../common/directives/toolbarMenu/ToolbarMenuWrapper";
+import { ToolbarMenuWrapper } from "../../../shared/toolbarMenu/ToolbarMenuWrapper";
 import { downgrade } from "../../../utils/bridge/marks";
 import { getPageCountChoice, PAGE_COUNT } from "./pageCount";
 

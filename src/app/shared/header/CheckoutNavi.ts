@@ -1,8 +1,8 @@
 import { Component, computed, inject, input } from "@angular/core";
-import { MessagePipe } from "../../shared/pipes/MessagePipe";
+import { CheckoutService } from "../../checkout/CheckoutService";
 import { downgrade } from "../../utils/bridge/marks";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
-import { CheckoutService } from "../CheckoutService";
+import { MessagePipe } from "../pipes/MessagePipe";
 
 /** The steps of the checkout, and how far the customer is. Phones have room for the current one only. */
 @downgrade()

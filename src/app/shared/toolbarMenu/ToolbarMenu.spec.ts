@@ -1,11 +1,11 @@
 import { NavigationStart } from "@angular/router";
 import { Subject } from "rxjs";
 import { afterEach, beforeEach, describe, expect, it } from "vitest";
-import "../../services/ResizeService";
-import "../../templates/templates";
-import { KeyInterceptorService } from "../../../shared/keyboard/KeyInterceptorService";
+import "../../common/services/ResizeService";
+import "../../common/templates/templates";
+import { KeyInterceptorService } from "../keyboard/KeyInterceptorService";
 import "./ToolbarMenu";
-import { startOlderFramework } from "../../../shared/testing/olderFramework";
+import { startOlderFramework } from "../testing/olderFramework";
 import type { ToolbarMenu } from "./ToolbarMenu";
 
 describe("a toolbar menu", () => {

@@ -1,6 +1,6 @@
 import { afterEach, expect, it, vi } from "vitest";
-import { startOlderFramework } from "../../shared/testing/olderFramework";
-import "../services/ResizeService";
+import { startOlderFramework } from "../testing/olderFramework";
+import "../../common/services/ResizeService";
 import "./backendValidation";
 import "./ScrollIntoView";
 

@@ -1,6 +1,6 @@
 import { Component, input } from "@angular/core";
-import { NavigationHeader } from "../../../shared/frame/NavigationHeader";
-import { downgrade } from "../../../utils/bridge/marks";
+import { downgrade } from "../../utils/bridge/marks";
+import { NavigationHeader } from "./NavigationHeader";
 
 /** The frame of every screen's header; the screen fills its places by their classes. */
 @downgrade()

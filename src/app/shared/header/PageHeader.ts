@@ -1,7 +1,7 @@
 import { Component, inject } from "@angular/core";
-import { VistrelXApp } from "../../../vrx/VistrelXApp";
-import { HeadNavigationWrapper } from "../head/HeadNavigationWrapper";
-import { DefaultNavigationWrapper } from "../side/DefaultNavigationWrapper";
+import { VistrelXApp } from "../../vrx/VistrelXApp";
+import { DefaultNavigationWrapper } from "./DefaultNavigationWrapper";
+import { HeadNavigationWrapper } from "./HeadNavigationWrapper";
 import { MainNavigation } from "./MainNavigation";
 import { NavigationLogo } from "./NavigationLogo";
 

@@ -1,5 +1,5 @@
 import { describe, expect, it, vi } from "vitest";
-import { startOlderFramework } from "../../shared/testing/olderFramework";
+import { startOlderFramework } from "../testing/olderFramework";
 import "./bodyClass";
 import "./clickDelay";
 import "./focus";

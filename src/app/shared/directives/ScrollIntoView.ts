@@ -1,5 +1,5 @@
+import type { ResizeService } from "../../common/services/ResizeService";
 import { directive, inject } from "../../utils/bridge/marks";
-import type { ResizeService } from "../services/ResizeService";
 
 /**
  * Scrolls its element into view when its expression becomes true. With "scroll-on-focus" it does so too when

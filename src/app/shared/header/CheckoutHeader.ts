@@ -1,9 +1,9 @@
 import { Component, inject, input } from "@angular/core";
-import { MainNavigation } from "../../common/navigation/bar/MainNavigation";
-import { NavigationLogo } from "../../common/navigation/bar/NavigationLogo";
 import { WorkflowService } from "../../common/workflow/WorkflowService";
 import { downgrade } from "../../utils/bridge/marks";
 import { CheckoutNavi } from "./CheckoutNavi";
+import { MainNavigation } from "./MainNavigation";
+import { NavigationLogo } from "./NavigationLogo";
 
 /** The header of the checkout's pages: the steps take the place of the shop's navigation. */
 @downgrade()

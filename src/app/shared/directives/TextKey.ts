@@ -1,5 +1,5 @@
-import { type TextArgument, toTextArgument } from "../../shared/text/textArgument";
 import { directive, inject } from "../../utils/bridge/marks";
+import { type TextArgument, toTextArgument } from "../text/textArgument";
 
 /**
  * Keeps the element's text at a message with its arguments, which come as a list in "text-args" or one by one

@@ -1,5 +1,5 @@
 import { DestroyRef, Directive, inject } from "@angular/core";
-import { holdBodyClasses } from "../../common/directives/bodyClass";
+import { holdBodyClasses } from "../directives/bodyClass";
 
 /** Keeps toasts above the bar at the foot of a page. AngularJS templates say `body-class="has-page-bar"`. */
 @Directive({ selector: "footer.page-bar" })

@@ -1,6 +1,6 @@
 import { expect, it, vi } from "vitest";
 import "./nuvelDialog";
-import { startOlderFramework } from "../../shared/testing/olderFramework";
+import { startOlderFramework } from "../testing/olderFramework";
 
 const template = `
   <section nuvel-dialog title-key="test.title" noclose="{{ forced }}"><div><p>Content</p></div></section>`;

@@ -1,6 +1,6 @@
 import { afterEach, expect, it, vi } from "vitest";
 import "./TextKey";
-import { startOlderFramework } from "../../shared/testing/olderFramework";
+import { startOlderFramework } from "../testing/olderFramework";
 
 afterEach(() => vi.restoreAllMocks());
 

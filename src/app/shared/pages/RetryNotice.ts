@@ -1,6 +1,6 @@
 import { Component, input, output } from "@angular/core";
-import { MessagePipe } from "../../shared/pipes/MessagePipe";
 import { downgrade } from "../../utils/bridge/marks";
+import { MessagePipe } from "../pipes/MessagePipe";
 
 /** Stands where something could not be loaded, and offers another try. */
 @downgrade()

@@ -4,11 +4,11 @@ import { BehaviorSubject } from "rxjs";
 import { expect, it, vi } from "vitest";
 import { SvgIconService } from "@/vrx-ui/icon/SvgIconService";
 import { UrlResolver as WidgetUrlResolver } from "@/vrx-ui/UrlResolver";
-import { VistrelXApp } from "../../../vrx/VistrelXApp";
-import { UrlResolver } from "../../branding/UrlResolver";
-import { CssUtilsService } from "../../platform/CssUtilsService";
-import { WorkflowService } from "../../workflow/WorkflowService";
-import { SideNavigationService } from "../side/SideNavigationService";
+import { UrlResolver } from "../../common/branding/UrlResolver";
+import { SideNavigationService } from "../../common/navigation/side/SideNavigationService";
+import { CssUtilsService } from "../../common/platform/CssUtilsService";
+import { WorkflowService } from "../../common/workflow/WorkflowService";
+import { VistrelXApp } from "../../vrx/VistrelXApp";
 import { NavigationLogo } from "./NavigationLogo";
 
 function showLogo(

@@ -1,6 +1,6 @@
 import { expect, it, vi } from "vitest";
-import { startOlderFramework } from "../../shared/testing/olderFramework";
 import { vrxApp } from "../../vrx/VistrelXApp";
+import { startOlderFramework } from "../testing/olderFramework";
 import "./filters";
 
 nuvel.messages["app.price.free.text"] = "Free";

@@ -2,13 +2,13 @@ import { Component, computed, Input, inject, input, type OnDestroy, signal } fro
 import { Router } from "@angular/router";
 import type { Subscription } from "rxjs";
 import { SvgIconComponent } from "@/vrx-ui/icon/SvgIconComponent";
-import { MainLogo } from "../../../shared/buttons/MainLogo";
-import { SideNavigationToggle } from "../../../shared/buttons/SideNavigationToggle";
-import { AssetUrlPipe } from "../../../shared/pipes/AssetUrlPipe";
-import { downgrade } from "../../../utils/bridge/marks";
-import { VistrelXApp } from "../../../vrx/VistrelXApp";
-import { CssUtilsService } from "../../platform/CssUtilsService";
-import { WorkflowService } from "../../workflow/WorkflowService";
+import { CssUtilsService } from "../../common/platform/CssUtilsService";
+import { WorkflowService } from "../../common/workflow/WorkflowService";
+import { downgrade } from "../../utils/bridge/marks";
+import { VistrelXApp } from "../../vrx/VistrelXApp";
+import { MainLogo } from "../buttons/MainLogo";
+import { SideNavigationToggle } from "../buttons/SideNavigationToggle";
+import { AssetUrlPipe } from "../pipes/AssetUrlPipe";
 
 /** The left part of screen headers: the button of the main menu, or the logo where there is no such menu. */
 @downgrade()
