@@ -7,7 +7,7 @@ import { AppModule } from "./AppModule";
 import { GlobalModule } from "./GlobalModule";
 import styles from "./styles/application.css?inline";
 import "./vrx/VistrelXApp";
-import { setPublicPath } from "./vrx/startup/loadScript";
+import { setPublicPath } from "./startup/loadScript";
 
 setPublicPath(import.meta.env.BASE_URL);
 

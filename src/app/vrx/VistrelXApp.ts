@@ -1,8 +1,11 @@
 import type { Type } from "@angular/core";
 import type { UpgradeModule } from "@angular/upgrade/static";
+import { hideFailedStart, showFailedStart } from "../startup/failedStart";
+import { startApplication } from "../startup/startApplication";
 import { _osx } from "../utils/globals";
 import { lookUpBranding } from "./branding";
 import { type DetectedDevice, detectDevice, detectDeviceWithMediaQuery } from "./detectDevice";
+import { setDefaultFontName } from "./fonts";
 import type {
   ApplicationInfo,
   Branding,
@@ -13,9 +16,6 @@ import type {
 } from "./preferences/PreferencesFile";
 import { VistrelXPreferencesImpl } from "./preferences/VistrelXPreferencesImpl";
 import { printDetails } from "./printDetails";
-import { hideFailedStart, showFailedStart } from "./startup/failedStart";
-import { setDefaultFontName } from "./startup/fonts";
-import { startApplication } from "./startup/startApplication";
 
 /** What a hosting page may lay down against the preferences file. */
 export interface DefaultSettings {

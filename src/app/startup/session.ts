@@ -1,4 +1,4 @@
-import type { VistrelXApp } from "../VistrelXApp";
+import type { VistrelXApp } from "../vrx/VistrelXApp";
 
 /** Opens the server session. The application also starts without one, as when it is offline. */
 export async function openSession(app: VistrelXApp): Promise<void> {

@@ -1,10 +1,11 @@
 import { installCanvasTransform } from "@/zirca/graphics/canvasTransform";
-import { _osx, UAParser } from "../../utils/globals";
-import { imageCacheSizeContainer, imageCacheSizeWeb } from "../preferences/imageCacheSize";
-import { loadJson } from "../preferences/loadJson";
-import type { ApplicationInfo, PreferencesFile } from "../preferences/PreferencesFile";
-import { VistrelXPreferencesImpl } from "../preferences/VistrelXPreferencesImpl";
-import type { InitOptions, VistrelXApp } from "../VistrelXApp";
+import { _osx, UAParser } from "../utils/globals";
+import { unregisterDisabledFonts } from "../vrx/fonts";
+import { imageCacheSizeContainer, imageCacheSizeWeb } from "../vrx/preferences/imageCacheSize";
+import { loadJson } from "../vrx/preferences/loadJson";
+import type { ApplicationInfo, PreferencesFile } from "../vrx/preferences/PreferencesFile";
+import { VistrelXPreferencesImpl } from "../vrx/preferences/VistrelXPreferencesImpl";
+import type { InitOptions, VistrelXApp } from "../vrx/VistrelXApp";
 import {
   configureByBranding,
   configureErrorReports,
@@ -13,7 +14,6 @@ import {
 } from "./configuration";
 import { startCrashReporting } from "./crashReporting";
 import { showFailedStart } from "./failedStart";
-import { unregisterDisabledFonts } from "./fonts";
 import { startFrameworks } from "./frameworks";
 import { loadScript } from "./loadScript";
 import { mirrorConsole } from "./mirrorConsole";

@@ -1,4 +1,4 @@
-import type { VistrelXApp } from "../VistrelXApp";
+import type { VistrelXApp } from "../vrx/VistrelXApp";
 
 /** The containers' crash-reporting plug-in; what its two flags mean is the plug-in's affair. */
 interface CrashReportingPlugin {

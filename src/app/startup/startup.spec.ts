@@ -1,16 +1,16 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
-import type { AppModule } from "../../AppModule";
-import { stub } from "../../testing/stub";
-import type { PreferencesFile } from "../preferences/PreferencesFile";
-import { VistrelXPreferencesImpl } from "../preferences/VistrelXPreferencesImpl";
-import { type DefaultSettings, VistrelXApp, vrxApp } from "../VistrelXApp";
+import type { AppModule } from "../AppModule";
+import { stub } from "../testing/stub";
+import type { PreferencesFile } from "../vrx/preferences/PreferencesFile";
+import { VistrelXPreferencesImpl } from "../vrx/preferences/VistrelXPreferencesImpl";
+import { type DefaultSettings, VistrelXApp, vrxApp } from "../vrx/VistrelXApp";
 import { configureByBranding, configureLibraries } from "./configuration";
 import { mirrorConsole } from "./mirrorConsole";
 import { rethrowLater } from "./olderFramework";
 import { serverBaseUrl } from "./resources";
 
 const log = vi.hoisted(() => vi.fn());
-vi.mock(import("../../utils/globals"), async (load) => ({
+vi.mock(import("../utils/globals"), async (load) => ({
   ...(await load()),
   _win32: { general: { log } },
 }));

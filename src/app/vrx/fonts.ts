@@ -1,4 +1,4 @@
-import type { VistrelXApp } from "../VistrelXApp";
+import type { VistrelXApp } from "./VistrelXApp";
 
 const interval = 100;
 const attempts = 101;

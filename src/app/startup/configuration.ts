@@ -1,8 +1,8 @@
 import { Config } from "@/zirca/Config";
 import { i18n } from "@/zirca/i18n";
-import { vrxAssetUrl } from "../../utils/assetUrl";
-import type { VistrelXApp } from "../VistrelXApp";
-import { registerWebFonts } from "./fonts";
+import { vrxAssetUrl } from "../utils/assetUrl";
+import { registerWebFonts } from "../vrx/fonts";
+import type { VistrelXApp } from "../vrx/VistrelXApp";
 
 const clientNames: Readonly<Record<string, string>> = {
   phone: "PHONE",
@@ -122,7 +122,7 @@ export function configureNewerLibraries(app: VistrelXApp): void {
   qem.cart.setFontLoader(() => registerWebFonts(app, qem.baseUrl));
   qem.cart.setNewerModelLoader(async () => {
     const [{ installBuiltInFonts }] = await Promise.all([
-      import("../../composer3/core/builtInFonts"),
+      import("../composer3/core/builtInFonts"),
       import("@/composer/project/CompositionCartItem"),
     ]);
     installBuiltInFonts(app);

@@ -1,4 +1,4 @@
-import { _osx, _win32 } from "../../utils/globals";
+import { _osx, _win32 } from "../utils/globals";
 
 const levels = ["log", "debug", "info", "warn", "error"] as const;
 

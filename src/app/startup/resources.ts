@@ -1,4 +1,4 @@
-import type { VistrelXApp } from "../VistrelXApp";
+import type { VistrelXApp } from "../vrx/VistrelXApp";
 
 /** Where designs and local data come from: the device's own offline data, the cloud, or the platform server. */
 export async function locateLocalData(app: VistrelXApp): Promise<void> {
