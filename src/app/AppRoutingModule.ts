@@ -6,11 +6,11 @@ import {
   RouterModule,
   type Routes,
 } from "@angular/router";
-import { EditorSelectorGuard } from "./common/routing/EditorSelectorGuard";
-import { EmptyComponent } from "./common/routing/EmptyComponent";
 import { feature } from "./common/routing/feature";
-import { RedirectResolverComponent } from "./common/routing/RedirectResolverComponent";
-import { StartPageGuard } from "./common/routing/StartPageGuard";
+import { EditorSelectorGuard } from "./frame/routing/EditorSelectorGuard";
+import { EmptyComponent } from "./frame/routing/EmptyComponent";
+import { RedirectResolverComponent } from "./frame/routing/RedirectResolverComponent";
+import { StartPageGuard } from "./frame/routing/StartPageGuard";
 
 const routes: Routes = [
   {

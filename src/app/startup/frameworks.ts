@@ -4,7 +4,7 @@ import { NavigationEnd, Router, RouterPreloader } from "@angular/router";
 import { delay, filter, first, fromEvent, of, skip, switchMap, timeout } from "rxjs";
 import { SvgIconService } from "@/vrx-ui/icon/SvgIconService";
 import { SizeMonitor } from "@/zirca-ui/SizeMonitor";
-import { focusHeading } from "../common/routing/focusHeading";
+import { focusHeading } from "../frame/routing/focusHeading";
 import type { InitOptions, RootModule, VistrelXApp } from "../vrx/VistrelXApp";
 import { publicPath } from "./loadScript";
 import { configureOlderFramework } from "./olderFramework";

@@ -6,7 +6,7 @@ import { startOlderFramework } from "../../shared/testing/olderFramework";
 import "../cookieConsent/CookieConsentDialog";
 import "../../shared/filters/filters";
 import { backButtonEvent } from "../platform/backButton";
-import "../templates/templates";
+import "../../templates";
 import { ConfirmService } from "./ConfirmService";
 import { DialogService } from "./DialogService";
 

@@ -1,5 +1,5 @@
-import type { SideNavigationService } from "../../common/navigation/side/SideNavigationService";
 import { GlobalModule } from "../../GlobalModule";
+import type { SideNavigationService } from "../../services/SideNavigationService";
 import type { VistrelXApp } from "../../vrx/VistrelXApp";
 
 /** A scrolling row of buttons, which takes no input while the main menu is open. It shares its host's scope. */

@@ -2,7 +2,7 @@ import { NEVER } from "rxjs";
 import { afterEach, describe, expect, it } from "vitest";
 import "../../shared/toolbarMenu/ToolbarMenu";
 import "../../common/services/ResizeService";
-import "../../common/templates/templates";
+import "../../templates";
 import { KeyInterceptorService } from "../../shared/keyboard/KeyInterceptorService";
 import { startOlderFramework } from "../../shared/testing/olderFramework";
 import "./ButtonAction";

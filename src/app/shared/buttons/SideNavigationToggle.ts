@@ -1,5 +1,5 @@
 import { Directive, inject, type OnDestroy, signal } from "@angular/core";
-import { SideNavigationService } from "../../common/navigation/side/SideNavigationService";
+import { SideNavigationService } from "../../services/SideNavigationService";
 
 /** Makes its element the button that opens and closes the main menu. */
 @Directive({

@@ -1,6 +1,6 @@
 import { Directive, ElementRef, Injector } from "@angular/core";
 import { UpgradeComponent } from "@angular/upgrade/static";
-import "../../common/navigation/side/DefaultNavigation";
+import "../../frame/side/DefaultNavigation";
 
 /** The header's buttons in templates of the newer framework. */
 @Directive({ selector: "default-navigation" })

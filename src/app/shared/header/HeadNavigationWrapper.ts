@@ -1,6 +1,6 @@
 import { Directive, ElementRef, Injector } from "@angular/core";
 import { UpgradeComponent } from "@angular/upgrade/static";
-import "../../common/navigation/head/HeadNavigation";
+import "../../frame/head/HeadNavigation";
 
 /** The desktop's head navigation in templates of the newer framework. */
 @Directive({ selector: "head-navigation" })

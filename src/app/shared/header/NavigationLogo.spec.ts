@@ -5,9 +5,9 @@ import { expect, it, vi } from "vitest";
 import { SvgIconService } from "@/vrx-ui/icon/SvgIconService";
 import { UrlResolver as WidgetUrlResolver } from "@/vrx-ui/UrlResolver";
 import { UrlResolver } from "../../common/branding/UrlResolver";
-import { SideNavigationService } from "../../common/navigation/side/SideNavigationService";
 import { CssUtilsService } from "../../common/platform/CssUtilsService";
 import { WorkflowService } from "../../common/workflow/WorkflowService";
+import { SideNavigationService } from "../../services/SideNavigationService";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
 import { NavigationLogo } from "./NavigationLogo";
 

@@ -2,7 +2,7 @@ import { NavigationStart } from "@angular/router";
 import { Subject } from "rxjs";
 import { afterEach, beforeEach, describe, expect, it } from "vitest";
 import "../../common/services/ResizeService";
-import "../../common/templates/templates";
+import "../../templates";
 import { KeyInterceptorService } from "../keyboard/KeyInterceptorService";
 import "./ToolbarMenu";
 import { startOlderFramework } from "../testing/olderFramework";

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { stub } from "../../testing/stub";
 import "../../shared/filters/filters";
-import "../../common/templates/templates";
+import "../../templates";
 import "../../shared/directives/nuvelDialog";
 import { startOlderFramework } from "../../shared/testing/olderFramework";
 import { createUpdate, createUpdateService, FakeContainer } from "../testing/FakeContainer";

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import "../../shared/filters/filters";
-import "../../common/templates/templates";
+import "../../templates";
 import { startOlderFramework } from "../../shared/testing/olderFramework";
 import { createUpdate, createUpdateService, FakeContainer } from "../testing/FakeContainer";
 import "./InitialUpdate";

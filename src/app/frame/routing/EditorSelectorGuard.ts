@@ -7,8 +7,8 @@ import {
 } from "@angular/router";
 import { CartItemService } from "../../cart/CartItemService";
 import { ProductService } from "../../catalogue/ProductService";
+import { StartPageService } from "../../common/routing/StartPageService";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
-import { StartPageService } from "./StartPageService";
 
 const workflow = (name: string) => `option_tag.tagproductcreationworkflow:${name}`;
 

@@ -1,14 +1,14 @@
 import { NavigationStart } from "@angular/router";
 import { Subject } from "rxjs";
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
-import { KeyInterceptorService } from "../../../shared/keyboard/KeyInterceptorService";
-import { startOlderFramework } from "../../../shared/testing/olderFramework";
-import { StorageListenerList } from "../../../utils/StorageListenerList";
-import "../../../shared/filters/filters";
-import "../../platform/ExternalLink";
-import "../../templates/templates";
+import { KeyInterceptorService } from "../../shared/keyboard/KeyInterceptorService";
+import { startOlderFramework } from "../../shared/testing/olderFramework";
+import { StorageListenerList } from "../../utils/StorageListenerList";
+import "../../shared/filters/filters";
+import "../../common/platform/ExternalLink";
+import "../../templates";
 import "./SideNavigation";
-import { SideNavigationService } from "./SideNavigationService";
+import { SideNavigationService } from "../../services/SideNavigationService";
 
 const category = (name: string, ...subCategories: readonly object[]) => ({
   getName: () => name,

@@ -1,6 +1,6 @@
 import type { Router } from "@angular/router";
-import { inject } from "../../../utils/bridge/marks";
-import type { VistrelXApp } from "../../../vrx/VistrelXApp";
+import { inject } from "../../utils/bridge/marks";
+import type { VistrelXApp } from "../../vrx/VistrelXApp";
 
 /** Tells the application's version, and leads to its legal pages. */
 @inject("$scope", "Router", "vrxApp")

@@ -1,6 +1,6 @@
 import type { Router } from "@angular/router";
-import { component, inject } from "../../../utils/bridge/marks";
-import type { VistrelXApp } from "../../../vrx/VistrelXApp";
+import { component, inject } from "../../utils/bridge/marks";
+import type { VistrelXApp } from "../../vrx/VistrelXApp";
 import "../head/CartInfo";
 import "../head/HeadCategoryList";
 

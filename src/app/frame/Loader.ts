@@ -1,5 +1,5 @@
-import { component, inject } from "../../../utils/bridge/marks";
-import type { LoaderService, LoaderState } from "../../services/LoaderService";
+import type { LoaderService, LoaderState } from "../common/services/LoaderService";
+import { component, inject } from "../utils/bridge/marks";
 
 /** Covers the screen while the user has to wait. */
 @component({

@@ -1,10 +1,10 @@
 import { BehaviorSubject } from "rxjs";
 import { afterEach, describe, expect, it, vi } from "vitest";
-import { ShortcutService } from "../../../shared/keyboard/ShortcutService";
-import { startOlderFramework } from "../../../shared/testing/olderFramework";
-import { StorageListenerList } from "../../../utils/StorageListenerList";
-import "../../../shared/filters/filters";
-import "../../templates/templates";
+import { ShortcutService } from "../../shared/keyboard/ShortcutService";
+import { startOlderFramework } from "../../shared/testing/olderFramework";
+import { StorageListenerList } from "../../utils/StorageListenerList";
+import "../../shared/filters/filters";
+import "../../templates";
 import "./HeadNavigation";
 
 const category = (name: string, ...subCategories: readonly object[]) => ({

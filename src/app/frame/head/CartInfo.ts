@@ -1,7 +1,7 @@
-import type { CartService } from "../../../cart/CartService";
-import { component, inject } from "../../../utils/bridge/marks";
-import type { VistrelXApp } from "../../../vrx/VistrelXApp";
-import type { WorkflowService } from "../../workflow/WorkflowService";
+import type { CartService } from "../../cart/CartService";
+import type { WorkflowService } from "../../common/workflow/WorkflowService";
+import { component, inject } from "../../utils/bridge/marks";
+import type { VistrelXApp } from "../../vrx/VistrelXApp";
 
 /** The button that leads to the cart and tells what is in it. */
 @component({ templateUrl: "CartInfo.ng.html" })

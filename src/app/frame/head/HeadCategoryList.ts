@@ -1,10 +1,10 @@
 import type { Router } from "@angular/router";
-import type { ProductCategory } from "../../../catalogue/ProductCategory";
-import type { ActiveNavPage, ProductService } from "../../../catalogue/ProductService";
-import type { UpdateService } from "../../../update/UpdateService";
-import { component, inject } from "../../../utils/bridge/marks";
-import type { VistrelXApp } from "../../../vrx/VistrelXApp";
-import type { WorkflowService } from "../../workflow/WorkflowService";
+import type { ProductCategory } from "../../catalogue/ProductCategory";
+import type { ActiveNavPage, ProductService } from "../../catalogue/ProductService";
+import type { WorkflowService } from "../../common/workflow/WorkflowService";
+import type { UpdateService } from "../../update/UpdateService";
+import { component, inject } from "../../utils/bridge/marks";
+import type { VistrelXApp } from "../../vrx/VistrelXApp";
 import { findMenuPath, findTopLevelCategory } from "../shopMenu";
 import { updateMenu } from "../updateMenu";
 

@@ -2,12 +2,12 @@ import type { Type } from "@angular/core";
 import { type ActivatedRouteSnapshot, convertToParamMap } from "@angular/router";
 import { of, throwError } from "rxjs";
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { TrackingGuard } from "../../common/routing/TrackingGuard";
 import { PrintsClientRouteComponent } from "../../composer/prints/page/PrintsClientRouteComponent";
 import { createApp } from "../../testing/application";
 import { stub } from "../../testing/stub";
 import { CustomRouteReuseStrategy } from "./CustomRouteReuseStrategy";
 import { EditorSelectorGuard } from "./EditorSelectorGuard";
-import { TrackingGuard } from "./TrackingGuard";
 
 const { ProductTag } = qem.portfolio;
 const W = "option_tag.tagproductcreationworkflow:";

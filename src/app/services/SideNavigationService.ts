@@ -1,5 +1,5 @@
-import { service } from "../../../utils/bridge/marks";
-import { ScopedListenerList } from "../../../utils/bridge/ScopedListenerList";
+import { service } from "../utils/bridge/marks";
+import { ScopedListenerList } from "../utils/bridge/ScopedListenerList";
 
 /** Whether the main menu of phones and tablets is open. Anyone may open and close it. */
 @service()

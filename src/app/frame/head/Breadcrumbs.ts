@@ -1,8 +1,8 @@
 import type { Router } from "@angular/router";
-import type { ProductCategory } from "../../../catalogue/ProductCategory";
-import type { ActiveNavPage, ProductService } from "../../../catalogue/ProductService";
-import { component, inject } from "../../../utils/bridge/marks";
-import type { WorkflowService } from "../../workflow/WorkflowService";
+import type { ProductCategory } from "../../catalogue/ProductCategory";
+import type { ActiveNavPage, ProductService } from "../../catalogue/ProductService";
+import type { WorkflowService } from "../../common/workflow/WorkflowService";
+import { component, inject } from "../../utils/bridge/marks";
 
 interface Breadcrumb {
   readonly title: string;

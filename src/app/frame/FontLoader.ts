@@ -1,7 +1,7 @@
 import { Component, Input } from "@angular/core";
-import { downgrade } from "../../utils/bridge/marks";
-import { getWebFontsStyleSheet, registerWebFonts } from "../../vrx/fonts";
-import { vrxApp } from "../../vrx/VistrelXApp";
+import { downgrade } from "../utils/bridge/marks";
+import { getWebFontsStyleSheet, registerWebFonts } from "../vrx/fonts";
+import { vrxApp } from "../vrx/VistrelXApp";
 
 /** Registers the web fonts that the operator offers, once it knows the server's address. */
 @downgrade()

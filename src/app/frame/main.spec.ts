@@ -1,8 +1,8 @@
 import { NavigationEnd } from "@angular/router";
 import { Subject } from "rxjs";
 import { afterEach, describe, expect, it, vi } from "vitest";
-import { stub } from "../../testing/stub";
-import { vrxApp } from "../../vrx/VistrelXApp";
+import { stub } from "../testing/stub";
+import { vrxApp } from "../vrx/VistrelXApp";
 import { FontLoader } from "./FontLoader";
 import { MainApp } from "./MainApp";
 

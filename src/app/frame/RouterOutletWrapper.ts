@@ -1,6 +1,6 @@
 import { Component } from "@angular/core";
 import { RouterOutlet } from "@angular/router";
-import { downgrade } from "../../utils/bridge/marks";
+import { downgrade } from "../utils/bridge/marks";
 
 /** Shows the current screen inside a template of the older framework. */
 @downgrade()

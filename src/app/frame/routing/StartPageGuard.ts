@@ -1,7 +1,7 @@
 import { Injectable, inject } from "@angular/core";
 import type { CanLoad } from "@angular/router";
+import { StartPageService } from "../../common/routing/StartPageService";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
-import { StartPageService } from "./StartPageService";
 
 /** The web edition has no shop of its own: its customers come from the retailer's page and go back there. */
 @Injectable({ providedIn: "root" })

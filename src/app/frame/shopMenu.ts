@@ -1,5 +1,5 @@
-import type { ProductCategory } from "../../catalogue/ProductCategory";
-import type { ActiveNavPage, ProductService } from "../../catalogue/ProductService";
+import type { ProductCategory } from "../catalogue/ProductCategory";
+import type { ActiveNavPage, ProductService } from "../catalogue/ProductService";
 
 type NavPage = qem.shopportfolio.NavPage;
 

@@ -1,6 +1,6 @@
-import { applyScopeIfSafe } from "../../../utils/bridge/applyScope";
-import { component, inject } from "../../../utils/bridge/marks";
-import { ScreenLockOrientation, type WorkflowService } from "../../workflow/WorkflowService";
+import { ScreenLockOrientation, type WorkflowService } from "../common/workflow/WorkflowService";
+import { applyScopeIfSafe } from "../utils/bridge/applyScope";
+import { component, inject } from "../utils/bridge/marks";
 
 /**
  * Asks the user to turn the device where the application can't keep the screen's orientation itself. The

@@ -1,7 +1,7 @@
 import { NavigationEnd, type Router } from "@angular/router";
-import type { UpdateService } from "../../update/UpdateService";
-import { component, inject } from "../../utils/bridge/marks";
-import type { VistrelXApp } from "../../vrx/VistrelXApp";
+import type { UpdateService } from "../update/UpdateService";
+import { component, inject } from "../utils/bridge/marks";
+import type { VistrelXApp } from "../vrx/VistrelXApp";
 
 /** The frame of every screen. It and what it holds live as long as the page. */
 @component({ templateUrl: "MainApp.ng.html" })
