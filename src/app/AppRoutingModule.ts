@@ -6,11 +6,11 @@ import {
   RouterModule,
   type Routes,
 } from "@angular/router";
-import { feature } from "./common/routing/feature";
 import { EditorSelectorGuard } from "./frame/routing/EditorSelectorGuard";
 import { EmptyComponent } from "./frame/routing/EmptyComponent";
 import { RedirectResolverComponent } from "./frame/routing/RedirectResolverComponent";
 import { StartPageGuard } from "./frame/routing/StartPageGuard";
+import { feature } from "./services/routing/feature";
 
 const routes: Routes = [
   {

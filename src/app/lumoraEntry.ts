@@ -4,8 +4,8 @@ import "@/qem/global";
 import "./utils/zones/zones";
 import "./registrations";
 import { AppModule } from "./AppModule";
-import { GlobalModule } from "./GlobalModule";
 import styles from "./styles/application.css?inline";
+import { GlobalModule } from "./utils/bridge/GlobalModule";
 import "./vrx/VistrelXApp";
 import { setPublicPath } from "./startup/loadScript";
 

@@ -1,6 +1,6 @@
 import { Injectable, inject } from "@angular/core";
 import type { ActivatedRouteSnapshot, CanActivate } from "@angular/router";
-import { StartPageService } from "../common/routing/StartPageService";
+import { StartPageService } from "../services/routing/StartPageService";
 import { CartItemService } from "./CartItemService";
 
 /** An editor's address that names an item which the cart doesn't hold leads to the start page. */

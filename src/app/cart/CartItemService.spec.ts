@@ -3,7 +3,7 @@ import { convertToParamMap, Router } from "@angular/router";
 import { beforeEach, describe, expect, it, vi } from "vitest";
 import { ProductService } from "../catalogue/ProductService";
 import { createCartService, productOf } from "../checkout/testing/carts";
-import { DeviceStatusService } from "../common/device/DeviceStatusService";
+import { DeviceStatusService } from "../services/device/DeviceStatusService";
 import { useShop } from "../testing/application";
 import { stub } from "../testing/stub";
 import { UpdateService } from "../update/UpdateService";

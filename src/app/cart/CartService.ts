@@ -1,4 +1,4 @@
-import type { QuitAppService } from "../common/device/QuitAppService";
+import type { QuitAppService } from "../services/device/QuitAppService";
 import { inject, service } from "../utils/bridge/marks";
 import { StorageListenerList } from "../utils/StorageListenerList";
 import type { VistrelXApp } from "../vrx/VistrelXApp";

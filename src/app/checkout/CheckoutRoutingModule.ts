@@ -1,6 +1,6 @@
 import { NgModule } from "@angular/core";
 import { RouterModule, type Routes } from "@angular/router";
-import { CanDeactivateGuard } from "../common/routing/CanDeactivateGuard";
+import { CanDeactivateGuard } from "../services/routing/CanDeactivateGuard";
 import { AddressRouteComponent } from "./address/AddressRouteComponent";
 import { CheckoutGuard } from "./CheckoutGuard";
 import { CartRouteComponent } from "./cart/CartRouteComponent";

@@ -2,9 +2,14 @@ import { Injectable, inject } from "@angular/core";
 import { Router } from "@angular/router";
 import { CartService } from "../cart/CartService";
 import { UploadService } from "../cart/upload/UploadService";
-import { ConfirmService } from "../common/dialog/ConfirmService";
-import { openAtPress, type PopupTriggers, popupTriggers, runPopup } from "../common/platform/popup";
-import { ToasterService } from "../common/services/ToasterService";
+import { ConfirmService } from "../services/dialog/ConfirmService";
+import {
+  openAtPress,
+  type PopupTriggers,
+  popupTriggers,
+  runPopup,
+} from "../services/platform/popup";
+import { ToasterService } from "../services/ToasterService";
 import { swapSalutation } from "../user/salutation";
 import { UserService } from "../user/UserService";
 import { downgradeInjectable } from "../utils/bridge/marks";

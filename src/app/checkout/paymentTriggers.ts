@@ -1,4 +1,4 @@
-import { type PopupTriggers, popupTriggers } from "../common/platform/popup";
+import { type PopupTriggers, popupTriggers } from "../services/platform/popup";
 import { escapeRegExp } from "../utils/escapeRegExp";
 import type { VistrelXApp } from "../vrx/VistrelXApp";
 

@@ -1,14 +1,14 @@
 import { Injectable, inject } from "@angular/core";
 import { CartItemService } from "../cart/CartItemService";
 import { CartService } from "../cart/CartService";
-import { BrandingService } from "../common/branding/BrandingService";
-import { ConfirmService } from "../common/dialog/ConfirmService";
-import { type DialogOptions, DialogService } from "../common/dialog/DialogService";
 import {
   getReminderTimeout,
   offersSaveBeforeOrder,
   requiresSaveBeforeOrder,
 } from "../project/savePolicy";
+import { BrandingService } from "../services/branding/BrandingService";
+import { ConfirmService } from "../services/dialog/ConfirmService";
+import { type DialogOptions, DialogService } from "../services/dialog/DialogService";
 import { editorDialog } from "../shared/dialogs/editorDialog";
 import "../project/dialogs/ForceToSaveProjectDialog";
 import "../project/dialogs/OfferToSaveProjectDialog";

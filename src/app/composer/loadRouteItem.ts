@@ -1,8 +1,8 @@
 import { inject } from "@angular/core";
 import type { ActivatedRouteSnapshot } from "@angular/router";
 import { CartItemService } from "../cart/CartItemService";
-import { StartPageService } from "../common/routing/StartPageService";
-import { LoaderService } from "../common/services/LoaderService";
+import { LoaderService } from "../services/LoaderService";
+import { StartPageService } from "../services/routing/StartPageService";
 
 /**
  * The older item that a wizard's address means, if there is one, behind the loader. The customer is told when it

@@ -1,7 +1,7 @@
 import { inject, NgModule } from "@angular/core";
 import { ComposerModule } from "@/composer/screen/ComposerModule";
 import "./dialogs/registrations";
-import { KeyInterceptorService } from "../shared/keyboard/KeyInterceptorService";
+import { KeyInterceptorService } from "../services/keyboard/KeyInterceptorService";
 import { SharedModule } from "../shared/SharedModule";
 import { AddElementsButtonComponent } from "./addButtons/AddElementsButtonComponent";
 import { AddMorePagesButton } from "./addButtons/AddMorePagesButton";

@@ -1,4 +1,4 @@
-import { ScreenLockOrientation, type WorkflowService } from "../common/workflow/WorkflowService";
+import { ScreenLockOrientation, type WorkflowService } from "../services/routing/WorkflowService";
 import { applyScopeIfSafe } from "../utils/bridge/applyScope";
 import { component, inject } from "../utils/bridge/marks";
 

@@ -1,4 +1,4 @@
-import type { LoaderService, LoaderState } from "../common/services/LoaderService";
+import type { LoaderService, LoaderState } from "../services/LoaderService";
 import { component, inject } from "../utils/bridge/marks";
 
 /** Covers the screen while the user has to wait. */

@@ -5,7 +5,7 @@ import {
   Router,
   type UrlTree,
 } from "@angular/router";
-import { openExternalLink } from "../utils/externalLink";
+import { openExternalLink } from "../vrx/externalLink";
 import { VistrelXApp } from "../vrx/VistrelXApp";
 
 /** Opens the retailer's own page in place of a route whose data name its key in the branding as `legalKey`. */

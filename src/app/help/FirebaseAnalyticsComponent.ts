@@ -1,5 +1,5 @@
 import { Component, inject } from "@angular/core";
-import { FirebaseAnalyticsService } from "../common/services/FirebaseAnalyticsService";
+import { FirebaseAnalyticsService } from "../services/FirebaseAnalyticsService";
 import { MessagePipe } from "../shared/pipes/MessagePipe";
 import { HelpPage } from "./HelpPage";
 

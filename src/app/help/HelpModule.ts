@@ -1,5 +1,5 @@
 import { inject, NgModule } from "@angular/core";
-import { FirebaseAnalyticsService } from "../common/services/FirebaseAnalyticsService";
+import { FirebaseAnalyticsService } from "../services/FirebaseAnalyticsService";
 import { HelpRoutingModule } from "./HelpRoutingModule";
 import { TermsContentWrapper } from "./terms/TermsContentWrapper";
 

@@ -1,7 +1,7 @@
 import { Component, inject } from "@angular/core";
 import { DomSanitizer } from "@angular/platform-browser";
-import { isConsentDue } from "../common/cookieConsent/consentCookie";
-import { DialogService } from "../common/dialog/DialogService";
+import { isConsentDue } from "../services/cookieConsent/consentCookie";
+import { DialogService } from "../services/dialog/DialogService";
 import { renderMarkdown } from "../utils/markdown";
 import "../utils/prose.css";
 import { VistrelXApp } from "../vrx/VistrelXApp";

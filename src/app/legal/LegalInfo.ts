@@ -1,9 +1,9 @@
 import { Component, computed, inject, input } from "@angular/core";
-import { BrandingService } from "../common/branding/BrandingService";
-import { ExternalLinkDirective } from "../common/platform/ExternalLinkDirective";
+import { BrandingService } from "../services/branding/BrandingService";
+import { deviceFontSize } from "../services/branding/style";
+import { ExternalLinkDirective } from "../services/platform/ExternalLinkDirective";
 import { MessagePipe } from "../shared/pipes/MessagePipe";
 import { downgrade } from "../utils/bridge/marks";
-import { deviceFontSize } from "../utils/style";
 
 /** The notes that stand below prices, with links to the retailer's conditions. */
 @downgrade()

@@ -1,8 +1,8 @@
 import { Injector, inject, runInInjectionContext } from "@angular/core";
 import { Router } from "@angular/router";
 import { CartItemService } from "../cart/CartItemService";
-import { ConfirmService } from "../common/dialog/ConfirmService";
-import { LoaderService } from "../common/services/LoaderService";
+import { ConfirmService } from "../services/dialog/ConfirmService";
+import { LoaderService } from "../services/LoaderService";
 import { UserService } from "../user/UserService";
 import { injectByName } from "../utils/bridge/injectByName";
 import { VistrelXApp } from "../vrx/VistrelXApp";

@@ -1,6 +1,6 @@
 import { Injectable, inject } from "@angular/core";
-import { ConfirmService } from "../common/dialog/ConfirmService";
-import { ToasterService } from "../common/services/ToasterService";
+import { ConfirmService } from "../services/dialog/ConfirmService";
+import { ToasterService } from "../services/ToasterService";
 
 /** Tells and asks the user, by message key. */
 @Injectable({ providedIn: "root" })

@@ -1,9 +1,9 @@
 import { inject } from "@angular/core";
 import type { Project } from "@/composer/project/Project";
-import { DeviceStatusService } from "../common/device/DeviceStatusService";
-import { DialogService } from "../common/dialog/DialogService";
-import { LoaderService } from "../common/services/LoaderService";
-import { WorkflowService } from "../common/workflow/WorkflowService";
+import { DeviceStatusService } from "../services/device/DeviceStatusService";
+import { DialogService } from "../services/dialog/DialogService";
+import { LoaderService } from "../services/LoaderService";
+import { WorkflowService } from "../services/routing/WorkflowService";
 import { insistent, loadProjectDialog } from "./dialogs/projectDialog";
 import { ProjectMessages } from "./ProjectMessages";
 import type { ProjectService } from "./ProjectService";

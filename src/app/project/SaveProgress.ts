@@ -1,6 +1,6 @@
 import { inject } from "@angular/core";
 import { UploadService } from "../cart/upload/UploadService";
-import { LoaderService } from "../common/services/LoaderService";
+import { LoaderService } from "../services/LoaderService";
 import { VistrelXApp } from "../vrx/VistrelXApp";
 import { ProjectMessages } from "./ProjectMessages";
 import type { ProjectService } from "./ProjectService";

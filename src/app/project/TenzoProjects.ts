@@ -4,8 +4,8 @@ import type {
   CompositionCartItemJSON,
 } from "@/composer/project/CompositionCartItem";
 import { CartItemService } from "../cart/CartItemService";
-import { ConfirmService } from "../common/dialog/ConfirmService";
-import { DialogService } from "../common/dialog/DialogService";
+import { ConfirmService } from "../services/dialog/ConfirmService";
+import { DialogService } from "../services/dialog/DialogService";
 import { UserService } from "../user/UserService";
 import { loadProjectDialog, withKeyboard } from "./dialogs/projectDialog";
 import { ProjectMessages } from "./ProjectMessages";

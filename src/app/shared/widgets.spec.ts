@@ -3,7 +3,7 @@ import { afterEach, describe, expect, it, vi } from "vitest";
 import { userEvent } from "vitest/browser";
 import { click, find, findAll } from "@/vrx-ui/testing/driver";
 import { findAccessibilityFaults } from "@/zirca-ui/testing/accessibility";
-import { DeviceStatusService } from "../common/device/DeviceStatusService";
+import { DeviceStatusService } from "../services/device/DeviceStatusService";
 import { stub } from "../testing/stub";
 import { formatBytes } from "./filters/formatBytes";
 import { SharedModule } from "./SharedModule";

@@ -1,6 +1,6 @@
 import { NgModule } from "@angular/core";
 import { RouterModule, type Routes } from "@angular/router";
-import { feature } from "../common/routing/feature";
+import { feature } from "../services/routing/feature";
 import { StartPage } from "./start/StartPage";
 
 // The first screen waits for this script, so the other pages come in their own.

@@ -1,9 +1,9 @@
 import { inject, NgModule } from "@angular/core";
 import { Router, RouterModule, type Routes } from "@angular/router";
 import { CartItemIdValidationGuard } from "../cart/CartItemIdValidationGuard";
-import { CanDeactivateGuard } from "../common/routing/CanDeactivateGuard";
-import { feature } from "../common/routing/feature";
-import { TrackingGuard } from "../common/routing/TrackingGuard";
+import { CanDeactivateGuard } from "../services/routing/CanDeactivateGuard";
+import { feature } from "../services/routing/feature";
+import { TrackingGuard } from "../services/routing/TrackingGuard";
 import { VistrelXApp } from "../vrx/VistrelXApp";
 import { SimpleBookEditor } from "./editor/SimpleBookEditor";
 import { SimpleBookStart } from "./SimpleBookStart";

@@ -7,7 +7,6 @@ import { View2D } from "@/composer/model/View2D";
 import { sleep } from "@/zirca/async";
 import type { TransactionMarker } from "@/zirca/undo/Transaction";
 import { Element } from "@/zirca-ui/Element";
-import { TrackingId } from "../common/routing/TrackingId";
 import { BaseComposer3Editor } from "../composer3/base/BaseComposer3Editor";
 import { Composer3Module } from "../composer3/Composer3Module";
 import { baseEditorStyles } from "../composer3/subTemplates/baseEditorStyles";
@@ -16,6 +15,7 @@ import { elementWarningPopover } from "../composer3/subTemplates/elementWarningP
 import { loadAllSubTemplates } from "../composer3/subTemplates/subTemplates";
 import { ListItemSizeConfiguration } from "../composer3/viewPreview/ListItemSizeConfiguration";
 import { ViewPreview } from "../composer3/viewPreview/ViewPreview";
+import { TrackingId } from "../services/routing/TrackingId";
 import {
   addMissingPlaces,
   itemCountOptionName,

@@ -2,9 +2,9 @@ import { Component, inject, type OnDestroy, type OnInit, signal } from "@angular
 import { ActivatedRoute, Router } from "@angular/router";
 import type { CompositionCartItem } from "@/composer/project/CompositionCartItem";
 import { CartItemService } from "../cart/CartItemService";
-import { TrackingId } from "../common/routing/TrackingId";
 import { Composer3Module } from "../composer3/Composer3Module";
 import { Composer3Service } from "../composer3/core/Composer3Service";
+import { TrackingId } from "../services/routing/TrackingId";
 import { MainNavigation } from "../shared/header/MainNavigation";
 import { SimpleMultiPageService } from "./SimpleMultiPageService";
 

@@ -1,8 +1,8 @@
 import { NgModule } from "@angular/core";
 import { RouterModule, type Routes } from "@angular/router";
 import { CartItemIdValidationGuard } from "../cart/CartItemIdValidationGuard";
-import { CanDeactivateGuard } from "../common/routing/CanDeactivateGuard";
-import { TrackingGuard } from "../common/routing/TrackingGuard";
+import { CanDeactivateGuard } from "../services/routing/CanDeactivateGuard";
+import { TrackingGuard } from "../services/routing/TrackingGuard";
 import { SimpleProductsEditor } from "./SimpleProductsEditor";
 
 export const simpleProductsRoutes: Routes = [

@@ -1,6 +1,6 @@
 import { Config } from "@/zirca/Config";
 import { i18n } from "@/zirca/i18n";
-import { vrxAssetUrl } from "../utils/assetUrl";
+import { vrxAssetUrl } from "../vrx/assetUrl";
 import { registerWebFonts } from "../vrx/fonts";
 import type { VistrelXApp } from "../vrx/VistrelXApp";
 

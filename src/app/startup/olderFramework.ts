@@ -1,8 +1,8 @@
 import { NavigationStart, type Router } from "@angular/router";
 import type { CartItemWorkflowService } from "../cart/cartItemWorkflow/CartItemWorkflowService";
 import { StateTransition } from "../cart/cartItemWorkflow/StateTransition";
-import type { ErrorService } from "../common/error/ErrorService";
 import { watchNavigation } from "../frame/routing/watchNavigation";
+import type { ErrorService } from "../services/error/ErrorService";
 import type { VistrelXApp } from "../vrx/VistrelXApp";
 
 /** Rethrown on a turn of its own, an exception reaches the page's error handling instead of ending here. */

@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from "vitest";
-import { QuitAppService } from "../common/device/QuitAppService";
+import { QuitAppService } from "../services/device/QuitAppService";
 import { stub } from "../testing/stub";
 import { createUpdate, createUpdateService, FakeContainer } from "./testing/FakeContainer";
 import type { UpdateService } from "./UpdateService";

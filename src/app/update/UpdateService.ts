@@ -1,10 +1,10 @@
 import type { Router } from "@angular/router";
 import { Subject } from "rxjs";
 import type { ProductService } from "../catalogue/ProductService";
-import type { QuitAppService } from "../common/device/QuitAppService";
-import type { ConfirmService } from "../common/dialog/ConfirmService";
-import type { Runtime } from "../common/platform/RuntimeService";
-import type { WorkflowService } from "../common/workflow/WorkflowService";
+import type { QuitAppService } from "../services/device/QuitAppService";
+import type { ConfirmService } from "../services/dialog/ConfirmService";
+import type { Runtime } from "../services/platform/RuntimeService";
+import type { WorkflowService } from "../services/routing/WorkflowService";
 import { inject, service } from "../utils/bridge/marks";
 import { _osx, type ContainerWindow, getPhonePlugins } from "../utils/globals";
 import { StorageListenerList } from "../utils/StorageListenerList";

@@ -1,5 +1,5 @@
 import { Directive, inject } from "@angular/core";
-import { BrandingService } from "../common/branding/BrandingService";
+import { BrandingService } from "../services/branding/BrandingService";
 
 /** Gives the boxes inside its element the retailer's style. */
 @Directive({

@@ -1,5 +1,5 @@
 import { Injectable, Injector, inject } from "@angular/core";
-import { popupTriggers, runPopup } from "../common/platform/popup";
+import { popupTriggers, runPopup } from "../services/platform/popup";
 import { downgradeInjectable } from "../utils/bridge/marks";
 import { escapeRegExp } from "../utils/escapeRegExp";
 import { VistrelXApp } from "../vrx/VistrelXApp";

@@ -1,5 +1,5 @@
-import type { DeviceStatusService } from "../common/device/DeviceStatusService";
-import type { DialogService } from "../common/dialog/DialogService";
+import type { DeviceStatusService } from "../services/device/DeviceStatusService";
+import type { DialogService } from "../services/dialog/DialogService";
 import { inject, service } from "../utils/bridge/marks";
 import { _osx } from "../utils/globals";
 import { StorageListenerList } from "../utils/StorageListenerList";

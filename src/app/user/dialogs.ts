@@ -1,4 +1,4 @@
-import type { DialogOptions } from "../common/dialog/DialogService";
+import type { DialogOptions } from "../services/dialog/DialogService";
 import "./login/LoginDialog";
 import "./registration/RegistrationDialog";
 import "../shared/pages/pages.css";

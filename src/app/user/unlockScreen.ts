@@ -1,5 +1,5 @@
 import { DestroyRef, inject } from "@angular/core";
-import { ScreenLockOrientation, WorkflowService } from "../common/workflow/WorkflowService";
+import { ScreenLockOrientation, WorkflowService } from "../services/routing/WorkflowService";
 
 /** Lets the user turn the device for typing, as long as the page that asks is shown. */
 export function unlockScreenWhileShown(): void {

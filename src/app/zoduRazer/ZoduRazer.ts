@@ -2,13 +2,13 @@ import { Component, inject, signal } from "@angular/core";
 import { ActivatedRoute } from "@angular/router";
 import { delay, filter, merge } from "rxjs";
 import type { PictureElement } from "@/composer/composition/PictureElement";
-import { TrackingId } from "../common/routing/TrackingId";
 import { BaseComposer3Editor, SINGLE_PAGE_CHECKS } from "../composer3/base/BaseComposer3Editor";
 import { Composer3Module } from "../composer3/Composer3Module";
 import { baseEditorStyles } from "../composer3/subTemplates/baseEditorStyles";
 import { chromeStyles } from "../composer3/subTemplates/editorChrome";
 import { elementWarningPopover } from "../composer3/subTemplates/elementWarningPopover";
 import { loadAllSubTemplates } from "../composer3/subTemplates/subTemplates";
+import { TrackingId } from "../services/routing/TrackingId";
 import { lockFirstPicture } from "./pictureLock";
 import { zoduRazerTemplate } from "./zoduRazerTemplate";
 

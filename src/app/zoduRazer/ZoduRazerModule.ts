@@ -1,9 +1,9 @@
 import { NgModule } from "@angular/core";
 import { RouterModule, type Routes } from "@angular/router";
 import { CartItemIdValidationGuard } from "../cart/CartItemIdValidationGuard";
-import { CanDeactivateGuard } from "../common/routing/CanDeactivateGuard";
-import { TrackingGuard } from "../common/routing/TrackingGuard";
 import { Composer3Module } from "../composer3/Composer3Module";
+import { CanDeactivateGuard } from "../services/routing/CanDeactivateGuard";
+import { TrackingGuard } from "../services/routing/TrackingGuard";
 import { ZoduRazer } from "./ZoduRazer";
 
 const routes: Routes = [

@@ -11,8 +11,8 @@ import {
   signal,
   viewChild,
 } from "@angular/core";
-import { DeviceStatusService } from "../../common/device/DeviceStatusService";
-import { ConfirmService } from "../../common/dialog/ConfirmService";
+import { DeviceStatusService } from "../../services/device/DeviceStatusService";
+import { ConfirmService } from "../../services/dialog/ConfirmService";
 import { ProgressMeter } from "../../shared/buttons/ProgressMeter";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
 import { injectByName } from "../../utils/bridge/injectByName";

@@ -1,7 +1,7 @@
 import { Injectable, inject } from "@angular/core";
 import { Subject } from "rxjs";
-import { DialogService } from "../../common/dialog/DialogService";
-import { LoaderService } from "../../common/services/LoaderService";
+import { DialogService } from "../../services/dialog/DialogService";
+import { LoaderService } from "../../services/LoaderService";
 import { downgradeInjectable } from "../../utils/bridge/marks";
 import { getPhonePlugins } from "../../utils/globals";
 import { VistrelXApp } from "../../vrx/VistrelXApp";

@@ -1,4 +1,4 @@
-import type { DialogOptions } from "../../common/dialog/DialogService";
+import type { DialogOptions } from "../../services/dialog/DialogService";
 import "./UploadDialogInfoTemplate";
 import "./UploadProgressDialog";
 

@@ -1,9 +1,9 @@
 import { TestBed } from "@angular/core/testing";
 import { beforeEach, describe, expect, it, vi } from "vitest";
 import "@/locales/fr";
-import { DeviceStatusService } from "../../common/device/DeviceStatusService";
-import { ConfirmService } from "../../common/dialog/ConfirmService";
-import { DialogService } from "../../common/dialog/DialogService";
+import { DeviceStatusService } from "../../services/device/DeviceStatusService";
+import { ConfirmService } from "../../services/dialog/ConfirmService";
+import { DialogService } from "../../services/dialog/DialogService";
 import { createApp } from "../../testing/application";
 import { stub } from "../../testing/stub";
 import { VistrelXApp } from "../../vrx/VistrelXApp";

@@ -1,5 +1,5 @@
 import type { Router } from "@angular/router";
-import type { DeviceStatusService } from "../../common/device/DeviceStatusService";
+import type { DeviceStatusService } from "../../services/device/DeviceStatusService";
 import { describeFailure, focusFirstError } from "../../shared/pages/forms";
 import { getNoSalutation } from "../../user/salutation";
 import type { UserService } from "../../user/UserService";

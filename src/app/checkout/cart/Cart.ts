@@ -1,9 +1,9 @@
 import type { CartItemService } from "../../cart/CartItemService";
 import type { CartService } from "../../cart/CartService";
 import type { ProductService } from "../../catalogue/ProductService";
-import type { DeviceStatusService } from "../../common/device/DeviceStatusService";
-import type { ToasterService } from "../../common/services/ToasterService";
-import type { WorkflowService } from "../../common/workflow/WorkflowService";
+import type { DeviceStatusService } from "../../services/device/DeviceStatusService";
+import type { WorkflowService } from "../../services/routing/WorkflowService";
+import type { ToasterService } from "../../services/ToasterService";
 import type { UpdateService } from "../../update/UpdateService";
 import { component, inject } from "../../utils/bridge/marks";
 import type { VistrelXApp } from "../../vrx/VistrelXApp";

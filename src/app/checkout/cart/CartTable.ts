@@ -1,6 +1,6 @@
 import type { CartItemService } from "../../cart/CartItemService";
 import type { CartService } from "../../cart/CartService";
-import type { ConfirmService } from "../../common/dialog/ConfirmService";
+import type { ConfirmService } from "../../services/dialog/ConfirmService";
 import { describeFailure, scrollsOnFocus } from "../../shared/pages/forms";
 import { component, inject, input, output } from "../../utils/bridge/marks";
 import type { VistrelXApp } from "../../vrx/VistrelXApp";

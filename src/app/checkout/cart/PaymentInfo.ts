@@ -1,7 +1,7 @@
-import type { DeviceStatusService } from "../../common/device/DeviceStatusService";
+import type { DeviceStatusService } from "../../services/device/DeviceStatusService";
 import type { UserService } from "../../user/UserService";
 import { component, inject } from "../../utils/bridge/marks";
-import { openExternalLink } from "../../utils/externalLink";
+import { openExternalLink } from "../../vrx/externalLink";
 import type { VistrelXApp } from "../../vrx/VistrelXApp";
 import type { DialogScope } from "../parts/DialogScope";
 import { whenOnline } from "../parts/whenOnline";

@@ -1,5 +1,5 @@
 import { Component, inject, type OnInit } from "@angular/core";
-import { WorkflowService } from "../../common/workflow/WorkflowService";
+import { WorkflowService } from "../../services/routing/WorkflowService";
 import { SvgIcon } from "../../shared/buttons/SvgIcon";
 import { CheckoutHeader } from "../../shared/header/CheckoutHeader";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";

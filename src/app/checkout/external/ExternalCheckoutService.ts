@@ -4,14 +4,14 @@ import { Subject, takeUntil } from "rxjs";
 import { ToasterService } from "@/vrx-ui/toast/ToasterService";
 import { CartService } from "../../cart/CartService";
 import { UploadService } from "../../cart/upload/UploadService";
-import { ErrorService } from "../../common/error/ErrorService";
-import { popupTriggers, runPopup } from "../../common/platform/popup";
-import { WorkflowService } from "../../common/workflow/WorkflowService";
+import { ErrorService } from "../../services/error/ErrorService";
+import { popupTriggers, runPopup } from "../../services/platform/popup";
+import { WorkflowService } from "../../services/routing/WorkflowService";
 import { UserService } from "../../user/UserService";
 import { downgradeInjectable } from "../../utils/bridge/marks";
 import { escapeRegExp } from "../../utils/escapeRegExp";
-import { openExternalLink } from "../../utils/externalLink";
 import { addUrlParameter } from "../../utils/urlParameter";
+import { openExternalLink } from "../../vrx/externalLink";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
 import { CartMark } from "../CartMark";
 

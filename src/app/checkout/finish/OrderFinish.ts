@@ -1,12 +1,12 @@
 import type { CartService } from "../../cart/CartService";
 import type { ProductService } from "../../catalogue/ProductService";
-import type { ConfirmService } from "../../common/dialog/ConfirmService";
-import { openAtPress, type PopupEnd, runPopup } from "../../common/platform/popup";
-import type { WorkflowService } from "../../common/workflow/WorkflowService";
+import type { ConfirmService } from "../../services/dialog/ConfirmService";
+import { openAtPress, type PopupEnd, runPopup } from "../../services/platform/popup";
+import type { WorkflowService } from "../../services/routing/WorkflowService";
 import { component, inject } from "../../utils/bridge/marks";
-import { openExternalLink } from "../../utils/externalLink";
 import { getPhonePlugins } from "../../utils/globals";
 import { addUrlParameter } from "../../utils/urlParameter";
+import { openExternalLink } from "../../vrx/externalLink";
 import type { VistrelXApp } from "../../vrx/VistrelXApp";
 import type { CheckoutService, OrderHistory } from "../CheckoutService";
 

@@ -1,5 +1,5 @@
 import type { Router } from "@angular/router";
-import type { DeviceStatusService } from "../../common/device/DeviceStatusService";
+import type { DeviceStatusService } from "../../services/device/DeviceStatusService";
 import type { VistrelXApp } from "../../vrx/VistrelXApp";
 import type { CheckoutService } from "../CheckoutService";
 import { whenOnline } from "../parts/whenOnline";

@@ -1,6 +1,6 @@
 import { Component, computed, inject, input } from "@angular/core";
 import { CartService } from "../../cart/CartService";
-import { WorkflowService } from "../../common/workflow/WorkflowService";
+import { WorkflowService } from "../../services/routing/WorkflowService";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
 import { downgrade } from "../../utils/bridge/marks";
 import { VistrelXApp } from "../../vrx/VistrelXApp";

@@ -1,4 +1,4 @@
-import type { DeviceStatusService } from "../../common/device/DeviceStatusService";
+import type { DeviceStatusService } from "../../services/device/DeviceStatusService";
 
 /** Runs a page's loading as soon as the device is online, unless the page has gone by then. */
 export function whenOnline(

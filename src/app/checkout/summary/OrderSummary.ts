@@ -1,7 +1,7 @@
 import type { Router } from "@angular/router";
 import type { CartService } from "../../cart/CartService";
-import type { DeviceStatusService } from "../../common/device/DeviceStatusService";
-import type { LoaderService } from "../../common/services/LoaderService";
+import type { DeviceStatusService } from "../../services/device/DeviceStatusService";
+import type { LoaderService } from "../../services/LoaderService";
 import { formatPrice } from "../../shared/filters/formatPrice";
 import { component, inject } from "../../utils/bridge/marks";
 import type { VistrelXApp } from "../../vrx/VistrelXApp";

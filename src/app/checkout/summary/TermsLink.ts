@@ -1,5 +1,5 @@
 import { component, inject } from "../../utils/bridge/marks";
-import { openExternalLink } from "../../utils/externalLink";
+import { openExternalLink } from "../../vrx/externalLink";
 import type { VistrelXApp } from "../../vrx/VistrelXApp";
 import type { CheckoutService, TermsType } from "../CheckoutService";
 

@@ -1,7 +1,7 @@
 import { Injectable, inject } from "@angular/core";
-import { DialogService } from "../../common/dialog/DialogService";
-import { addTemplates } from "../../common/templates/templateCache";
 import { ProjectService } from "../../project/ProjectService";
+import { DialogService } from "../../services/dialog/DialogService";
+import { addTemplates } from "../../services/templateCache";
 import { downgradeInjectable } from "../../utils/bridge/marks";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
 import { ComposerConfirmDialog, type ComposerConfirmDialogData } from "./ComposerConfirmDialog";

@@ -1,4 +1,4 @@
-import type { NaviData, WorkflowService } from "../../common/workflow/WorkflowService";
+import type { NaviData, WorkflowService } from "../../services/routing/WorkflowService";
 import { component, inject } from "../../utils/bridge/marks";
 
 /** Shows the navigation bar that the current editor announces. */

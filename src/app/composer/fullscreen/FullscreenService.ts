@@ -1,5 +1,5 @@
 import * as fullscreen from "@/zirca-ui/fullscreen";
-import type { DialogService } from "../../common/dialog/DialogService";
+import type { DialogService } from "../../services/dialog/DialogService";
 import { inject, service } from "../../utils/bridge/marks";
 import type { VistrelXApp } from "../../vrx/VistrelXApp";
 import { RequestFullscreenDialog } from "./RequestFullscreenDialog";

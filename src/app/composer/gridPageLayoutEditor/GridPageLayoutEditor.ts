@@ -1,9 +1,12 @@
 import type { Router } from "@angular/router";
 import type { CartItemService } from "../../cart/CartItemService";
-import type { HistoryService } from "../../common/history/HistoryService";
-import type { LoaderService } from "../../common/services/LoaderService";
-import type { ToasterService } from "../../common/services/ToasterService";
-import { ScreenLockOrientation, type WorkflowService } from "../../common/workflow/WorkflowService";
+import type { LoaderService } from "../../services/LoaderService";
+import type { HistoryService } from "../../services/routing/HistoryService";
+import {
+  ScreenLockOrientation,
+  type WorkflowService,
+} from "../../services/routing/WorkflowService";
+import type { ToasterService } from "../../services/ToasterService";
 import { component, inject } from "../../utils/bridge/marks";
 import type { VistrelXApp } from "../../vrx/VistrelXApp";
 import type { ComposerService } from "../ComposerService";

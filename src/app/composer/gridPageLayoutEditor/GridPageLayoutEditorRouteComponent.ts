@@ -12,9 +12,9 @@ import { ActivatedRoute } from "@angular/router";
 import { UpgradeComponent } from "@angular/upgrade/static";
 import { CartItemService } from "../../cart/CartItemService";
 import { CartItemWorkflowService } from "../../cart/cartItemWorkflow/CartItemWorkflowService";
-import { ConfirmService } from "../../common/dialog/ConfirmService";
-import { StartPageService } from "../../common/routing/StartPageService";
-import { LoaderService } from "../../common/services/LoaderService";
+import { ConfirmService } from "../../services/dialog/ConfirmService";
+import { LoaderService } from "../../services/LoaderService";
+import { StartPageService } from "../../services/routing/StartPageService";
 import { ComposerService } from "../ComposerService";
 
 type Item = qem.cart.CompositionCartItem;

@@ -1,6 +1,6 @@
 import { inject } from "@angular/core";
-import { QuitAppService } from "../../common/device/QuitAppService";
 import { ProjectService } from "../../project/ProjectService";
+import { QuitAppService } from "../../services/device/QuitAppService";
 import { ComposerService } from "../ComposerService";
 import { ComposerConfirmService } from "../confirm/ComposerConfirmService";
 import { ConfirmQuitDecision } from "../confirm/ConfirmQuitDecision";

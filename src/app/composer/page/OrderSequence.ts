@@ -1,10 +1,10 @@
 import { inject } from "@angular/core";
 import { CartItemService } from "../../cart/CartItemService";
 import { CartService } from "../../cart/CartService";
-import { LoaderService } from "../../common/services/LoaderService";
-import { ToasterService } from "../../common/services/ToasterService";
-import { WorkflowService } from "../../common/workflow/WorkflowService";
 import { ProjectService } from "../../project/ProjectService";
+import { LoaderService } from "../../services/LoaderService";
+import { WorkflowService } from "../../services/routing/WorkflowService";
+import { ToasterService } from "../../services/ToasterService";
 import { ComposerService } from "../ComposerService";
 
 type Editor = qem.composer.Editor;

@@ -1,6 +1,6 @@
 import { inject } from "@angular/core";
-import { DialogService } from "../../common/dialog/DialogService";
 import { ProjectService } from "../../project/ProjectService";
+import { DialogService } from "../../services/dialog/DialogService";
 import { ComposerService } from "../ComposerService";
 import { SaveReminderDialog } from "../frame/SaveReminderDialog";
 

@@ -1,4 +1,4 @@
-import { addTemplates } from "../../common/templates/templateCache";
+import { addTemplates } from "../../services/templateCache";
 import "../../shared/dialogs/BleedInfoDialog";
 import "../../shared/notices/PriceExpirationNotice";
 import "../../shared/price/PriceInfo";

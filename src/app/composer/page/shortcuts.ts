@@ -1,6 +1,6 @@
 import { inject } from "@angular/core";
-import { DialogService } from "../../common/dialog/DialogService";
-import { Shortcut } from "../../shared/keyboard/Shortcut";
+import { DialogService } from "../../services/dialog/DialogService";
+import { Shortcut } from "../../services/keyboard/Shortcut";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
 import { ComposerService } from "../ComposerService";
 

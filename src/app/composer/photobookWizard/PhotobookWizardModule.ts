@@ -1,6 +1,6 @@
 import { NgModule } from "@angular/core";
 import { RouterModule, type Routes } from "@angular/router";
-import { editorRoute } from "../../common/routing/editorRoute";
+import { editorRoute } from "../../services/routing/editorRoute";
 import { resolveBook } from "./page/resolveBook";
 import { WizardRouteComponent } from "./page/WizardRouteComponent";
 import { WorkflowSelectionRouteComponent } from "./selection/WorkflowSelectionRouteComponent";

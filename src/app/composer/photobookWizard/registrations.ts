@@ -1,4 +1,4 @@
-import { addTemplates } from "../../common/templates/templateCache";
+import { addTemplates } from "../../services/templateCache";
 import "../../project/ProjectService";
 import "../../shared/buttons/SvgIcon";
 import "./editorDialog/EditorContinueDialog";

@@ -1,7 +1,7 @@
 import { beforeAll, describe, expect, it, onTestFinished } from "vitest";
 import "../../shared/directives/nuvelDialog";
 import "../../shared/filters/filters";
-import { addTemplates } from "../../common/templates/templateCache";
+import { addTemplates } from "../../services/templateCache";
 import { startOlderFramework } from "../../shared/testing/olderFramework";
 import { listAspectRatios } from "./aspectRatios";
 import "./Cropper";

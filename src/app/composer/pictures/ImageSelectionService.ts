@@ -1,6 +1,6 @@
 import { Injectable, inject } from "@angular/core";
 import { NavigationEnd, Router } from "@angular/router";
-import { DialogService } from "../../common/dialog/DialogService";
+import { DialogService } from "../../services/dialog/DialogService";
 import { downgradeInjectable } from "../../utils/bridge/marks";
 import { ScopedListenerList } from "../../utils/bridge/ScopedListenerList";
 import { StorageListenerList } from "../../utils/StorageListenerList";

@@ -11,7 +11,7 @@ import {
   signal,
   ViewChild,
 } from "@angular/core";
-import { WorkflowService } from "../../common/workflow/WorkflowService";
+import { WorkflowService } from "../../services/routing/WorkflowService";
 import { SvgIcon } from "../../shared/buttons/SvgIcon";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
 import { downgrade } from "../../utils/bridge/marks";

@@ -1,4 +1,4 @@
-import { addTemplates } from "../../common/templates/templateCache";
+import { addTemplates } from "../../services/templateCache";
 import "../../shared/online/OfflineBox";
 import "../shared/pictureList/FileBrowseButton";
 import "../shared/pictureList/ItemsPerLineSelector";

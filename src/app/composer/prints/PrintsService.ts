@@ -1,7 +1,7 @@
 import { Injectable, inject } from "@angular/core";
-import { ConfirmService } from "../../common/dialog/ConfirmService";
-import type { Dialog } from "../../common/dialog/Dialog";
-import { DialogService } from "../../common/dialog/DialogService";
+import { ConfirmService } from "../../services/dialog/ConfirmService";
+import type { Dialog } from "../../services/dialog/Dialog";
+import { DialogService } from "../../services/dialog/DialogService";
 import { downgradeInjectable } from "../../utils/bridge/marks";
 import { ScopedListenerList } from "../../utils/bridge/ScopedListenerList";
 import { StorageListenerList } from "../../utils/StorageListenerList";

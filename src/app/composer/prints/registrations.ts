@@ -1,4 +1,4 @@
-import { addTemplates } from "../../common/templates/templateCache";
+import { addTemplates } from "../../services/templateCache";
 import "../../shared/buttons/SvgIcon";
 import "../../shop/options/PresentationResourceController";
 import "../../utils/ScrollIndicator";

@@ -1,4 +1,4 @@
-import { GlobalModule } from "../../GlobalModule";
+import { GlobalModule } from "../../utils/bridge/GlobalModule";
 import { inject } from "../../utils/bridge/marks";
 import type { ComposerService } from "../ComposerService";
 

@@ -1,5 +1,5 @@
 import { type Injector, NgZone } from "@angular/core";
-import type { HistoryService } from "../../common/history/HistoryService";
+import type { HistoryService } from "../../services/routing/HistoryService";
 import { inject, input, output } from "../../utils/bridge/marks";
 import type { VistrelXApp } from "../../vrx/VistrelXApp";
 

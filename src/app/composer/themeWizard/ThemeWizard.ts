@@ -1,7 +1,7 @@
 import { Component, DestroyRef, inject, signal } from "@angular/core";
 import { ActivatedRoute, Router } from "@angular/router";
 import { ProductService } from "../../catalogue/ProductService";
-import { HistoryService } from "../../common/history/HistoryService";
+import { HistoryService } from "../../services/routing/HistoryService";
 import { MainNavigation } from "../../shared/header/MainNavigation";
 import { NavigationLogo } from "../../shared/header/NavigationLogo";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";

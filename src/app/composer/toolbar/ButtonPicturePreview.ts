@@ -1,4 +1,4 @@
-import { GlobalModule } from "../../GlobalModule";
+import { GlobalModule } from "../../utils/bridge/GlobalModule";
 import type { ButtonAction } from "./ButtonAction";
 
 interface PreviewScope extends angular.IScope {

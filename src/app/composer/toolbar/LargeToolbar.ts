@@ -1,5 +1,5 @@
-import { GlobalModule } from "../../GlobalModule";
 import type { SideNavigationService } from "../../services/SideNavigationService";
+import { GlobalModule } from "../../utils/bridge/GlobalModule";
 import type { VistrelXApp } from "../../vrx/VistrelXApp";
 
 /** A scrolling row of buttons, which takes no input while the main menu is open. It shares its host's scope. */

@@ -1,6 +1,6 @@
 import type { Router } from "@angular/router";
-import type { DeviceStatusService } from "../../common/device/DeviceStatusService";
 import type { ProjectService } from "../../project/ProjectService";
+import type { DeviceStatusService } from "../../services/device/DeviceStatusService";
 import "../../project/ProjectService";
 import { component, directive, inject } from "../../utils/bridge/marks";
 import type { ComposerService } from "../ComposerService";

@@ -1,9 +1,9 @@
 import { NEVER } from "rxjs";
 import { afterEach, describe, expect, it } from "vitest";
 import "../../shared/toolbarMenu/ToolbarMenu";
-import "../../common/services/ResizeService";
+import "../../services/ResizeService";
 import "../../templates";
-import { KeyInterceptorService } from "../../shared/keyboard/KeyInterceptorService";
+import { KeyInterceptorService } from "../../services/keyboard/KeyInterceptorService";
 import { startOlderFramework } from "../../shared/testing/olderFramework";
 import "./ButtonAction";
 import "./ToolbarTabs";

@@ -1,7 +1,7 @@
 import { describe, expect, it, onTestFinished, vi } from "vitest";
 import "../../shared/directives/nuvelDialog";
 import "../../shared/filters/filters";
-import { addTemplates } from "../../common/templates/templateCache";
+import { addTemplates } from "../../services/templateCache";
 import { startOlderFramework } from "../../shared/testing/olderFramework";
 import { useShop } from "../../testing/application";
 import "./UpsellingDialog";

@@ -1,5 +1,5 @@
-import type { ToasterService } from "../../common/services/ToasterService";
-import { GlobalModule } from "../../GlobalModule";
+import type { ToasterService } from "../../services/ToasterService";
+import { GlobalModule } from "../../utils/bridge/GlobalModule";
 import { inject } from "../../utils/bridge/marks";
 import type { ComposerService } from "../ComposerService";
 import type { UpsellingService } from "./UpsellingService";

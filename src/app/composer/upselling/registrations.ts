@@ -1,4 +1,4 @@
-import { addTemplates } from "../../common/templates/templateCache";
+import { addTemplates } from "../../services/templateCache";
 import "../../shop/options/platformWidgets.css";
 import "../ComposerService";
 import "./UpsellingDialog";

@@ -1,4 +1,4 @@
-import type { DialogService } from "../../common/dialog/DialogService";
+import type { DialogService } from "../../services/dialog/DialogService";
 import { inject } from "../../utils/bridge/marks";
 import type { VistrelXApp } from "../../vrx/VistrelXApp";
 import type { ComposerService } from "../ComposerService";

@@ -20,7 +20,7 @@ import { ConnectedSheetMenuComponent } from "@/vrx-ui/sheet/ConnectedSheetMenuCo
 import { SheetMenuItemComponent } from "@/vrx-ui/sheet/SheetMenuItemComponent";
 import type { Subscription } from "@/zirca/Signal";
 import { createRandomUUID } from "@/zirca/uuid";
-import { BrandingService } from "../../common/branding/BrandingService";
+import { BrandingService } from "../../services/branding/BrandingService";
 import { AssetUrlPipe } from "../../shared/pipes/AssetUrlPipe";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
 import { addButtonStyles } from "../buttons/addButtonStyles";

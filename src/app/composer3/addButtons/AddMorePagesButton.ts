@@ -6,7 +6,7 @@ import { SvgIconComponent } from "@/vrx-ui/icon/SvgIconComponent";
 import { onHostTap } from "@/vrx-ui/pointer/TapDirective";
 import { sleep } from "@/zirca/async";
 import type { Subscription } from "@/zirca/Signal";
-import { CssUtilsService } from "../../common/platform/CssUtilsService";
+import { CssUtilsService } from "../../services/platform/CssUtilsService";
 import { AssetUrlPipe } from "../../shared/pipes/AssetUrlPipe";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
 import { Composer3Service } from "../core/Composer3Service";

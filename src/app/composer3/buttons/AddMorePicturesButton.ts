@@ -4,11 +4,11 @@ import { injectHostElement } from "@/vrx-ui/hostElement";
 import { PopoverComponent } from "@/vrx-ui/overlay/PopoverComponent";
 import { TapDirective } from "@/vrx-ui/pointer/TapDirective";
 import { createRandomUUID } from "@/zirca/uuid";
-import { BrandingService } from "../../common/branding/BrandingService";
-import { CssUtilsService } from "../../common/platform/CssUtilsService";
+import { BrandingService } from "../../services/branding/BrandingService";
+import { deviceFontSize } from "../../services/branding/style";
+import { CssUtilsService } from "../../services/platform/CssUtilsService";
 import { AssetUrlPipe } from "../../shared/pipes/AssetUrlPipe";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
-import { deviceFontSize } from "../../utils/style";
 import { addButtonStyles } from "./addButtonStyles";
 
 /** The round button that adds pictures. While it is disabled it tells why. */

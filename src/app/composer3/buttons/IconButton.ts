@@ -1,8 +1,8 @@
 import { Component, inject, input, output } from "@angular/core";
 import { SvgIconComponent } from "@/vrx-ui/icon/SvgIconComponent";
 import { TapDirective } from "@/vrx-ui/pointer/TapDirective";
-import { BrandingService } from "../../common/branding/BrandingService";
-import { deviceFontSize } from "../../utils/style";
+import { BrandingService } from "../../services/branding/BrandingService";
+import { deviceFontSize } from "../../services/branding/style";
 
 /** A flat button of an icon and a text. */
 @Component({

@@ -4,10 +4,10 @@ import { SvgIconComponent } from "@/vrx-ui/icon/SvgIconComponent";
 import { TapDirective } from "@/vrx-ui/pointer/TapDirective";
 import { HeaderHeightDirective } from "@/vrx-ui/responsive/HeaderHeightDirective";
 import { ModalBarComponent } from "@/vrx-ui/sheet/ModalBarComponent";
-import { BrandingService } from "../../common/branding/BrandingService";
+import { BrandingService } from "../../services/branding/BrandingService";
+import { deviceFontSize } from "../../services/branding/style";
 import { AssetUrlPipe } from "../../shared/pipes/AssetUrlPipe";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
-import { deviceFontSize } from "../../utils/style";
 import { ToolbarButtonComponent } from "./ToolbarButtonComponent";
 
 /** The dark bar that covers the header while pages are rearranged, with room for the owner's controls. */

@@ -1,7 +1,7 @@
 import { booleanAttribute, Component, Input, inject } from "@angular/core";
 import { SvgIconComponent } from "@/vrx-ui/icon/SvgIconComponent";
-import { BrandingService } from "../../common/branding/BrandingService";
-import { deviceFontSize } from "../../utils/style";
+import { BrandingService } from "../../services/branding/BrandingService";
+import { deviceFontSize } from "../../services/branding/style";
 
 /** An icon, optionally in a round badge, whose title shows in the desktop layout. Owners put `(uiTap)` on it. */
 @Component({

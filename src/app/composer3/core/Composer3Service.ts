@@ -10,13 +10,13 @@ import { type SelectPicturesOptions, selectPicturesPromise } from "@/picture/uti
 import { TOAST_DURATION } from "@/vrx-ui/toast/ToastConfig";
 import { ToasterService } from "@/vrx-ui/toast/ToasterService";
 import { CartItemService } from "../../cart/CartItemService";
-import { ConfirmService } from "../../common/dialog/ConfirmService";
-import { DialogService } from "../../common/dialog/DialogService";
-import { StartPageService } from "../../common/routing/StartPageService";
-import { LoaderService } from "../../common/services/LoaderService";
 import { ComposerConfirmService } from "../../composer/confirm/ComposerConfirmService";
 import { ConfirmQuitDecision } from "../../composer/confirm/ConfirmQuitDecision";
 import { ProjectService } from "../../project/ProjectService";
+import { ConfirmService } from "../../services/dialog/ConfirmService";
+import { DialogService } from "../../services/dialog/DialogService";
+import { LoaderService } from "../../services/LoaderService";
+import { StartPageService } from "../../services/routing/StartPageService";
 import { editorDialog } from "../../shared/dialogs/editorDialog";
 import { SaveReminder } from "./saveReminder";
 

@@ -6,7 +6,7 @@ import type { Frame } from "@/composer/composition/frame/Frame";
 import type { DesignCategory } from "@/composer/content/DesignCategory";
 import { DesignContentService } from "@/composer/content/DesignContentService";
 import { DesignedLayouts } from "@/composer/content/DesignedLayouts";
-import { DeviceStatusService } from "../../common/device/DeviceStatusService";
+import { DeviceStatusService } from "../../services/device/DeviceStatusService";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
 
 export enum DesignContentType {

@@ -2,7 +2,7 @@ import { Injectable, inject } from "@angular/core";
 import {
   type KeyHandler,
   KeyInterceptorService,
-} from "../../shared/keyboard/KeyInterceptorService";
+} from "../../services/keyboard/KeyInterceptorService";
 
 export interface StackedPanel {
   readonly isOpen: boolean;

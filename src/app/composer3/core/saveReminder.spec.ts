@@ -1,9 +1,9 @@
 import { TestBed } from "@angular/core/testing";
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import type { CompositionCartItem } from "@/composer/project/CompositionCartItem";
-import { ConfirmService } from "../../common/dialog/ConfirmService";
-import { DialogService } from "../../common/dialog/DialogService";
 import { ProjectService } from "../../project/ProjectService";
+import { ConfirmService } from "../../services/dialog/ConfirmService";
+import { DialogService } from "../../services/dialog/DialogService";
 import { createApp } from "../../testing/application";
 import { stub } from "../../testing/stub";
 import { VistrelXApp } from "../../vrx/VistrelXApp";

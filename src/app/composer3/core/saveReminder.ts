@@ -2,15 +2,15 @@ import { inject } from "@angular/core";
 import type { CompositionCartItem } from "@/composer/project/CompositionCartItem";
 import { OverlaysService } from "@/vrx-ui/overlay/OverlaysService";
 import { ToasterService } from "@/vrx-ui/toast/ToasterService";
-import { ConfirmService } from "../../common/dialog/ConfirmService";
-import { DialogService } from "../../common/dialog/DialogService";
-import { ClosablePanelService } from "../../common/services/ClosablePanelService";
 import { ProjectService } from "../../project/ProjectService";
 import {
   getReminderTimeout,
   offersSaveBeforeOrder,
   requiresSaveBeforeOrder,
 } from "../../project/savePolicy";
+import { ClosablePanelService } from "../../services/ClosablePanelService";
+import { ConfirmService } from "../../services/dialog/ConfirmService";
+import { DialogService } from "../../services/dialog/DialogService";
 import { editorDialog } from "../../shared/dialogs/editorDialog";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
 import { PanelService } from "./PanelService";

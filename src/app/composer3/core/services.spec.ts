@@ -3,7 +3,7 @@ import { TestBed } from "@angular/core/testing";
 import { describe, expect, it, onTestFinished } from "vitest";
 import { getDefaultFont } from "@/zirca/font/Font";
 import "@/locales/fr";
-import { DeviceStatusService } from "../../common/device/DeviceStatusService";
+import { DeviceStatusService } from "../../services/device/DeviceStatusService";
 import { createApp } from "../../testing/application";
 import { stub } from "../../testing/stub";
 import type { PreferencesFile } from "../../vrx/preferences/PreferencesFile";

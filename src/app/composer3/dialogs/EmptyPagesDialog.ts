@@ -1,6 +1,6 @@
 import { Component, inject } from "@angular/core";
 import { SvgIconComponent } from "@/vrx-ui/icon/SvgIconComponent";
-import { BrandingService } from "../../common/branding/BrandingService";
+import { BrandingService } from "../../services/branding/BrandingService";
 import { AbstractDialog } from "../../shared/dialogs/AbstractDialog";
 import { AssetUrlPipe } from "../../shared/pipes/AssetUrlPipe";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";

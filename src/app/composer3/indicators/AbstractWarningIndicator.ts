@@ -12,8 +12,8 @@ import type { View } from "@/composer/model/View";
 import type { CompositionCartItem } from "@/composer/project/CompositionCartItem";
 import { ConnectedOverlayTrigger } from "@/vrx-ui/overlay/ConnectedOverlayTrigger";
 import { Color, RGBAColor } from "@/zirca/Color";
-import { BrandingService } from "../../common/branding/BrandingService";
-import { deviceFontSize } from "../../utils/style";
+import { BrandingService } from "../../services/branding/BrandingService";
+import { deviceFontSize } from "../../services/branding/style";
 
 /** A badge that shakes when it appears and explains itself in a popover. */
 @Directive({ host: { "[class.show-label]": "showLabel" } })

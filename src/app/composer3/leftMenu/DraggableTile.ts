@@ -4,7 +4,7 @@ import { DraggableDirective, type UiDraggableEvent } from "@/vrx-ui/draggable/Dr
 import { getWindowPosition } from "@/vrx-ui/pointer/presses";
 import { Point } from "@/zirca/math/Point";
 import { PointerUpEvent } from "@/zirca-ui/PointerDownEvent";
-import { CssUtilsService } from "../../common/platform/CssUtilsService";
+import { CssUtilsService } from "../../services/platform/CssUtilsService";
 import { EditorUIService } from "../ui/EditorUIService";
 import { isInside } from "./dropTargets";
 

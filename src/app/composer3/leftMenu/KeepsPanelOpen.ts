@@ -1,6 +1,6 @@
 import { DestroyRef, Directive, inject } from "@angular/core";
 import { SelectComponent } from "@/vrx-ui/select/SelectComponent";
-import { ClosablePanelService } from "../../common/services/ClosablePanelService";
+import { ClosablePanelService } from "../../services/ClosablePanelService";
 import { PanelService } from "../core/PanelService";
 
 /** While the select's list is open, Escape and Back close the list, not the panel around it. */

@@ -1,6 +1,6 @@
 import { Directive, inject } from "@angular/core";
-import { BrandingService } from "../../common/branding/BrandingService";
-import { deviceFontSize } from "../../utils/style";
+import { BrandingService } from "../../services/branding/BrandingService";
+import { deviceFontSize } from "../../services/branding/style";
 
 /** Marks its host as a design panel, and hands the branding's sizes and selection colour to its style sheet. */
 @Directive({ host: { class: "leftMenu", "[style]": "variables" } })

@@ -3,7 +3,7 @@ import { toSignal } from "@angular/core/rxjs-interop";
 import type { Composition } from "@/composer/composition/Composition";
 import type { Editor } from "@/composer/editor/Editor";
 import type { ComposerComponent } from "@/composer/screen/ComposerComponent";
-import { CssUtilsService } from "../../common/platform/CssUtilsService";
+import { CssUtilsService } from "../../services/platform/CssUtilsService";
 
 export type ComposerInput = ComposerComponent | null | undefined;
 

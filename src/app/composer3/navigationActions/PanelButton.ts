@@ -2,10 +2,10 @@ import { Component, inject, input, output } from "@angular/core";
 import { toSignal } from "@angular/core/rxjs-interop";
 import { SvgIconComponent } from "@/vrx-ui/icon/SvgIconComponent";
 import { TapDirective } from "@/vrx-ui/pointer/TapDirective";
-import { BrandingService } from "../../common/branding/BrandingService";
-import { ClosablePanelService } from "../../common/services/ClosablePanelService";
+import { BrandingService } from "../../services/branding/BrandingService";
+import { deviceFontSize } from "../../services/branding/style";
+import { ClosablePanelService } from "../../services/ClosablePanelService";
 import { AssetUrlPipe } from "../../shared/pipes/AssetUrlPipe";
-import { deviceFontSize } from "../../utils/style";
 import { EditorUIService } from "../ui/EditorUIService";
 
 /** An entry of the sidebar that leads to a panel. In the collapsed sidebar only its image shows. */

@@ -1,8 +1,8 @@
 import { Component, Input } from "@angular/core";
+import { sanitizeCssLength } from "../../services/branding/style";
 import { NavigationHeader } from "../../shared/header/NavigationHeader";
 import { ModalConfirmBar } from "../../shared/panels/ModalConfirmBar";
 import { Slide } from "../../shared/panels/Slide";
-import { sanitizeCssLength } from "../../utils/style";
 import { Panel } from "./Panel";
 import { PanelTitleBar } from "./PanelTitleBar";
 

@@ -9,8 +9,8 @@ import {
   type SimpleChanges,
   signal,
 } from "@angular/core";
-import { BrandingService } from "../../common/branding/BrandingService";
-import { deviceFontSize } from "../../utils/style";
+import { BrandingService } from "../../services/branding/BrandingService";
+import { deviceFontSize } from "../../services/branding/style";
 import { PanelService, type StackedPanel } from "../core/PanelService";
 
 /** The life of an editor's panel: it opens, closes as confirmed or not, and reports each step. */

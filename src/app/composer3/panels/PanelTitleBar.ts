@@ -1,7 +1,7 @@
 import { Component, inject, input } from "@angular/core";
-import { BrandingService } from "../../common/branding/BrandingService";
+import { BrandingService } from "../../services/branding/BrandingService";
+import { deviceFontSize } from "../../services/branding/style";
 import { SvgIcon } from "../../shared/buttons/SvgIcon";
-import { deviceFontSize } from "../../utils/style";
 
 /** The head of a panel that has nothing to confirm. The whole bar is the button that closes it. */
 @Component({

@@ -1,5 +1,5 @@
 import { BehaviorSubject } from "rxjs";
-import type { CssUtilsService } from "../../common/platform/CssUtilsService";
+import type { CssUtilsService } from "../../services/platform/CssUtilsService";
 
 export type Layout = "portrait" | "smallLandscape" | "desktop";
 

@@ -1,9 +1,9 @@
 import type { Provider } from "@angular/core";
 import { CompositionCartItem } from "@/composer/project/CompositionCartItem";
 import { CartItemService } from "../../cart/CartItemService";
-import { ConfirmService } from "../../common/dialog/ConfirmService";
-import { DialogService } from "../../common/dialog/DialogService";
 import { ProjectService } from "../../project/ProjectService";
+import { ConfirmService } from "../../services/dialog/ConfirmService";
+import { DialogService } from "../../services/dialog/DialogService";
 import { stub } from "../../testing/stub";
 
 /** A new item of a product of the sample shop; needs `useShop`. */

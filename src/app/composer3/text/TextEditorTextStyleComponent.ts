@@ -11,7 +11,7 @@ import { ToasterService } from "@/vrx-ui/toast/ToasterService";
 import type { FontFamily } from "@/zirca/font/FontFamily";
 import { FontStyle } from "@/zirca/font/FontStyle";
 import { round } from "@/zirca/math";
-import { BrandingService } from "../../common/branding/BrandingService";
+import { BrandingService } from "../../services/branding/BrandingService";
 import { AssetUrlPipe } from "../../shared/pipes/AssetUrlPipe";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
 import { FontsService } from "../core/FontsService";

@@ -4,12 +4,12 @@ import { Router } from "@angular/router";
 import { ConnectedOverlayTrigger } from "@/vrx-ui/overlay/ConnectedOverlayTrigger";
 import { ConnectedSheetMenuComponent } from "@/vrx-ui/sheet/ConnectedSheetMenuComponent";
 import { SheetMenuItemComponent } from "@/vrx-ui/sheet/SheetMenuItemComponent";
-import { BrandingService } from "../../common/branding/BrandingService";
-import { WorkflowService } from "../../common/workflow/WorkflowService";
+import { BrandingService } from "../../services/branding/BrandingService";
+import { WorkflowService } from "../../services/routing/WorkflowService";
 import { NavigationLogo } from "../../shared/header/NavigationLogo";
 import { AssetUrlPipe } from "../../shared/pipes/AssetUrlPipe";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
-import { openExternalLink } from "../../utils/externalLink";
+import { openExternalLink } from "../../vrx/externalLink";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
 import { EditorUIService } from "../ui/EditorUIService";
 

@@ -1,8 +1,8 @@
 import { expect, it, vi } from "vitest";
 import type { CompositionCartItem } from "@/composer/project/CompositionCartItem";
-import { LoaderService } from "../../common/services/LoaderService";
 import { ProjectMessages } from "../../project/ProjectMessages";
 import { ProjectService } from "../../project/ProjectService";
+import { LoaderService } from "../../services/LoaderService";
 import { renderWidgets } from "../../shared/testing/widgets";
 import { stub } from "../../testing/stub";
 import { ProductAndProjectTitleComponent } from "./ProductAndProjectTitleComponent";

@@ -3,7 +3,7 @@ import { TestBed } from "@angular/core/testing";
 import { provideNoopAnimations } from "@angular/platform-browser/animations";
 import { describe, expect, it } from "vitest";
 import { find, findAll } from "@/vrx-ui/testing/driver";
-import { CssUtilsService } from "../../common/platform/CssUtilsService";
+import { CssUtilsService } from "../../services/platform/CssUtilsService";
 import { renderWidgets } from "../../shared/testing/widgets";
 import { PanelService } from "../core/PanelService";
 import { FakeLayout, type Layout } from "../testing/FakeLayout";

@@ -12,8 +12,8 @@ import {
 import { toSignal } from "@angular/core/rxjs-interop";
 import { merge, type Observable, Subject } from "rxjs";
 import { SvgIconComponent } from "@/vrx-ui/icon/SvgIconComponent";
-import { BrandingService } from "../../common/branding/BrandingService";
-import { CssUtilsService } from "../../common/platform/CssUtilsService";
+import { BrandingService } from "../../services/branding/BrandingService";
+import { CssUtilsService } from "../../services/platform/CssUtilsService";
 import { holdBodyClasses } from "../../shared/directives/bodyClass";
 import { MainNavigation } from "../../shared/header/MainNavigation";
 import { OfflineNotification } from "../../shared/online/OfflineNotification";

@@ -3,7 +3,7 @@ import { BehaviorSubject } from "rxjs";
 import { clamp } from "@/zirca/math";
 import { Element } from "@/zirca-ui/Element";
 import type { PointerEvent } from "@/zirca-ui/PointerEvent";
-import { ClosablePanelService } from "../../common/services/ClosablePanelService";
+import { ClosablePanelService } from "../../services/ClosablePanelService";
 import { PanelService } from "../core/PanelService";
 import {
   type PanelComponentDescriptor,

@@ -1,6 +1,6 @@
 import { Injectable, inject } from "@angular/core";
 import type { CompositionCartItem } from "@/composer/project/CompositionCartItem";
-import { DialogService } from "../../common/dialog/DialogService";
+import { DialogService } from "../../services/dialog/DialogService";
 import { C3UpsellingDialogSession, type EditCartItemCallback } from "./C3UpsellingDialogSession";
 
 /** Offers better options before an item goes into the cart. */

@@ -1,6 +1,6 @@
 import { describe, expect, it } from "vitest";
 import { CompositionCartItem } from "@/composer/project/CompositionCartItem";
-import type { DialogOptions } from "../../common/dialog/DialogService";
+import type { DialogOptions } from "../../services/dialog/DialogService";
 import { useShop } from "../../testing/application";
 import { C3UpsellingDialogSession, type UpsellingEvent } from "./C3UpsellingDialogSession";
 

@@ -1,7 +1,7 @@
 import { BehaviorSubject, type Subscription } from "rxjs";
 import type { CompositionCartItem } from "@/composer/project/CompositionCartItem";
-import type { DialogService } from "../../common/dialog/DialogService";
 import { stepBack, stepForward, type UpsellingStep } from "../../composer/upselling/upsellingSteps";
+import type { DialogService } from "../../services/dialog/DialogService";
 import { editorDialog } from "../../shared/dialogs/editorDialog";
 
 type Wizard = qem.portfolio.UpsellingWizard;

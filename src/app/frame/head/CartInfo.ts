@@ -1,5 +1,5 @@
 import type { CartService } from "../../cart/CartService";
-import type { WorkflowService } from "../../common/workflow/WorkflowService";
+import type { WorkflowService } from "../../services/routing/WorkflowService";
 import { component, inject } from "../../utils/bridge/marks";
 import type { VistrelXApp } from "../../vrx/VistrelXApp";
 

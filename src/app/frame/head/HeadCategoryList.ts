@@ -1,7 +1,7 @@
 import type { Router } from "@angular/router";
 import type { ProductCategory } from "../../catalogue/ProductCategory";
 import type { ActiveNavPage, ProductService } from "../../catalogue/ProductService";
-import type { WorkflowService } from "../../common/workflow/WorkflowService";
+import type { WorkflowService } from "../../services/routing/WorkflowService";
 import type { UpdateService } from "../../update/UpdateService";
 import { component, inject } from "../../utils/bridge/marks";
 import type { VistrelXApp } from "../../vrx/VistrelXApp";

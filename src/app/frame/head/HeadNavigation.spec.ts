@@ -1,6 +1,6 @@
 import { BehaviorSubject } from "rxjs";
 import { afterEach, describe, expect, it, vi } from "vitest";
-import { ShortcutService } from "../../shared/keyboard/ShortcutService";
+import { ShortcutService } from "../../services/keyboard/ShortcutService";
 import { startOlderFramework } from "../../shared/testing/olderFramework";
 import { StorageListenerList } from "../../utils/StorageListenerList";
 import "../../shared/filters/filters";

@@ -7,7 +7,7 @@ import {
 } from "@angular/router";
 import { CartItemService } from "../../cart/CartItemService";
 import { ProductService } from "../../catalogue/ProductService";
-import { StartPageService } from "../../common/routing/StartPageService";
+import { StartPageService } from "../../services/routing/StartPageService";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
 
 const workflow = (name: string) => `option_tag.tagproductcreationworkflow:${name}`;

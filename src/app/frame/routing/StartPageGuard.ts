@@ -1,6 +1,6 @@
 import { Injectable, inject } from "@angular/core";
 import type { CanLoad } from "@angular/router";
-import { StartPageService } from "../../common/routing/StartPageService";
+import { StartPageService } from "../../services/routing/StartPageService";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
 
 /** The web edition has no shop of its own: its customers come from the retailer's page and go back there. */

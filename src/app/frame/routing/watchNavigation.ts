@@ -5,7 +5,7 @@ import {
   NavigationError,
   type Router,
 } from "@angular/router";
-import type { ConfirmService } from "../../common/dialog/ConfirmService";
+import type { ConfirmService } from "../../services/dialog/ConfirmService";
 
 /** Leaves the user with a screen, and with a way on, when a navigation comes to nothing. */
 export function watchNavigation(

@@ -1,11 +1,11 @@
 import { NavigationStart } from "@angular/router";
 import { Subject } from "rxjs";
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
-import { KeyInterceptorService } from "../../shared/keyboard/KeyInterceptorService";
+import { KeyInterceptorService } from "../../services/keyboard/KeyInterceptorService";
 import { startOlderFramework } from "../../shared/testing/olderFramework";
 import { StorageListenerList } from "../../utils/StorageListenerList";
 import "../../shared/filters/filters";
-import "../../common/platform/ExternalLink";
+import "../../services/platform/ExternalLink";
 import "../../templates";
 import "./SideNavigation";
 import { SideNavigationService } from "../../services/SideNavigationService";

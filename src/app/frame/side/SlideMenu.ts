@@ -1,7 +1,7 @@
 import type {
   KeyHandler,
   KeyInterceptorService,
-} from "../../shared/keyboard/KeyInterceptorService";
+} from "../../services/keyboard/KeyInterceptorService";
 
 /** Above the stack of panels, which the menu covers. */
 const keyPriority = 3;

@@ -1,7 +1,7 @@
 import type { DomSanitizer } from "@angular/platform-browser";
-import { vrxAssetUrl } from "../../utils/assetUrl";
 import { component, inject } from "../../utils/bridge/marks";
 import { renderMarkdown, sanitizeHtml } from "../../utils/markdown";
+import { vrxAssetUrl } from "../../vrx/assetUrl";
 import "../../utils/prose.css";
 import type { VistrelXApp } from "../../vrx/VistrelXApp";
 import template from "./TermsContent.ng.html?raw";

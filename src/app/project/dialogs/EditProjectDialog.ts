@@ -1,5 +1,5 @@
 import { Component, inject } from "@angular/core";
-import { LoaderService } from "../../common/services/LoaderService";
+import { LoaderService } from "../../services/LoaderService";
 import { AbstractDialog } from "../../shared/dialogs/AbstractDialog";
 import { OfflineBox } from "../../shared/online/OfflineBox";
 import { injectOnlineState } from "../../shared/online/onlineState";

@@ -1,13 +1,13 @@
 import { Component, inject } from "@angular/core";
 import { SvgIconComponent } from "@/vrx-ui/icon/SvgIconComponent";
-import { ConfirmService } from "../../common/dialog/ConfirmService";
-import { LoaderService } from "../../common/services/LoaderService";
+import { ConfirmService } from "../../services/dialog/ConfirmService";
+import { LoaderService } from "../../services/LoaderService";
 import { AbstractDialog } from "../../shared/dialogs/AbstractDialog";
 import { AssetUrlPipe } from "../../shared/pipes/AssetUrlPipe";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
 import { injectByName } from "../../utils/bridge/injectByName";
 import { downgrade } from "../../utils/bridge/marks";
-import { openExternalLink } from "../../utils/externalLink";
+import { openExternalLink } from "../../vrx/externalLink";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
 import { ProjectMessages } from "../ProjectMessages";
 import type { ProjectService } from "../ProjectService";

@@ -8,7 +8,7 @@ import {
   Output,
   viewChild,
 } from "@angular/core";
-import { BrandingService } from "../../common/branding/BrandingService";
+import { BrandingService } from "../../services/branding/BrandingService";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
 import { downgrade } from "../../utils/bridge/marks";
 import { NestedError } from "../../utils/NestedError";

@@ -1,4 +1,4 @@
-import type { DialogOptions } from "../../common/dialog/DialogService";
+import type { DialogOptions } from "../../services/dialog/DialogService";
 import { editorDialog } from "../../shared/dialogs/editorDialog";
 
 /** Loads the projects' dialogs, and returns the options that open the one with this element. */

@@ -2,10 +2,10 @@ import { Component, inject, type OnDestroy, type OnInit, signal, viewChild } fro
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { merge } from "rxjs";
 import { ProductService } from "../../catalogue/ProductService";
-import { LoaderService } from "../../common/services/LoaderService";
+import { Shortcut } from "../../services/keyboard/Shortcut";
+import { ShortcutService } from "../../services/keyboard/ShortcutService";
+import { LoaderService } from "../../services/LoaderService";
 import { PageHeader } from "../../shared/header/PageHeader";
-import { Shortcut } from "../../shared/keyboard/Shortcut";
-import { ShortcutService } from "../../shared/keyboard/ShortcutService";
 import { OfflineBox } from "../../shared/online/OfflineBox";
 import { injectOnlineState } from "../../shared/online/onlineState";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";

@@ -1,7 +1,7 @@
 import { Component, computed, inject, input } from "@angular/core";
 import { SvgIconComponent } from "@/vrx-ui/icon/SvgIconComponent";
-import { BrandingService } from "../../common/branding/BrandingService";
-import { contrastTextColor, deRemify, deviceFontSize } from "../../utils/style";
+import { BrandingService } from "../../services/branding/BrandingService";
+import { contrastTextColor, deRemify, deviceFontSize } from "../../services/branding/style";
 import { Pressable } from "./Pressable";
 
 /** A button in the branding's colours. Whoever shows it listens to its clicks or taps. */

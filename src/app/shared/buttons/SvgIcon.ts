@@ -9,7 +9,7 @@ import {
 } from "@angular/core";
 import { parseIcon } from "@/vrx-ui/icon/parseIcon";
 import { SvgIconService } from "@/vrx-ui/icon/SvgIconService";
-import { UrlResolver } from "../../common/branding/UrlResolver";
+import { UrlResolver } from "../../services/branding/UrlResolver";
 import { downgrade } from "../../utils/bridge/marks";
 
 /** One of the application's icons, placed into the page so that it takes a normal and a highlight colour. */

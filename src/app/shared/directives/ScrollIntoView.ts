@@ -1,4 +1,4 @@
-import type { ResizeService } from "../../common/services/ResizeService";
+import type { ResizeService } from "../../services/ResizeService";
 import { directive, inject } from "../../utils/bridge/marks";
 
 /**

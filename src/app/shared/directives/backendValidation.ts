@@ -1,4 +1,4 @@
-import { GlobalModule } from "../../GlobalModule";
+import { GlobalModule } from "../../utils/bridge/GlobalModule";
 
 /**
  * Keeps the error "backend", which a page sets on a dirty field that the server refused, through later

@@ -1,4 +1,4 @@
-import { GlobalModule } from "../../GlobalModule";
+import { GlobalModule } from "../../utils/bridge/GlobalModule";
 
 /** The next screen may be there before the last one has gone, so a class can have several holders. */
 const holders = new Map<string, number>();

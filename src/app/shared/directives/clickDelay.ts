@@ -1,4 +1,4 @@
-import { GlobalModule } from "../../GlobalModule";
+import { GlobalModule } from "../../utils/bridge/GlobalModule";
 
 /** Lets a click through to the element's own handling only while `isOpen` says so. */
 function filterClicks(element: HTMLElement, isOpen: () => boolean): void {

@@ -1,6 +1,6 @@
 import { afterEach, expect, it, vi } from "vitest";
 import { startOlderFramework } from "../testing/olderFramework";
-import "../../common/services/ResizeService";
+import "../../services/ResizeService";
 import "./backendValidation";
 import "./ScrollIntoView";
 

@@ -1,4 +1,4 @@
-import { GlobalModule } from "../../GlobalModule";
+import { GlobalModule } from "../../utils/bridge/GlobalModule";
 
 interface FocusedModel extends angular.INgModelController {
   $focused?: boolean;

@@ -1,4 +1,4 @@
-import { GlobalModule } from "../../GlobalModule";
+import { GlobalModule } from "../../utils/bridge/GlobalModule";
 
 /** By number: while somebody composes a character, the Enter key has another one. */
 const enterKey = 13;

@@ -1,4 +1,4 @@
-import { GlobalModule } from "../../GlobalModule";
+import { GlobalModule } from "../../utils/bridge/GlobalModule";
 
 interface DialogScope extends angular.IScope {
   dialog?: nuvel.ui.Dialog;

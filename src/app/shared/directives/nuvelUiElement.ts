@@ -1,4 +1,4 @@
-import { GlobalModule } from "../../GlobalModule";
+import { GlobalModule } from "../../utils/bridge/GlobalModule";
 
 /** Makes the older toolkit's widget that its element names, and ends it with the screen. */
 GlobalModule.directive("nuvelUiElement", () => ({

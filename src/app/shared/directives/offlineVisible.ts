@@ -1,5 +1,5 @@
-import type { DeviceStatusService } from "../../common/device/DeviceStatusService";
-import { GlobalModule } from "../../GlobalModule";
+import type { DeviceStatusService } from "../../services/device/DeviceStatusService";
+import { GlobalModule } from "../../utils/bridge/GlobalModule";
 
 /** An attribute that shows its element only while the device is online, or only while it is not. */
 export const showByConnection = (

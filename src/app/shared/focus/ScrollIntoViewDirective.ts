@@ -1,5 +1,5 @@
 import { Directive, ElementRef, Input, inject, type OnDestroy } from "@angular/core";
-import { ResizeService } from "../../common/services/ResizeService";
+import { ResizeService } from "../../services/ResizeService";
 
 /** Scrolls its element into view on demand, or when the on-screen keyboard may have covered it. */
 @Directive({

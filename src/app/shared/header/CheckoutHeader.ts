@@ -1,5 +1,5 @@
 import { Component, inject, input } from "@angular/core";
-import { WorkflowService } from "../../common/workflow/WorkflowService";
+import { WorkflowService } from "../../services/routing/WorkflowService";
 import { downgrade } from "../../utils/bridge/marks";
 import { CheckoutNavi } from "./CheckoutNavi";
 import { MainNavigation } from "./MainNavigation";

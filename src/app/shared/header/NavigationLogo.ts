@@ -2,8 +2,8 @@ import { Component, computed, Input, inject, input, type OnDestroy, signal } fro
 import { Router } from "@angular/router";
 import type { Subscription } from "rxjs";
 import { SvgIconComponent } from "@/vrx-ui/icon/SvgIconComponent";
-import { CssUtilsService } from "../../common/platform/CssUtilsService";
-import { WorkflowService } from "../../common/workflow/WorkflowService";
+import { CssUtilsService } from "../../services/platform/CssUtilsService";
+import { WorkflowService } from "../../services/routing/WorkflowService";
 import { downgrade } from "../../utils/bridge/marks";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
 import { MainLogo } from "../buttons/MainLogo";

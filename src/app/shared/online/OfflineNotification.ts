@@ -1,5 +1,5 @@
 import { Component, inject, input } from "@angular/core";
-import { UrlResolver } from "../../common/branding/UrlResolver";
+import { UrlResolver } from "../../services/branding/UrlResolver";
 import { downgrade } from "../../utils/bridge/marks";
 import { MessagePipe } from "../pipes/MessagePipe";
 

@@ -1,5 +1,5 @@
 import { Component, inject } from "@angular/core";
-import { ExternalLinkDirective } from "../../common/platform/ExternalLinkDirective";
+import { ExternalLinkDirective } from "../../services/platform/ExternalLinkDirective";
 import { downgrade } from "../../utils/bridge/marks";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
 import { MessagePipe } from "../pipes/MessagePipe";

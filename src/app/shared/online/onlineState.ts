@@ -1,5 +1,5 @@
 import { DestroyRef, inject, type Signal, signal } from "@angular/core";
-import { DeviceStatusService } from "../../common/device/DeviceStatusService";
+import { DeviceStatusService } from "../../services/device/DeviceStatusService";
 
 /** Whether the device is online, for as long as the component or directive that asks lives. */
 export function injectOnlineState(): Signal<boolean> {

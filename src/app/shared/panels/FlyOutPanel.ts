@@ -1,7 +1,7 @@
 import { Component, Input, inject } from "@angular/core";
-import { BrandingService } from "../../common/branding/BrandingService";
+import { BrandingService } from "../../services/branding/BrandingService";
+import { deviceFontSize } from "../../services/branding/style";
 import { downgrade } from "../../utils/bridge/marks";
-import { deviceFontSize } from "../../utils/style";
 import { SvgIcon } from "../buttons/SvgIcon";
 import { NavigationHeader } from "../header/NavigationHeader";
 import { MessagePipe } from "../pipes/MessagePipe";

@@ -1,6 +1,6 @@
 import { Component, inject, input, output } from "@angular/core";
-import { BrandingService } from "../../common/branding/BrandingService";
-import { deviceFontSize } from "../../utils/style";
+import { BrandingService } from "../../services/branding/BrandingService";
+import { deviceFontSize } from "../../services/branding/style";
 import { SvgIcon } from "../buttons/SvgIcon";
 import { MessagePipe } from "../pipes/MessagePipe";
 

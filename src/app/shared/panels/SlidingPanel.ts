@@ -9,10 +9,7 @@ import {
   type SimpleChanges,
   signal,
 } from "@angular/core";
-import {
-  type ClosablePanel,
-  ClosablePanelService,
-} from "../../common/services/ClosablePanelService";
+import { type ClosablePanel, ClosablePanelService } from "../../services/ClosablePanelService";
 
 /** What the panels that slide over a screen have in common: their state, and their place on the Escape stack. */
 @Directive()

@@ -1,6 +1,6 @@
 import { Component, Input, inject } from "@angular/core";
-import { BrandingService } from "../../common/branding/BrandingService";
-import { deviceFontSize, sanitizeCssLength } from "../../utils/style";
+import { BrandingService } from "../../services/branding/BrandingService";
+import { deviceFontSize, sanitizeCssLength } from "../../services/branding/style";
 import { NavigationHeader } from "../header/NavigationHeader";
 import { ModalConfirmBar } from "./ModalConfirmBar";
 import { Slide } from "./Slide";

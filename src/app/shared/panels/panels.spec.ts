@@ -4,7 +4,7 @@ import { describe, expect, it } from "vitest";
 import { userEvent } from "vitest/browser";
 import { click, find, findAll, settle } from "@/vrx-ui/testing/driver";
 import { findAccessibilityFaults } from "@/zirca-ui/testing/accessibility";
-import { ClosablePanelService } from "../../common/services/ClosablePanelService";
+import { ClosablePanelService } from "../../services/ClosablePanelService";
 import { PanelSelector } from "../selection/PanelSelector";
 import { SelectionPanel } from "../selection/SelectionPanel";
 import { SelectionPanelEntry } from "../selection/SelectionPanelEntry";

@@ -1,5 +1,5 @@
 import { inject, Pipe, type PipeTransform } from "@angular/core";
-import { UrlResolver } from "../../common/branding/UrlResolver";
+import { UrlResolver } from "../../services/branding/UrlResolver";
 
 /** Where an asset such as "images/accept" lies. */
 @Pipe({ name: "assetUrl" })

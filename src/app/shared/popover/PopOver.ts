@@ -10,10 +10,13 @@ import {
   signal,
   ViewChild,
 } from "@angular/core";
-import { BrandingService } from "../../common/branding/BrandingService";
+import { BrandingService } from "../../services/branding/BrandingService";
+import {
+  type KeyHandler,
+  KeyInterceptorService,
+} from "../../services/keyboard/KeyInterceptorService";
 import { downgrade } from "../../utils/bridge/marks";
 import { TouchStart } from "../buttons/TouchStart";
-import { type KeyHandler, KeyInterceptorService } from "../keyboard/KeyInterceptorService";
 import {
   type Anchor,
   getAnchorPoint,

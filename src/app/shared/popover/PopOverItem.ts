@@ -1,9 +1,9 @@
 import { NgClass } from "@angular/common";
 import { Component, Input, inject } from "@angular/core";
 import { SvgIconComponent } from "@/vrx-ui/icon/SvgIconComponent";
-import { BrandingService } from "../../common/branding/BrandingService";
+import { BrandingService } from "../../services/branding/BrandingService";
+import { deviceFontSize } from "../../services/branding/style";
 import { downgrade } from "../../utils/bridge/marks";
-import { deviceFontSize } from "../../utils/style";
 import { Pressable } from "../buttons/Pressable";
 import { PopOver } from "./PopOver";
 

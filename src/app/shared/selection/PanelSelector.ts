@@ -1,8 +1,8 @@
 import { Component, computed, ElementRef, inject, input, output } from "@angular/core";
 import { SvgIconComponent } from "@/vrx-ui/icon/SvgIconComponent";
-import { BrandingService } from "../../common/branding/BrandingService";
-import { UrlResolver } from "../../common/branding/UrlResolver";
-import { deviceFontSize } from "../../utils/style";
+import { BrandingService } from "../../services/branding/BrandingService";
+import { deviceFontSize } from "../../services/branding/style";
+import { UrlResolver } from "../../services/branding/UrlResolver";
 import { AssetUrlPipe } from "../pipes/AssetUrlPipe";
 
 /** Milliseconds in which the second tap of a double tap passes by. */

@@ -1,5 +1,5 @@
-import { GlobalModule } from "../../GlobalModule";
 import { createApp } from "../../testing/application";
+import { GlobalModule } from "../../utils/bridge/GlobalModule";
 
 /** The older framework with what is registered on its main module, and these values in place of its services. */
 export function startOlderFramework(services: Readonly<Record<string, unknown>> = {}) {

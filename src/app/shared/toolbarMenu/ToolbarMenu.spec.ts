@@ -1,9 +1,9 @@
 import { NavigationStart } from "@angular/router";
 import { Subject } from "rxjs";
 import { afterEach, beforeEach, describe, expect, it } from "vitest";
-import "../../common/services/ResizeService";
+import "../../services/ResizeService";
 import "../../templates";
-import { KeyInterceptorService } from "../keyboard/KeyInterceptorService";
+import { KeyInterceptorService } from "../../services/keyboard/KeyInterceptorService";
 import "./ToolbarMenu";
 import { startOlderFramework } from "../testing/olderFramework";
 import type { ToolbarMenu } from "./ToolbarMenu";

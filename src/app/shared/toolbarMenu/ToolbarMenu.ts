@@ -1,8 +1,11 @@
 import { NavigationStart, type Router } from "@angular/router";
 import type { Subscription } from "rxjs";
-import type { ResizeService } from "../../common/services/ResizeService";
+import type {
+  KeyHandler,
+  KeyInterceptorService,
+} from "../../services/keyboard/KeyInterceptorService";
+import type { ResizeService } from "../../services/ResizeService";
 import { component, inject } from "../../utils/bridge/marks";
-import type { KeyHandler, KeyInterceptorService } from "../keyboard/KeyInterceptorService";
 
 /** The controller of a button that runs an editor's action. */
 interface ActionButton {

@@ -10,7 +10,7 @@ import {
   ViewEncapsulation,
 } from "@angular/core";
 import { ProductService } from "../../catalogue/ProductService";
-import { BrandingService } from "../../common/branding/BrandingService";
+import { BrandingService } from "../../services/branding/BrandingService";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
 import { hasDeliveryLink } from "../../shared/price/listPrice";
 import { downgrade } from "../../utils/bridge/marks";

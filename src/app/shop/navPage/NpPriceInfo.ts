@@ -1,7 +1,7 @@
 import { Component, computed, inject, input } from "@angular/core";
-import { BrandingService } from "../../common/branding/BrandingService";
+import { BrandingService } from "../../services/branding/BrandingService";
+import { deviceFontSize } from "../../services/branding/style";
 import { formatListPrice, hasDeliveryLink } from "../../shared/price/listPrice";
-import { deviceFontSize } from "../../utils/style";
 
 /** The price on a tile of a navigation page. */
 @Component({

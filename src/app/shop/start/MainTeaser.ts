@@ -1,5 +1,5 @@
 import { Component, inject, signal } from "@angular/core";
-import { DeviceStatusService } from "../../common/device/DeviceStatusService";
+import { DeviceStatusService } from "../../services/device/DeviceStatusService";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
 

@@ -1,6 +1,6 @@
 import { expect, it } from "vitest";
-import type { Dialog } from "../../common/dialog/Dialog";
-import type { DialogOptions } from "../../common/dialog/DialogService";
+import type { Dialog } from "../../services/dialog/Dialog";
+import type { DialogOptions } from "../../services/dialog/DialogService";
 import { createApp } from "../../testing/application";
 import { stub } from "../../testing/stub";
 import { OfflineDialog } from "./OfflineDialog";

@@ -1,6 +1,6 @@
-import type { DeviceStatusService } from "../../common/device/DeviceStatusService";
-import type { Dialog } from "../../common/dialog/Dialog";
-import type { DialogService } from "../../common/dialog/DialogService";
+import type { DeviceStatusService } from "../../services/device/DeviceStatusService";
+import type { Dialog } from "../../services/dialog/Dialog";
+import type { DialogService } from "../../services/dialog/DialogService";
 import { component, inject } from "../../utils/bridge/marks";
 import type { VistrelXApp } from "../../vrx/VistrelXApp";
 

@@ -1,8 +1,8 @@
 import type { Router } from "@angular/router";
-import type { DeviceStatusService } from "../../common/device/DeviceStatusService";
-import { backButtonEvent } from "../../common/platform/backButton";
-import type { Runtime } from "../../common/platform/RuntimeService";
-import type { WorkflowService } from "../../common/workflow/WorkflowService";
+import type { DeviceStatusService } from "../../services/device/DeviceStatusService";
+import { backButtonEvent } from "../../services/platform/backButton";
+import type { Runtime } from "../../services/platform/RuntimeService";
+import type { WorkflowService } from "../../services/routing/WorkflowService";
 import { applyScopeIfSafe } from "../../utils/bridge/applyScope";
 import { component, inject } from "../../utils/bridge/marks";
 import { _osx, getPhonePlugins } from "../../utils/globals";

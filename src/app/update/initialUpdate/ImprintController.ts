@@ -1,6 +1,6 @@
 import { DomSanitizer } from "@angular/platform-browser";
 import { downgradeInjectable } from "@angular/upgrade/static";
-import { GlobalModule } from "../../GlobalModule";
+import { GlobalModule } from "../../utils/bridge/GlobalModule";
 import { inject } from "../../utils/bridge/marks";
 import type { VistrelXApp } from "../../vrx/VistrelXApp";
 

@@ -1,8 +1,8 @@
 import type { Router } from "@angular/router";
-import type { DeviceStatusService } from "../../common/device/DeviceStatusService";
-import type { DialogService } from "../../common/dialog/DialogService";
-import type { Runtime } from "../../common/platform/RuntimeService";
-import type { WorkflowService } from "../../common/workflow/WorkflowService";
+import type { DeviceStatusService } from "../../services/device/DeviceStatusService";
+import type { DialogService } from "../../services/dialog/DialogService";
+import type { Runtime } from "../../services/platform/RuntimeService";
+import type { WorkflowService } from "../../services/routing/WorkflowService";
 import { applyScopeIfSafe } from "../../utils/bridge/applyScope";
 import { component, inject } from "../../utils/bridge/marks";
 import type { VistrelXApp } from "../../vrx/VistrelXApp";

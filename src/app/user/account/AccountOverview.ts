@@ -1,6 +1,6 @@
 import { Component, DestroyRef, inject, type OnInit, signal } from "@angular/core";
 import { Router } from "@angular/router";
-import { ExternalLinkDirective } from "../../common/platform/ExternalLinkDirective";
+import { ExternalLinkDirective } from "../../services/platform/ExternalLinkDirective";
 import { PageHeader } from "../../shared/header/PageHeader";
 import { FormError } from "../../shared/pages/FormError";
 import { RetryNotice } from "../../shared/pages/RetryNotice";

@@ -1,8 +1,8 @@
 import { Component, DestroyRef, inject, type OnInit } from "@angular/core";
 import { Router } from "@angular/router";
 import { ProductService } from "../../catalogue/ProductService";
-import { DeviceStatusService } from "../../common/device/DeviceStatusService";
-import { WorkflowService } from "../../common/workflow/WorkflowService";
+import { DeviceStatusService } from "../../services/device/DeviceStatusService";
+import { WorkflowService } from "../../services/routing/WorkflowService";
 import { PageBar } from "../../shared/pages/PageBar";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
 import { UpdateService } from "../../update/UpdateService";

@@ -1,12 +1,12 @@
 import { Component, ElementRef, inject, input, output, signal } from "@angular/core";
 import { FormControl, FormGroup, ReactiveFormsModule, Validators } from "@angular/forms";
-import { DialogService } from "../../common/dialog/DialogService";
+import { DialogService } from "../../services/dialog/DialogService";
 import { HideOnOnlineDirective } from "../../shared/online/HideOnOnlineDirective";
 import { OfflineBox } from "../../shared/online/OfflineBox";
 import { FormError } from "../../shared/pages/FormError";
 import { focusFirstError } from "../../shared/pages/forms";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
-import { openExternalLink } from "../../utils/externalLink";
+import { openExternalLink } from "../../vrx/externalLink";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
 import { BrandedBoxes } from "../BrandedBoxes";
 import { EmbeddedRegistration } from "../EmbeddedRegistration";

@@ -2,7 +2,7 @@ import { Location } from "@angular/common";
 import { Component, inject, signal, viewChild } from "@angular/core";
 import { NavigationEnd, Router } from "@angular/router";
 import { filter, firstValueFrom } from "rxjs";
-import { HistoryService } from "../../common/history/HistoryService";
+import { HistoryService } from "../../services/routing/HistoryService";
 import { PrivacyPolicyInfo } from "../../shared/online/PrivacyPolicyInfo";
 import { PageBar } from "../../shared/pages/PageBar";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";

@@ -1,6 +1,6 @@
 import { Component, ElementRef, inject, input, type OnInit, output, signal } from "@angular/core";
 import { ReactiveFormsModule } from "@angular/forms";
-import { DeviceStatusService } from "../../common/device/DeviceStatusService";
+import { DeviceStatusService } from "../../services/device/DeviceStatusService";
 import { HideOnOnlineDirective } from "../../shared/online/HideOnOnlineDirective";
 import { OfflineBox } from "../../shared/online/OfflineBox";
 import { PrivacyPolicyInfo } from "../../shared/online/PrivacyPolicyInfo";

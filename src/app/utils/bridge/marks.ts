@@ -1,7 +1,7 @@
 import type { Type } from "@angular/core";
 import { downgradeComponent, downgradeInjectable as hostInjectable } from "@angular/upgrade/static";
 import type { IComponentOptions, IDirective, IDirectiveLinkFn } from "angular";
-import { GlobalModule } from "../../GlobalModule";
+import { GlobalModule } from "./GlobalModule";
 
 /** A class that the older injector constructs: its dependency list names the arguments at run time. */
 // biome-ignore lint/suspicious/noExplicitAny: no type can follow from the names of the dependency list

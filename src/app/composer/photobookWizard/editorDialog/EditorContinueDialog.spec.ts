@@ -1,8 +1,8 @@
 import { expect, it } from "vitest";
 import { CartItemService } from "../../../cart/CartItemService";
 import { CartService } from "../../../cart/CartService";
-import { WorkflowService } from "../../../common/workflow/WorkflowService";
 import { ProjectService } from "../../../project/ProjectService";
+import { WorkflowService } from "../../../services/routing/WorkflowService";
 import { renderWidgets } from "../../../shared/testing/widgets";
 import { stub } from "../../../testing/stub";
 import { EditorContinueDialog } from "./EditorContinueDialog";

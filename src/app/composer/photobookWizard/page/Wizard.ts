@@ -1,14 +1,14 @@
 import type { ActivatedRoute, Router } from "@angular/router";
 import type { CartService } from "../../../cart/CartService";
 import { compositionOf, workflowTag } from "../../../cart/cartItemWorkflow/Hooks";
-import type { DeviceStatusService } from "../../../common/device/DeviceStatusService";
-import type { QuitAppService } from "../../../common/device/QuitAppService";
-import type { HistoryService } from "../../../common/history/HistoryService";
-import type { ToasterService } from "../../../common/services/ToasterService";
+import type { DeviceStatusService } from "../../../services/device/DeviceStatusService";
+import type { QuitAppService } from "../../../services/device/QuitAppService";
+import type { HistoryService } from "../../../services/routing/HistoryService";
 import {
   ScreenLockOrientation,
   type WorkflowService,
-} from "../../../common/workflow/WorkflowService";
+} from "../../../services/routing/WorkflowService";
+import type { ToasterService } from "../../../services/ToasterService";
 import { editorDialog } from "../../../shared/dialogs/editorDialog";
 import { component, inject, input } from "../../../utils/bridge/marks";
 import type { VistrelXApp } from "../../../vrx/VistrelXApp";

@@ -5,9 +5,9 @@ import {
   type ActivatedRouteSnapshot,
   type RouterStateSnapshot,
 } from "@angular/router";
-import { ConfirmService } from "../../../common/dialog/ConfirmService";
-import type { LeavableScreen } from "../../../common/routing/CanDeactivateGuard";
-import { TrackingId } from "../../../common/routing/TrackingId";
+import { ConfirmService } from "../../../services/dialog/ConfirmService";
+import type { LeavableScreen } from "../../../services/routing/CanDeactivateGuard";
+import { TrackingId } from "../../../services/routing/TrackingId";
 import { ComposerService } from "../../ComposerService";
 import { toWizardStep } from "../service/WizardStep";
 import { WizardWrapper } from "./WizardWrapper";

@@ -1,5 +1,5 @@
 import type { Params, Router } from "@angular/router";
-import type { HistoryService } from "../../../common/history/HistoryService";
+import type { HistoryService } from "../../../services/routing/HistoryService";
 import { component, inject, input } from "../../../utils/bridge/marks";
 import type { VistrelXApp } from "../../../vrx/VistrelXApp";
 

@@ -1,7 +1,7 @@
 import { Component, inject } from "@angular/core";
 import { toSignal } from "@angular/core/rxjs-interop";
 import { ActivatedRoute } from "@angular/router";
-import { TrackingId } from "../../../common/routing/TrackingId";
+import { TrackingId } from "../../../services/routing/TrackingId";
 import { WorkflowSelectionWrapper } from "./WorkflowSelectionWrapper";
 
 @Component({

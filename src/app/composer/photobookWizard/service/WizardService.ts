@@ -1,7 +1,7 @@
 import { Injectable, inject } from "@angular/core";
 import { CartItemService } from "../../../cart/CartItemService";
-import type { Dialog } from "../../../common/dialog/Dialog";
-import { type DialogOptions, DialogService } from "../../../common/dialog/DialogService";
+import type { Dialog } from "../../../services/dialog/Dialog";
+import { type DialogOptions, DialogService } from "../../../services/dialog/DialogService";
 import { downgradeInjectable } from "../../../utils/bridge/marks";
 import { ScopedListenerList } from "../../../utils/bridge/ScopedListenerList";
 import { WizardOptions } from "./WizardOptions";

@@ -1,4 +1,4 @@
-import type { DeviceStatusService } from "../../../common/device/DeviceStatusService";
+import type { DeviceStatusService } from "../../../services/device/DeviceStatusService";
 import { applyScopeIfSafe } from "../../../utils/bridge/applyScope";
 import { component, inject, input } from "../../../utils/bridge/marks";
 import type { VistrelXApp } from "../../../vrx/VistrelXApp";

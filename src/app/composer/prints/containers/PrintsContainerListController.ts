@@ -1,5 +1,5 @@
-import type { ConfirmService } from "../../../common/dialog/ConfirmService";
-import { GlobalModule } from "../../../GlobalModule";
+import type { ConfirmService } from "../../../services/dialog/ConfirmService";
+import { GlobalModule } from "../../../utils/bridge/GlobalModule";
 import { inject } from "../../../utils/bridge/marks";
 import type { VistrelXApp } from "../../../vrx/VistrelXApp";
 import type { PrintsService } from "../PrintsService";

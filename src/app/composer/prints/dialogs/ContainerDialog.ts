@@ -1,8 +1,8 @@
 import type { DomSanitizer } from "@angular/platform-browser";
 import { describeDelivery } from "../../../shop/details/describeDelivery";
 import { inject } from "../../../utils/bridge/marks";
-import { openExternalLink } from "../../../utils/externalLink";
 import { renderMarkdown } from "../../../utils/markdown";
+import { openExternalLink } from "../../../vrx/externalLink";
 import type { VistrelXApp } from "../../../vrx/VistrelXApp";
 import type { PrintListScope } from "./PrintListScope";
 

@@ -1,9 +1,9 @@
 import type { CartService } from "../../../cart/CartService";
 import type { ProductService } from "../../../catalogue/ProductService";
-import type { DialogService } from "../../../common/dialog/DialogService";
-import type { LoaderService } from "../../../common/services/LoaderService";
-import type { ToasterService } from "../../../common/services/ToasterService";
-import type { WorkflowService } from "../../../common/workflow/WorkflowService";
+import type { DialogService } from "../../../services/dialog/DialogService";
+import type { LoaderService } from "../../../services/LoaderService";
+import type { WorkflowService } from "../../../services/routing/WorkflowService";
+import type { ToasterService } from "../../../services/ToasterService";
 import { component, inject, input, output } from "../../../utils/bridge/marks";
 import type { VistrelXApp } from "../../../vrx/VistrelXApp";
 import type { ImageSelectionService } from "../../pictures/ImageSelectionService";

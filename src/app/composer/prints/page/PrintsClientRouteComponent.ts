@@ -1,9 +1,9 @@
 import { Component, Directive, ElementRef, Injector, Input, inject } from "@angular/core";
 import { ActivatedRoute } from "@angular/router";
 import { UpgradeComponent } from "@angular/upgrade/static";
-import { ConfirmService } from "../../../common/dialog/ConfirmService";
-import type { LeavableScreen } from "../../../common/routing/CanDeactivateGuard";
-import { TrackingId } from "../../../common/routing/TrackingId";
+import { ConfirmService } from "../../../services/dialog/ConfirmService";
+import type { LeavableScreen } from "../../../services/routing/CanDeactivateGuard";
+import { TrackingId } from "../../../services/routing/TrackingId";
 import { PrintsService } from "../PrintsService";
 
 @Directive({ selector: "prints-client" })

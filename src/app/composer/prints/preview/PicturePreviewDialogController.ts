@@ -1,4 +1,4 @@
-import { GlobalModule } from "../../../GlobalModule";
+import { GlobalModule } from "../../../utils/bridge/GlobalModule";
 import { AbstractPrintsDialog } from "../problems/AbstractPrintsDialog";
 
 /** Shows the selected print large, in the shape of its format. */

@@ -1,7 +1,7 @@
 import type { Router } from "@angular/router";
 import type { CartItemService } from "../../../cart/CartItemService";
-import type { ToasterService } from "../../../common/services/ToasterService";
-import { GlobalModule } from "../../../GlobalModule";
+import type { ToasterService } from "../../../services/ToasterService";
+import { GlobalModule } from "../../../utils/bridge/GlobalModule";
 import { inject } from "../../../utils/bridge/marks";
 import type { VistrelXApp } from "../../../vrx/VistrelXApp";
 import { AbstractPrintsDialog } from "../problems/AbstractPrintsDialog";

@@ -1,5 +1,5 @@
 import { Component, Input, inject, input, output } from "@angular/core";
-import { BrandingService } from "../../../common/branding/BrandingService";
+import { BrandingService } from "../../../services/branding/BrandingService";
 import { SvgIcon } from "../../../shared/buttons/SvgIcon";
 import { MessagePipe } from "../../../shared/pipes/MessagePipe";
 import { PopOver } from "../../../shared/popover/PopOver";

@@ -4,7 +4,7 @@ import { ComposerComponent } from "@/composer/screen/ComposerComponent";
 import { addPicture, createPicture } from "@/composer/testing/designs";
 import { createPlainBook, EditorDriver } from "@/composer/testing/EditorDriver";
 import { find, mouse, type Place, placeIn } from "@/vrx-ui/testing/driver";
-import { CssUtilsService } from "../../../common/platform/CssUtilsService";
+import { CssUtilsService } from "../../../services/platform/CssUtilsService";
 import { renderWidgets } from "../../../shared/testing/widgets";
 import { FakeLayout } from "../../testing/FakeLayout";
 import { CroppingEditor } from "./CroppingEditor";

@@ -1,6 +1,6 @@
 import { Component, DestroyRef, inject, output } from "@angular/core";
 import { toSignal } from "@angular/core/rxjs-interop";
-import { CssUtilsService } from "../../../common/platform/CssUtilsService";
+import { CssUtilsService } from "../../../services/platform/CssUtilsService";
 import { MessagePipe } from "../../../shared/pipes/MessagePipe";
 import { OneTimeHint } from "./OneTimeHint";
 

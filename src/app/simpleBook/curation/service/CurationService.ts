@@ -6,7 +6,7 @@ import type { CompositionCartItem } from "@/composer/project/CompositionCartItem
 import type { Asset, Progress } from "@/picture/curationBridge";
 import type { CancelToken } from "@/zirca/async";
 import { Composer3Service } from "../../../composer3/core/Composer3Service";
-import { openExternalLink } from "../../../utils/externalLink";
+import { openExternalLink } from "../../../vrx/externalLink";
 import { VistrelXApp } from "../../../vrx/VistrelXApp";
 import { PhotosManagerService } from "../../photosManager/PhotosManagerService";
 import { SimpleBookService } from "../../service/SimpleBookService";

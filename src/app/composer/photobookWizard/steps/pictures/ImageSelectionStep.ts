@@ -1,4 +1,4 @@
-import type { ToasterService } from "../../../../common/services/ToasterService";
+import type { ToasterService } from "../../../../services/ToasterService";
 import { component, inject, input } from "../../../../utils/bridge/marks";
 import type { VistrelXApp } from "../../../../vrx/VistrelXApp";
 import type { ComposerService } from "../../../ComposerService";

@@ -1,5 +1,5 @@
-import type { Dialog } from "../../../../common/dialog/Dialog";
-import type { DialogService } from "../../../../common/dialog/DialogService";
+import type { Dialog } from "../../../../services/dialog/Dialog";
+import type { DialogService } from "../../../../services/dialog/DialogService";
 import { component, inject, input, output } from "../../../../utils/bridge/marks";
 import type { VistrelXApp } from "../../../../vrx/VistrelXApp";
 import type { WizardService } from "../../service/WizardService";

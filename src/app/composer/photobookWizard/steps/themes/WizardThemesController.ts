@@ -1,6 +1,6 @@
 import { NavigationEnd, type Router } from "@angular/router";
-import type { LoaderService } from "../../../../common/services/LoaderService";
-import { GlobalModule } from "../../../../GlobalModule";
+import type { LoaderService } from "../../../../services/LoaderService";
+import { GlobalModule } from "../../../../utils/bridge/GlobalModule";
 import { inject } from "../../../../utils/bridge/marks";
 import type { VistrelXApp } from "../../../../vrx/VistrelXApp";
 import { listenInScope } from "../../listenInScope";

@@ -14,12 +14,12 @@ import { takeUntilDestroyed, toObservable, toSignal } from "@angular/core/rxjs-i
 import { ActivatedRoute, Router } from "@angular/router";
 import { Store } from "@ngrx/store";
 import { combineLatest, Subject } from "rxjs";
+import { Composer3Module } from "../../../../composer3/Composer3Module";
+import { Composer3Service } from "../../../../composer3/core/Composer3Service";
 import {
   ScreenLockOrientation,
   WorkflowService,
-} from "../../../../common/workflow/WorkflowService";
-import { Composer3Module } from "../../../../composer3/Composer3Module";
-import { Composer3Service } from "../../../../composer3/core/Composer3Service";
+} from "../../../../services/routing/WorkflowService";
 import { getProductParameters } from "../../../bookRoutes";
 import { CurationService } from "../../service/CurationService";
 import { CurationSettingsStore } from "../../service/CurationSettingsStore";

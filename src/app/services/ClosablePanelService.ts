@@ -1,0 +1,75 @@
+import { Injectable } from "@angular/core";
+import { BehaviorSubject } from "rxjs";
+import { type KeyHandler, KeyInterceptorService } from "./keyboard/KeyInterceptorService";
+
+export interface ClosablePanel {
+  readonly isOpened: boolean;
+  /** Without `commit` the panel's changes are dropped. */
+  close(commit: boolean): void;
+}
+
+/** The panels that are open, the last on top, so that Escape closes one after the other. */
+@Injectable({ providedIn: "root" })
+export class ClosablePanelService implements KeyHandler {
+  private readonly panels: ClosablePanel[] = [];
+  /** While true, the service closes nothing. */
+  blocked = false;
+  readonly onPanelOpen$ = new BehaviorSubject(false);
+
+  constructor(keys: KeyInterceptorService) {
+    keys.register(this, 2);
+  }
+
+  get hasOpenPanel(): boolean {
+    return this.panels.some((panel) => panel.isOpened);
+  }
+
+  hasOpenPanels(): boolean {
+    return this.panels.length > 0;
+  }
+
+  pushPanel(panel: ClosablePanel): void {
+    this.panels.push(panel);
+    this.onPanelOpen$.next(true);
+  }
+
+  popPanel(): ClosablePanel | undefined {
+    if (this.panels.length === 1) this.onPanelOpen$.next(false);
+    return this.panels.pop();
+  }
+
+  removePanel(panel: ClosablePanel): boolean {
+    const index = this.panels.lastIndexOf(panel);
+    if (index < 0) return false;
+    if (this.panels.length === 1) this.onPanelOpen$.next(false);
+    this.panels.splice(index, 1);
+    return true;
+  }
+
+  /** Drops panels that are closed already, down to the one that it closes. */
+  closeLastPanel(): ClosablePanel | undefined {
+    if (this.blocked) return undefined;
+    let last: ClosablePanel | undefined;
+    while (this.panels.length > 0) {
+      last = this.panels.pop()!;
+      if (last.isOpened) {
+        last.close(false);
+        break;
+      }
+    }
+    if (this.panels.length === 0) this.onPanelOpen$.next(false);
+    return last;
+  }
+
+  closeAllPanels(): void {
+    if (this.blocked) return;
+    for (let panel = this.panels.pop(); panel; panel = this.panels.pop()) {
+      if (panel.isOpened) panel.close(false);
+    }
+    this.onPanelOpen$.next(false);
+  }
+
+  handleKey(event: KeyboardEvent): boolean {
+    return event.key === "Escape" && this.closeLastPanel() !== undefined;
+  }
+}

@@ -1,0 +1,39 @@
+import { Color } from "@/zirca/Color";
+import type { BrandingService } from "./BrandingService";
+
+/** Operators write lengths for a preprocessor as "rem-calc(10)"; screens take the bare number. */
+export function deRemify(text: unknown): string {
+  return String(text).replace(/rem-calc\((\d*)\)/g, "$1");
+}
+
+/** Pixels on phones and tablets, and on desktops. */
+const fontSizes: Readonly<Record<string, readonly [mobile: number, desktop: number]>> = {
+  tiny: [10, 8],
+  small: [12, 12.5],
+  medium: [14, 14],
+  large: [16, 18],
+};
+
+export function deviceFontSize(branding: BrandingService, size: string): string {
+  const isDesktop = branding.device === "desktop";
+  const [mobile, desktop] = fontSizes[size] ?? [24, 36];
+  const isLargeOnIOS = size === "large" && branding.platform === "ios";
+  const pixels = isDesktop ? desktop : isLargeOnIOS ? 16.5 : mobile;
+  const key = `content-font-size-${size}${isDesktop ? "" : `-${branding.device}`}`;
+  return `${deRemify(branding.getBrandingValue(["body", key], String(pixels)))}px`;
+}
+
+/** The colour for text on a background of the given colour. */
+export function contrastTextColor(
+  color: string,
+  branding: Pick<BrandingService, "getBrandingValue">,
+): string {
+  const isLight = Color.fromString(color).toHSL().getLightness() > 0.7;
+  return isLight
+    ? branding.getBrandingValue(["body", "body-font-color"], "#4d4d4d")
+    : branding.getBrandingValue(["body", "body-font-color-alt"], "#fff");
+}
+
+export function sanitizeCssLength<T>(length: T): T | string {
+  return typeof length === "number" ? `${length}px` : length;
+}

@@ -1,0 +1,159 @@
+import type { Router } from "@angular/router";
+import type { ConfirmationDialogData } from "./ConfirmationDialog";
+import "./ConfirmationDialog";
+import { inject, service } from "../../utils/bridge/marks";
+import type { VistrelXApp } from "../../vrx/VistrelXApp";
+import type { LoaderService } from "../LoaderService";
+import { backButtonEvent } from "../platform/backButton";
+import { Dialog } from "./Dialog";
+import { watchDialogKeys } from "./dialogKeys";
+
+type LibraryOptions = angular.dialog.IDialogOpenOptions;
+
+export interface DialogOptions extends Omit<LibraryOptions, "scope" | "name"> {
+  /** While a dialog is open, its name opens no other. Without one, the controller or the template names it. */
+  readonly name?: string;
+  /** A scope, or values for a new one. */
+  readonly scope?: angular.IScope | object;
+  readonly center?: boolean;
+  readonly fullsize?: boolean;
+  /** The close button and a tap beside the dialog only hide it. */
+  readonly hideOnClose?: boolean;
+  /** What `openWithPromiseEx` answers when the dialog closes without a value. */
+  readonly defaultCloseResult?: unknown;
+}
+
+/** What the library closes a dialog with when the user backs out of it. */
+const dismissals: readonly unknown[] = ["$closeButton", "$document", "$escape"];
+
+/** Opens the dialogs above the screens, each only once at a time, and decides what the back button does. */
+@service()
+@inject("$rootScope", "ngDialog", "LoaderService", "$window", "vrxApp", "Router")
+export class DialogService {
+  private readonly dialogs = new Map<string, Dialog>();
+  /** Those that Escape closes, by the ids of their elements. */
+  private readonly dismissible = new Map<string, Dialog>();
+
+  constructor(
+    private readonly rootScope: angular.IRootScopeService,
+    private readonly library: angular.dialog.IDialogService,
+    private readonly loader: Pick<LoaderService, "isVisible">,
+    private readonly window: Window,
+    vrxApp: Pick<VistrelXApp, "runtime">,
+    private readonly router: Pick<Router, "url">,
+  ) {
+    watchDialogKeys((id) => this.dismissible.get(id)?.close("$escape"));
+    if (vrxApp.runtime === "phone") {
+      document.addEventListener(backButtonEvent, (event) => this.handleBackButton(event));
+    }
+  }
+
+  open(options: DialogOptions): Dialog {
+    const name = getName(options);
+    const existing = this.dialogs.get(name);
+    if (existing) return existing;
+
+    const { className, center, fullsize, hideOnClose, closeByEscape = true } = options;
+    const scope = isScope(options.scope)
+      ? options.scope
+      : Object.assign(this.rootScope.$new(), options.scope);
+    const hide = () => {
+      dialog.hide();
+      this.release(name, dialog);
+    };
+    const hideInstead = (value: unknown) => {
+      if (value !== "$closeButton" && value !== "$document") return true;
+      hide();
+      return false;
+    };
+    const dialog = new Dialog(this.library, {
+      // Before anything can be seen, the library would take every dialog for a warning.
+      ariaRole: "dialog",
+      ...options,
+      scope: Object.assign(scope, { hideThisDialog: hide }),
+      className: [className, center && "dialog-center", fullsize && "dialog-fullsize"]
+        .filter(Boolean)
+        .join(" "),
+      closeByEscape: false,
+      ...(hideOnClose && { preCloseCallback: hideInstead }),
+    });
+
+    this.dialogs.set(name, dialog);
+    if (closeByEscape) this.dismissible.set(dialog.id, dialog);
+    dialog.closePromise.then(() => {
+      this.release(name, dialog);
+      this.dismissible.delete(dialog.id);
+      if (scope !== options.scope) scope.$destroy();
+    });
+    return dialog;
+  }
+
+  /** Rejects with the library's record of the closing when the user refused or backed out. */
+  async openWithPromise<Result = true>(options: DialogOptions): Promise<Result> {
+    const record = await this.open(options).closePromise;
+    const { value } = record;
+    if (value == null || value === false || dismissals.includes(value)) throw record;
+    return value;
+  }
+
+  async openWithPromiseEx<Result>(options: DialogOptions): Promise<Result> {
+    const { value } = await this.open(options).closePromise;
+    return value && !dismissals.includes(value) ? value : (options.defaultCloseResult as Result);
+  }
+
+  async openConfirmationDialog(
+    title: string,
+    message: string,
+    cancelText = "Cancel",
+    confirmText = "Confirm",
+  ): Promise<boolean> {
+    const data: ConfirmationDialogData = { title, message, cancelText, confirmText };
+    const { value } = await this.openComponent("confirmation-dialog", { data }).closePromise;
+    return value === true;
+  }
+
+  openCookieDialog(): void {
+    this.openComponent("cookie-consent-dialog", { showClose: false });
+  }
+
+  /** Hidden dialogs don't count. */
+  hasOpenDialogs(includeNuvelDialogsAndLoader = false): boolean {
+    const isOpen = this.library
+      .getOpenDialogs()
+      .some((id) => document.getElementById(id)?.classList.contains("ngdialog"));
+    if (isOpen || !includeNuvelDialogsAndLoader) return isOpen;
+    return document.querySelector(".nuvel-ui-modal-layer") !== null || this.loader.isVisible();
+  }
+
+  /** The library looks for a title to name the dialog by before the component has drawn its own. */
+  private openComponent(tag: string, options: Partial<DialogOptions>): Dialog {
+    return this.open({
+      ...options,
+      template: `<${tag}></${tag}>`,
+      plain: true,
+      center: true,
+      ariaLabelledById: `${tag}-title`,
+    });
+  }
+
+  /** A hidden dialog's name may belong to its successor by now. */
+  private release(name: string, dialog: Dialog): void {
+    if (this.dialogs.get(name) === dialog) this.dialogs.delete(name);
+  }
+
+  private handleBackButton(event: Event): void {
+    if (this.hasOpenDialogs(true) || this.router.url.includes("initialUpdate")) {
+      event.preventDefault();
+    } else {
+      this.window.history.back();
+    }
+  }
+}
+
+function getName({ name, controller, template }: DialogOptions): string {
+  return name || (typeof controller === "string" ? controller : controller?.name) || template;
+}
+
+function isScope(scope: object | undefined): scope is angular.IScope {
+  return scope !== undefined && "$new" in scope;
+}
