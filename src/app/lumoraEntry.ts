@@ -4,12 +4,14 @@ import "@/qem/global";
 import "./utils/zones/zones";
 import "./registrations";
 import { AppModule } from "./AppModule";
+import { setPublicPath } from "./startup/loadScript";
+import { startApplication } from "./startup/startApplication";
 import styles from "./styles/application.css?inline";
 import { GlobalModule } from "./utils/bridge/GlobalModule";
-import "./vrx/VistrelXApp";
-import { setPublicPath } from "./startup/loadScript";
+import { vrxApp } from "./vrx/VistrelXApp";
 
 setPublicPath(import.meta.env.BASE_URL);
+vrxApp.start = startApplication;
 
 const style = document.createElement("style");
 style.textContent = styles;

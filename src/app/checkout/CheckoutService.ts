@@ -10,6 +10,7 @@ import {
   runPopup,
 } from "../services/platform/popup";
 import { ToasterService } from "../services/ToasterService";
+import { usesExternalCheckout } from "../shared/header/checkoutSteps";
 import { swapSalutation } from "../user/salutation";
 import { UserService } from "../user/UserService";
 import { downgradeInjectable } from "../utils/bridge/marks";
@@ -33,18 +34,6 @@ export interface OrderHistory {
 }
 
 type Address = qem.user.UserAddress;
-
-const checkoutSteps = [
-  "cart",
-  "login",
-  "shipping",
-  "payment",
-  "address",
-  "summary",
-  "upload",
-  "finish",
-];
-const externalCheckoutSteps = ["login", "upload", "checkout"];
 
 /** The state of the one checkout that runs, and the server's part in it. */
 @downgradeInjectable()
@@ -101,16 +90,8 @@ export class CheckoutService {
     this.cart.clearCouponCodes();
   }
 
-  private get usesExternalCheckout(): boolean {
-    return this.vrxApp.getBrandingValue(["checkout", "use-external-checkout"], false);
-  }
-
-  getCheckoutSteps(): readonly string[] {
-    return this.usesExternalCheckout ? externalCheckoutSteps : checkoutSteps;
-  }
-
   async startCheckout(cart: qem.cart.Cart): Promise<void> {
-    if (this.usesExternalCheckout) await this.externalCheckout.startProcess(cart);
+    if (usesExternalCheckout(this.vrxApp)) await this.externalCheckout.startProcess(cart);
     else if (this.shadowCartUrl) await this.runShadowCartCheckout(cart);
     else await this.router.navigateByUrl("/checkout/shipping");
   }

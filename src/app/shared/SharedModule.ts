@@ -3,7 +3,6 @@ import { NgModule } from "@angular/core";
 import { FormsModule } from "@angular/forms";
 import { RouterModule } from "@angular/router";
 import { UiModule } from "@/vrx-ui/UiModule";
-import { RouterOutletWrapper } from "../frame/RouterOutletWrapper";
 import { ConfirmationDialog } from "../services/dialog/ConfirmationDialog";
 import { ExternalLinkDirective } from "../services/platform/ExternalLinkDirective";
 import { MainLogo } from "./buttons/MainLogo";
@@ -66,7 +65,6 @@ const shared = [
   AutofocusDirective,
   ScrollIntoViewDirective,
   NavigationHeader,
-  RouterOutletWrapper,
   ConfirmationDialog,
   PriceExpirationNotice,
   TapHintDirective,

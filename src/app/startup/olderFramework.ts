@@ -3,6 +3,8 @@ import type { CartItemWorkflowService } from "../cart/cartItemWorkflow/CartItemW
 import { StateTransition } from "../cart/cartItemWorkflow/StateTransition";
 import { watchNavigation } from "../frame/routing/watchNavigation";
 import type { ErrorService } from "../services/error/ErrorService";
+import type { WorkflowService } from "../services/routing/WorkflowService";
+import type { UserService } from "../user/UserService";
 import type { VistrelXApp } from "../vrx/VistrelXApp";
 
 /** Rethrown on a turn of its own, an exception reaches the page's error handling instead of ending here. */
@@ -77,10 +79,16 @@ export function configureOlderFramework(app: VistrelXApp, mainModule: angular.IM
     ])
     .run(["Router", "ConfirmService", watchNavigation])
     .run([
+      "UserService",
       "WorkflowService",
+      (users: UserService, workflow: WorkflowService) => {
+        workflow.addUserHandle = (url) => users.addExternalUserHandleIdToUrl(url);
+      },
+    ])
+    .run([
       "CartItemWorkflowService",
       "ErrorService",
-      (_workflow: unknown, workflows: CartItemWorkflowService, errors: ErrorService) => {
+      (workflows: CartItemWorkflowService, errors: ErrorService) => {
         if (app.crashReporterEnabled) errors.init();
         for (const step of app.getBrandingValue<readonly WorkflowStep[]>(["workflows"], [])) {
           workflows.addStateTransition(

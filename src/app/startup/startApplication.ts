@@ -13,18 +13,30 @@ import {
   configureNewerLibraries,
 } from "./configuration";
 import { startCrashReporting } from "./crashReporting";
-import { showFailedStart } from "./failedStart";
+import { hideFailedStart, showFailedStart } from "./failedStart";
 import { startFrameworks } from "./frameworks";
 import { loadScript } from "./loadScript";
 import { mirrorConsole } from "./mirrorConsole";
 import { locateCloudResources, locateLocalData, serverBaseUrl } from "./resources";
 import { openSession } from "./session";
 
+/** Starts the application. When that fails, the page says so and offers another try. */
+export async function startApplication(app: VistrelXApp, options: InitOptions): Promise<void> {
+  hideFailedStart();
+  try {
+    await runSteps(app, options);
+  } catch (error) {
+    console.error("Initialization of Vistrel X app failed!", error);
+    showFailedStart();
+    throw error;
+  }
+}
+
 /**
  * The start-up sequence. Each step relies on what the earlier ones have laid down: preferences before the
  * runtime, configuration before the session, the session before both screen frameworks.
  */
-export async function startApplication(app: VistrelXApp, options: InitOptions): Promise<void> {
+async function runSteps(app: VistrelXApp, options: InitOptions): Promise<void> {
   console.debug("Initializing Vistrel X Webapp...");
   jQuery.noConflict();
   // The older renderer asks drawing contexts for their transform, so this comes before anything draws.

@@ -8,6 +8,7 @@ import { configureByBranding, configureLibraries } from "./configuration";
 import { mirrorConsole } from "./mirrorConsole";
 import { rethrowLater } from "./olderFramework";
 import { serverBaseUrl } from "./resources";
+import { startApplication } from "./startApplication";
 
 const log = vi.hoisted(() => vi.fn());
 vi.mock(import("../utils/globals"), async (load) => ({
@@ -16,6 +17,7 @@ vi.mock(import("../utils/globals"), async (load) => ({
 }));
 
 const mainModule = angular.module("startup.spec", []);
+vrxApp.start = startApplication;
 
 const file = (branding: PreferencesFile["branding"] = {}): PreferencesFile => ({
   runtime: "browser",

@@ -1,7 +1,5 @@
 import type { Type } from "@angular/core";
 import type { UpgradeModule } from "@angular/upgrade/static";
-import { hideFailedStart, showFailedStart } from "../startup/failedStart";
-import { startApplication } from "../startup/startApplication";
 import { _osx } from "../utils/globals";
 import { lookUpBranding } from "./branding";
 import { type DetectedDevice, detectDevice, detectDeviceWithMediaQuery } from "./detectDevice";
@@ -38,10 +36,7 @@ export interface RootModule {
   watchDeviceProjects(): Promise<void>;
 }
 
-/**
- * The application object: what the application runs on and for whom, and how it starts. There is one, the
- * global `vrxApp`.
- */
+/** The application object: what the application runs on and for whom. There is one, the global `vrxApp`. */
 export class VistrelXApp {
   private static created = false;
 
@@ -50,6 +45,9 @@ export class VistrelXApp {
   private options?: InitOptions & { readonly defaultSettings: DefaultSettings };
   private detected?: DetectedDevice;
   private ready = false;
+
+  /** The start-up sequence. It knows every feature, as every feature knows this object, so the entry hands it in. */
+  start!: (app: VistrelXApp, options: InitOptions) => Promise<void>;
 
   constructor() {
     if (VistrelXApp.created) throw new Error("Vistrel X App has already been created.");
@@ -67,14 +65,7 @@ export class VistrelXApp {
     if (this.ready) throw new Error("Vistrel X app has already been initialized.");
     if (!options.mainModule) throw new Error("No main module of the older framework was given.");
     this.options = { ...options, defaultSettings: options.defaultSettings ?? {} };
-    hideFailedStart();
-    try {
-      await startApplication(this, this.options);
-    } catch (error) {
-      console.error("Initialization of Vistrel X app failed!", error);
-      showFailedStart();
-      throw error;
-    }
+    await this.start(this, this.options);
     return this;
   }
 

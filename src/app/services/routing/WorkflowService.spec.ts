@@ -6,14 +6,13 @@ const navigateByUrl = vi.fn(async () => true);
 
 function createService(screen: object = {}, device: "phone" | "tablet" | "desktop" = "tablet") {
   const page = { screen, location: { href: "" } };
-  const users = { addExternalUserHandleIdToUrl: async (url: string) => `${url}?userHandleId=7` };
   const service = new WorkflowService(
     stub(page),
-    users,
     { device, platform: "android", OSVersion: "14" },
     { url: "/checkout/cart", navigateByUrl },
     { rename: vi.fn() },
   );
+  service.addUserHandle = async (url) => `${url}?userHandleId=7`;
   return { service, page };
 }
 

@@ -1,5 +1,4 @@
 import type { Router } from "@angular/router";
-import type { UserService } from "../../user/UserService";
 import { inject, service } from "../../utils/bridge/marks";
 import type { VistrelXApp } from "../../vrx/VistrelXApp";
 import type { HistoryService } from "./HistoryService";
@@ -39,7 +38,7 @@ const nameOf = (step: Step) => (typeof step === "string" ? step : step.name);
 
 /** Knows the order of the screens of one purchase, and leads to its start and to the cart. */
 @service()
-@inject("$window", "UserService", "vrxApp", "Router", "HistoryService")
+@inject("$window", "vrxApp", "Router", "HistoryService")
 export class WorkflowService {
   readonly productWorkflow = [
     "initialUpdate",
@@ -74,12 +73,14 @@ export class WorkflowService {
   externalCartUrl = "";
   startUri?: string;
 
+  /** Adds to an address of the retailer's the handle by which they know the customer. Start-up hands it in. */
+  addUserHandle = async (url: string): Promise<string> => url;
+
   private orientationLock: ScreenLockOrientation = ScreenLockOrientation.Unlocked;
   private lastNaviTemplateUrl = "";
 
   constructor(
     private readonly window: Window,
-    private readonly users: Pick<UserService, "addExternalUserHandleIdToUrl">,
     private readonly vrxApp: Pick<VistrelXApp, "device" | "platform" | "OSVersion">,
     private readonly router: Pick<Router, "url" | "navigateByUrl">,
     private readonly history: Pick<HistoryService, "rename">,
@@ -171,9 +172,8 @@ export class WorkflowService {
       : `${this.router.url.split(";")[0]};${cartItemId}`;
   }
 
-  /** The retailer's own pages know the user by a handle in their address. */
   private async leaveFor(url: string): Promise<void> {
-    this.window.location.href = await this.users.addExternalUserHandleIdToUrl(url);
+    this.window.location.href = await this.addUserHandle(url);
   }
 
   /** iOS 8 keeps the old scale after a lock until the viewport changes. */

@@ -1,8 +1,8 @@
 import { Component, computed, inject, input } from "@angular/core";
-import { CheckoutService } from "../../checkout/CheckoutService";
 import { downgrade } from "../../utils/bridge/marks";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
 import { MessagePipe } from "../pipes/MessagePipe";
+import { getCheckoutSteps } from "./checkoutSteps";
 
 /** The steps of the checkout, and how far the customer is. Phones have room for the current one only. */
 @downgrade()
@@ -26,12 +26,12 @@ import { MessagePipe } from "../pipes/MessagePipe";
   `,
 })
 export class CheckoutNavi {
-  private readonly checkout = inject(CheckoutService);
-  protected readonly isPhone = inject(VistrelXApp).device === "phone";
+  private readonly vrxApp = inject(VistrelXApp);
+  protected readonly isPhone = this.vrxApp.device === "phone";
   readonly currentStep = input("");
 
   private readonly steps = computed(() => {
-    const names = this.currentStep() ? this.checkout.getCheckoutSteps() : [];
+    const names = this.currentStep() ? getCheckoutSteps(this.vrxApp) : [];
     const current = names.indexOf(this.currentStep());
     return names.map((id, index) => ({
       id,

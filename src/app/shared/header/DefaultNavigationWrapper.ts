@@ -1,6 +1,5 @@
 import { Directive, ElementRef, Injector } from "@angular/core";
 import { UpgradeComponent } from "@angular/upgrade/static";
-import "../../frame/side/DefaultNavigation";
 
 /** The header's buttons in templates of the newer framework. */
 @Directive({ selector: "default-navigation" })

@@ -1,6 +1,5 @@
 import { Directive, ElementRef, Injector } from "@angular/core";
 import { UpgradeComponent } from "@angular/upgrade/static";
-import "../../frame/head/HeadNavigation";
 
 /** The desktop's head navigation in templates of the newer framework. */
 @Directive({ selector: "head-navigation" })
