@@ -1,7 +1,7 @@
 import { addTemplates } from "../../services/templateCache";
 import "../../shared/buttons/SvgIcon";
 import "../../shop/options/PresentationResourceController";
-import "../../utils/ScrollIndicator";
+import "../../shared/directives/ScrollIndicator";
 import "../pictureEditor/registrations";
 import "../pictures/registrations";
 import "../toolbar/ButtonAction";

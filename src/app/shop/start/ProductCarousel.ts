@@ -1,6 +1,6 @@
 import { Component, type ElementRef, effect, inject, input, viewChild } from "@angular/core";
 import type { ProductListItemData } from "../../catalogue/ProductListItemData";
-import { ScrollIndicator } from "../../utils/ScrollIndicator";
+import { ScrollIndicator } from "../../shared/directives/ScrollIndicator";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
 import { ProductListItem } from "../list/ProductListItem";
 

@@ -1,5 +1,5 @@
 import { expect, it } from "vitest";
-import { startOlderFramework } from "../shared/testing/olderFramework";
+import { startOlderFramework } from "../testing/olderFramework";
 import "./ScrollIndicator";
 
 it.each([

@@ -1,4 +1,4 @@
-import { directive, inject } from "./bridge/marks";
+import { directive, inject } from "../../utils/bridge/marks";
 
 const orientations = {
   horizontal: { position: "scrollLeft", extent: "scrollWidth", size: "offsetWidth" },
