@@ -16,6 +16,9 @@ const ORDERS = {
     "clustering recommendation myphotos addressbook calendar arranging loaders picedit cropper composition ui storage media arvix prints composer late",
   server:
     "storage http text pictures shop session cart projects user checkout retailer onlineStorage device .",
+  "src/app":
+    "vendors images public styles utils vrx services shared catalogue update cart user legal help settings shop " +
+    "checkout project composer composer3 simpleBook simpleMultiPage simpleProducts zoduRazer frame startup .",
 };
 
 /** Files that may name what stands above them, each with its reason. */
