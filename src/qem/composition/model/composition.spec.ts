@@ -171,6 +171,13 @@ describe("a full book", () => {
   });
 });
 
+it("scales a layout of another size as a whole, but for a cover's spine", async () => {
+  const { composition } = await createItem(ProductId.BOOK);
+  const page = composition.getPages()[1];
+  page.applyLayout(createPage(105, 105, createFrame([52.5, 52.5, 40, 20])).convertToLayout("own"));
+  expect(page.getElements()[0].getSize().toObject()).toEqual({ width: 80, height: 40 });
+});
+
 it.each([
   ["upright", 0, false, [0.25, 0.5]],
   ["mirrored", 0, true, [0.75, 0.5]],

@@ -24,7 +24,10 @@ function scaleText(element: Element, scale: number): void {
   if (element instanceof TextElement && !isRounding) element.scaleText(scale);
 }
 
-/** Fits back, spine and front of a cover each by itself. */
+/** Millimetres by which rounding may move an edge. */
+const TOLERANCE = 0.01;
+
+/** Fits back, spine and front of a cover each by itself, and what lies across all three to the whole cover. */
 export function createFitElement(
   pageSize: nuvel.Dimension,
   spine: number,
@@ -40,8 +43,19 @@ export function createFitElement(
   return (element) => {
     const box = element.getBox();
     const { x } = box;
+    const isTurned = isQuarterTurn(box.rotation);
+    const stretch = (across: number, along: number) => {
+      box.width *= isTurned ? along : across;
+      box.height *= isTurned ? across : along;
+    };
+    const reach = (isTurned ? box.height : box.width) / 2 - TOLERANCE;
     box.y = area.getY() + box.y * scale;
-    if (x <= layoutSide) {
+    if (x - reach < layoutSide && x + reach > layoutSide + layoutSpine) {
+      const across = pageSize.getWidth() / layoutSize.getWidth();
+      box.x = x * across;
+      stretch(across, scale);
+      scaleText(element, scale);
+    } else if (x <= layoutSide) {
       box.scale(scale).x = area.getX() + x * scale;
       scaleText(element, scale);
     } else if (x > layoutSide + layoutSpine) {
@@ -49,11 +63,8 @@ export function createFitElement(
       scaleText(element, scale);
     } else {
       const across = spine / layoutSpine;
-      const along = pageSize.getHeight() / layoutSize.getHeight();
-      const isTurned = isQuarterTurn(box.rotation);
       box.x = pageSide + (x - layoutSide) * across;
-      box.width *= isTurned ? along : across;
-      box.height *= isTurned ? across : along;
+      stretch(across, pageSize.getHeight() / layoutSize.getHeight());
       if (isTurned && element instanceof TextElement) scaleLineHeight(element, across);
     }
     element.setBox(box);

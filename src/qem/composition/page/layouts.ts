@@ -51,7 +51,10 @@ export function applyLayout(page: Page, layout: PageLayout): void {
   const spine = page.getComposition()?.getSpineSize();
   if (spine && !layoutSize.equals(size)) {
     const layoutSpine = layoutSize.getWidth() - size.getWidth() + spine;
-    page.getElements().forEach(createFitElement(size, spine, layoutSize, layoutSpine));
+    const fitElement = page.isCover()
+      ? createFitElement(size, spine, layoutSize, layoutSpine)
+      : createScaleElement(size, layoutSize);
+    page.getElements().forEach(fitElement);
   }
 
   for (const element of provided) {

@@ -1,5 +1,11 @@
 import { describe, expect, it } from "vitest";
-import { createFrame, createPage, createPicture, createText } from "../../testing/designs";
+import {
+  type Box,
+  createFrame,
+  createPage,
+  createPicture,
+  createText,
+} from "../../testing/designs";
 
 const { Page, SvgImageElement, TextElement, layouter } = qem.composition;
 const { Dimension, Direction } = nuvel;
@@ -80,16 +86,17 @@ describe("a page", () => {
     );
   });
 
-  it("moves a cover's elements aside for a wider spine, and widens those on it", () => {
-    const elements = [50, 105, 160].map((x) => createFrame([x, 50, 10, 20]));
-    elements.forEach(
-      Page.createFitElement(new Dimension(214, 100), 14, new Dimension(210, 100), 10),
-    );
-    expect(elements.map(boxOf)).toEqual([
-      [50, 50, 10, 20],
-      [107, 50, 14, 20],
-      [164, 50, 10, 20],
-    ]);
+  it.each<[string, number, Box, Box]>([
+    ["leaves what lies on the back", 0, [50, 50, 10, 20], [50, 50, 10, 20]],
+    ["widens what lies on the spine", 0, [105, 50, 10, 20], [107, 50, 14, 20]],
+    ["moves what lies on the front", 0, [160, 50, 10, 20], [164, 50, 10, 20]],
+    ["still covers all that a photo covers", 0, [115, 50, 250, 110], [117.19, 50, 254.76, 110]],
+    ["stretches no turned title that lies across it", 1, [105, 50, 30, 84], [107, 50, 30, 85.6]],
+  ])("%s when a cover's spine grows", (_, turns, box, expected) => {
+    const element = createFrame(box);
+    element.setRotation((turns * Math.PI) / 2);
+    Page.createFitElement(new Dimension(214, 100), 14, new Dimension(210, 100), 10)(element);
+    expect(boxOf(element)).toEqual(expected);
   });
 
   it("in a grid has its cells as square as can be, and fewer rows on a tie", () => {
