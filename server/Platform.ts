@@ -76,11 +76,11 @@ export class Platform {
     const projectRecords = await Records.open<StoredProject>(folder("projects"));
     const pictureRecords = await Records.open<StoredPicture>(folder("pictures"));
 
-    const sessions = new Sessions(sessionRecords, operatorId);
     const users = new Users(userRecords);
     await users.addSampleCustomer();
     const catalogue = new Catalogue(catalogueRecord);
     const carts = new Carts(cartRecords, await Files.open(folder("cart-items")));
+    const sessions = new Sessions(sessionRecords, operatorId, (id) => carts.isOpenTo(id, null));
     const orders = new Orders(orderRecords, carts, catalogue);
     const projects = new Projects(projectRecords, await Files.open(folder("designs")));
     const scaler = new PictureScaler(

@@ -1,4 +1,5 @@
-import { createHash, randomBytes, randomUUID, timingSafeEqual } from "node:crypto";
+import { createHash, createHmac, randomBytes, randomUUID, timingSafeEqual } from "node:crypto";
+import { isDeepStrictEqual } from "node:util";
 import type { SessionStateRecord } from "../../src/qem/records/session";
 import type { Call } from "../http/Call";
 import { Failure, unauthorized } from "../http/Failure";
@@ -22,8 +23,25 @@ const STRAGGLER_TIME = 5000;
 
 const createSecret = () => randomBytes(32).toString("base64url");
 
+const isSecret = (text: string) => /^[\w-]{43}$/.test(text);
+
 const hash = (text: string) => createHash("sha256").update(text).digest("hex");
 
+/** Most visitors only look: what there is to know of their session follows from its cookie. */
+function emptySession(secret: string): Session {
+  const derive = (name: string) => createHmac("sha256", secret).update(name).digest("hex");
+  return {
+    id: derive("id"),
+    key: hash(secret),
+    clientId: derive("client"),
+    csrfToken: derive("token"),
+    userId: null,
+    locale: "fr_FR",
+    shopLocationId: null,
+  };
+}
+
+/** Keeps the sessions that hold anything, such as a login. */
 export class Sessions {
   readonly #byKey = new Map<string, string>();
   readonly #justReplaced = new Set<string>();
@@ -31,13 +49,20 @@ export class Sessions {
   constructor(
     private readonly records: Records<Session>,
     private readonly operatorId: string,
+    /** Whether the cart of a client id belongs to no customer. */
+    private readonly isOpen: (clientId: string) => boolean,
   ) {
     for (const session of records.values()) this.#byKey.set(session.key, session.id);
   }
 
   find(call: Call): Session | undefined {
-    const secret = call.cookie(cookieName(call));
-    return secret ? this.records.get(this.#byKey.get(hash(secret)) ?? "") : undefined;
+    const secret = call.cookie(cookieName(call)) ?? "";
+    if (!isSecret(secret)) return undefined;
+    const known = this.records.get(this.#byKey.get(hash(secret)) ?? "");
+    if (known) return known;
+    // After a login its session has another cookie, and its cart an owner.
+    const session = emptySession(secret);
+    return this.records.get(session.id) || !this.isOpen(session.clientId) ? undefined : session;
   }
 
   /** The caller's session; a new one when its cookie names none. */
@@ -45,29 +70,16 @@ export class Sessions {
     const known = this.find(call);
     if (known) return known;
     const secret = createSecret();
-    const session: Session = {
-      id: randomUUID(),
-      key: hash(secret),
-      clientId: randomUUID(),
-      csrfToken: randomBytes(24).toString("base64url"),
-      userId: null,
-      locale: "fr_FR",
-      shopLocationId: null,
-    };
-    this.#byKey.set(session.key, session.id);
-    await this.records.put(session.id, session);
     // The answer to a straggler must not push the cookie of the login out.
     const isStraggler = this.#justReplaced.has(hash(call.cookie(cookieName(call)) ?? ""));
     if (!isStraggler) call.setCookie(cookieName(call), secret);
-    return session;
+    return emptySession(secret);
   }
 
   /** Whoever knew the old cookie, or shared the cart, has no part in the login. */
   async logIn(call: Call, session: Session, userId: string, clientId: string): Promise<void> {
     const secret = createSecret();
-    const key = hash(secret);
-    this.#byKey.set(key, session.id);
-    await this.change(session, { key, userId, clientId });
+    await this.change(session, { key: hash(secret), userId, clientId });
     this.#byKey.delete(session.key);
     this.#justReplaced.add(session.key);
     setTimeout(() => this.#justReplaced.delete(session.key), STRAGGLER_TIME).unref();
@@ -84,7 +96,10 @@ export class Sessions {
 
   /** Keeps id and CSRF token: a client that sees another id takes it for a new session. */
   async change(session: Session, changes: Partial<Session>): Promise<Session> {
-    const changed = { ...(this.records.get(session.id) ?? session), ...changes };
+    const old = this.records.get(session.id) ?? session;
+    const changed = { ...old, ...changes };
+    if (isDeepStrictEqual(changed, old)) return old;
+    this.#byKey.set(changed.key, session.id);
     await this.records.put(session.id, changed);
     return changed;
   }
