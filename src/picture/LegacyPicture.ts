@@ -8,8 +8,14 @@ import { toCancelablePromise } from "./cancelablePromises";
 import { HybridPicture } from "./HybridPicture";
 import { LegacyFileSystem } from "./LegacyFileSystem";
 import { LocalPicture } from "./LocalPicture";
-import { isUploadablePicture, type Picture, type PictureJSON } from "./Picture";
+import {
+  isUploadablePicture,
+  type Picture,
+  type PictureJSON,
+  type UploadablePicture,
+} from "./Picture";
 import { PictureImageLoader } from "./PictureImageLoader";
+import { PictureUploadError } from "./PictureUploadError";
 import { QemPicture } from "./QemPicture";
 
 /** Bytes of one file. */
@@ -152,10 +158,30 @@ export class LegacyPicture extends nuvel.Object implements nuvel.io.Picture {
     if (!isUploadablePicture(picture)) return;
 
     const url = uploadUrl || qem.getAbsoluteUrl("qem/upload");
-    await picture.upload(url, params, (_, uploaded, total) => progress?.({ uploaded, total }));
+    try {
+      await picture.upload(url, params, (_, uploaded, total) => progress?.({ uploaded, total }));
+    } catch (error) {
+      throw await explainFailure(picture, error);
+    }
     // Not before: a failed upload is tried again, and must then send the same bytes.
     if (this.optimizedPicture === optimizedPicture) this.optimizedPicture = null;
   }
+}
+
+/** Turns a failed transfer into an error of the older library, whose screens tell the user what it means. */
+async function explainFailure(picture: UploadablePicture, error: unknown): Promise<unknown> {
+  const name = picture.getName();
+  try {
+    const file = await picture.getBlob();
+    await file.slice(0, 1).arrayBuffer();
+  } catch {
+    const text = nuvel.message("nuvel.io.missingFile", name);
+    return new nuvel.io.FileNotFoundException(text, error);
+  }
+  if (!(error instanceof PictureUploadError)) return error;
+  return error.status === 0
+    ? new nuvel.io.UploadError(error.message, error)
+    : nuvel.io.UploadError.fromResponse(name, error.status, error.answer);
 }
 
 function getOptimizeOptions(size: number): OptimizeOptions {

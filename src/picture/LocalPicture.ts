@@ -2,6 +2,7 @@ import type { OptimizeOptions } from "@/imaging/workerFunctions";
 import { toHex } from "@/zirca/string";
 import { AbstractPicture } from "./AbstractPicture";
 import type { PictureProgress, UploadablePicture } from "./Picture";
+import { PictureUploadError } from "./PictureUploadError";
 
 const SMALLEST_THUMBNAIL = 64;
 const LARGEST_THUMBNAIL = 2048;
@@ -53,12 +54,14 @@ export abstract class LocalPicture extends AbstractPicture implements Uploadable
     return new Promise((resolve, reject) => {
       const request = new XMLHttpRequest();
       request.open("POST", url);
+      request.responseType = "json";
       request.onload = () => {
-        const { status, statusText } = request;
+        const { status, statusText, response } = request;
         if (status === 200) resolve();
-        else reject(new Error(statusText || `HTTP Error ${status}`));
+        else reject(new PictureUploadError(statusText || `HTTP Error ${status}`, status, response));
       };
-      request.onerror = () => reject(new Error(`Invalid upload request: ${url}`));
+      request.onerror = () =>
+        reject(new PictureUploadError(`Invalid upload request: ${url}`, request.status));
       if (onProgress) {
         request.upload.onprogress = ({ loaded, total }) => onProgress(this, loaded, total);
       }

@@ -1,4 +1,4 @@
-import { beforeEach, expect, it, vi } from "vitest";
+import { beforeEach, describe, expect, it, vi } from "vitest";
 import { ImageCache } from "@/imagecache/ImageCache";
 import { sleep } from "@/zirca/async";
 import { TransactionManager } from "@/zirca/undo/TransactionManager";
@@ -82,6 +82,42 @@ it.each([
   const serverPicture = (replacements[0] as HybridPicture).getRemotePicture() as QemPicture;
   expect([serverPicture.getWidth(), serverPicture.getHeight()]).toEqual([150, 200]);
   expect((await serverPicture.getBlob()).size).toBe(serverPicture.getFileSize());
+});
+
+describe("an upload that fails for good", () => {
+  const fail = async (photo: Html5Picture): Promise<nuvel.Exception> =>
+    upload(photo).then(
+      () => expect.unreachable(),
+      (error) => error,
+    );
+
+  it("names the photo whose file is gone", async () => {
+    vi.spyOn(nuvel, "message").mockImplementation((...words) => words.join(" "));
+    const folder = await navigator.storage.getDirectory();
+    const handle = await folder.getFileHandle("beach.png", { create: true });
+    const stream = await handle.createWritable();
+    await stream.write(await createImageFile("image/png"));
+    await stream.close();
+    const photo = await Html5Picture.create(await handle.getFile());
+    await folder.removeEntry("beach.png");
+    const error = await fail(photo);
+    expect(error).toBeInstanceOf(nuvel.io.FileNotFoundException);
+    expect(error.message).toBe("nuvel.io.missingFile beach.png");
+  });
+
+  it("tells a lost connection from the server's reason", async () => {
+    const photo = await createPhoto();
+    await shop.addFault({ path: "qem/upload/register" });
+    await shop.addFault({ path: "qem/upload", drop: "before", times: 0 });
+    expect(qem.error.isNetworkFailure(await fail(photo))).toBe(true);
+    await shop.clearFaults();
+
+    await shop.addFault({ path: "qem/upload/register" });
+    const body = { error: { type: "uploadFileUnsupportedFormat", message: "Trop lourde" } };
+    await shop.addFault({ path: "qem/upload", status: 413, body });
+    const refusal = (await fail(photo)) as InstanceType<typeof nuvel.io.UploadError>;
+    expect(refusal.getErrorData()).toMatchObject({ message: "Trop lourde", responseStatus: 413 });
+  });
 });
 
 it("stays on the device when its upload is cancelled", async () => {
