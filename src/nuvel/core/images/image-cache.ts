@@ -17,6 +17,10 @@ export class ImageCache {
   get(id: string, size: number): CachedImage | undefined {
     const key = toKey(id, size);
     const own = this.images.get(key);
+    if (own?.isError()) {
+      // Being asked for doesn't count as use: the image must expire to get another chance.
+      return own;
+    }
     if (own?.isCanceled()) {
       // Its image would never arrive.
       this.images.delete(key);
@@ -27,7 +31,7 @@ export class ImageCache {
       return own;
     }
     const inherited = this.parent?.get(id, size);
-    if (inherited) {
+    if (inherited && !inherited.isError()) {
       this.add(inherited);
     }
     return inherited;

@@ -168,7 +168,13 @@ describe("a limited cache", () => {
     const cache = new LimitedImageCache(1e9, 300_000, 30_000);
     cache.create("good", 10).setFinalImage(picture(10));
     cache.create("bad", 10).setError("gone");
-    vi.advanceTimersByTime(LimitedImageCache.EXPIRE_CHECK_INTERVAL);
+    // However often somebody asks for them, also through a cache of his own.
+    for (let seconds = 0; seconds < 50; seconds += 10) {
+      vi.advanceTimersByTime(10_000);
+      expect(cache.get("bad", 10)?.isError()).toBe(true);
+      expect(new ImageCache(cache).get("bad", 10)?.isError()).toBe(true);
+    }
+    vi.advanceTimersByTime(10_000);
     expect(cache.getImages().map((image) => image.getId())).toEqual(["good"]);
     vi.advanceTimersByTime(400_000);
     expect(cache.isEmpty()).toBe(true);
