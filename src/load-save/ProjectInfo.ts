@@ -30,13 +30,15 @@ export class ProjectInfo {
         `ProjectInfoJSON structure is not valid. Required fields: id=${id}, title=${title}, productId=${productId}`,
       );
     }
+    // The list of an imported project must not ask a foreign server for its preview.
+    const isImage = /^data:image\//.test(json.thumbnailDataUrl ?? "");
     return new ProjectInfo(
       id,
       title,
       productId,
       json.productGroupId,
       json.productOptions,
-      json.thumbnailDataUrl,
+      isImage ? json.thumbnailDataUrl : null,
       json.lastModified,
     );
   }

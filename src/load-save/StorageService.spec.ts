@@ -55,3 +55,11 @@ it("stores a description without its empty members, and refuses one without a ti
   );
   expect(() => ProjectInfo.fromJSON({ ...json, title: "" })).toThrow("id=a, title=, productId=7");
 });
+
+it.each([
+  ["data:image/png;base64,iVBORw0KGgo=", "data:image/png;base64,iVBORw0KGgo="],
+  ["https://example.org/seen.png", null],
+])("takes the preview %s as %s", (thumbnailDataUrl, expected) => {
+  const info = ProjectInfo.fromJSON({ id: "a", title: "Été", productId: 7, thumbnailDataUrl });
+  expect(info.thumbnailDataUrl).toBe(expected);
+});
