@@ -73,8 +73,8 @@ describe("the folder browser", () => {
   });
 });
 
-it("draws a text for print once, and again after a failure or a change", async () => {
-  const render = vi.fn(async () => "id").mockRejectedValueOnce(new Error("No memory"));
+describe("the image of a text", () => {
+  const render = vi.fn(async () => "id");
   class TextImage extends AbstractNativeTextImage {
     getClassName = () => "";
     upload = vi.fn();
@@ -82,16 +82,34 @@ it("draws a text for print once, and again after a failure or a change", async (
     protected override getPrintResolution = () => 300;
     prepareUpload = () => this.renderPrintImage(render).then(() => this);
   }
-  vi.spyOn(console, "error").mockReturnValue();
-  const element = createText([50, 50, 40, 20], "Été");
-  const image = new TextImage(element);
-  await expect(image.prepareUpload()).rejects.toThrow("No memory");
-  await image.prepareUpload();
-  await image.prepareUpload();
-  expect(render).toHaveBeenCalledTimes(2);
-  element.setText("Automne");
-  await image.prepareUpload();
-  expect(render).toHaveBeenLastCalledWith([expect.stringContaining("Automne"), 40, 20]);
+
+  it("is drawn for print once, and again after a failure or a change", async () => {
+    render.mockRejectedValueOnce(new Error("No memory"));
+    vi.spyOn(console, "error").mockReturnValue();
+    const element = createText([50, 50, 40, 20], "Été");
+    const image = new TextImage(element);
+    await expect(image.prepareUpload()).rejects.toThrow("No memory");
+    await image.prepareUpload();
+    await image.prepareUpload();
+    expect(render).toHaveBeenCalledTimes(2);
+    element.setText("Automne");
+    await image.prepareUpload();
+    expect(render).toHaveBeenLastCalledWith([expect.stringContaining("Automne"), 40, 20]);
+  });
+
+  it("takes a text as the editor writes it, and no other markup", () => {
+    const element = createText([50, 50, 40, 20], "");
+    element.setText("  Été à  deux\n\n<3 & plus");
+    expect(new TextImage(element).getElementHtml()).toBe(element.getHtml());
+
+    const foreign = qem.composition.TextElement.fromObject({
+      ...element.toObject(),
+      text: '<link rel="stylesheet" href="//x.example"><p>Été<img src="//x.example"></p>',
+      lineHeight: "5mm;background:url(//x.example)",
+    });
+    expect(foreign.getText()).toBe("Été");
+    expect(new TextImage(foreign).createHtml()).not.toContain("x.example");
+  });
 });
 
 describe("on macOS", () => {

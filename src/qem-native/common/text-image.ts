@@ -38,14 +38,18 @@ export abstract class AbstractNativeTextImage {
     return this.unrenderableCharacters;
   }
 
+  /** Written anew: a text may have come with somebody else's export, and the container draws any markup. */
   getElementHtml(): string {
-    return this.element.getHtml();
+    const { element } = this;
+    const content = { ...element.getFormatting(), text: element.getText() };
+    // Quotes as in the element's own HTML.
+    return qem.composition.TextElement.createHTML(content).replaceAll("&quot;", "'");
   }
 
   createHtml(): string {
     const { element } = this;
     const font = element.getFont();
-    const lineHeight = element.getLineHeight();
+    const lineHeight = Number.parseFloat(element.getLineHeight() ?? "");
     const style = [
       font.isBold() ? "font-weight:bold;" : "",
       font.isItalic() ? "font-style:italic;" : "",
@@ -53,7 +57,7 @@ export abstract class AbstractNativeTextImage {
       `font-family:${font.getName()};`,
       `font-size:${font.getSize()}mm;`,
       `text-align:${qem.composition.Alignment.toHorizontalCSS(element.getAlignment())};`,
-      lineHeight ? `line-height:${lineHeight}` : "",
+      lineHeight ? `line-height:${lineHeight}mm` : "",
     ].join("");
     return `<html style="${nuvel.escapeXml(style)}">${this.getElementHtml()}</html>`;
   }
