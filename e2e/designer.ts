@@ -1,10 +1,13 @@
 import type { Locator, Page } from "@playwright/test";
 import type { BaseComposer3Editor } from "../src/app/composer3/base/BaseComposer3Editor";
+import type { PageImageLoader as Loader } from "../src/composer/rendering/image/PageImageLoader";
 import { test as base, type Customer, expect } from "./customer";
 import type { Photos } from "./photos";
 
 /** Published by a newer editor in development mode. */
 declare const workflowEditor: BaseComposer3Editor;
+/** The newer design model is global. */
+declare const composer: { readonly PageImageLoader: typeof Loader };
 
 export const puzzleId = 1004;
 
@@ -68,12 +71,13 @@ export class Designer {
     });
   }
 
-  /** The RGBA values of the first print view, at a size at which recompression doesn't count. */
+  /** The RGBA values of the page that is edited, at a size at which recompression doesn't count. */
   getPrint(): Promise<number[]> {
     return this.page.evaluate(async () => {
-      const [view] = workflowEditor.project$.value!.getViewModels().getFirst("print").getViews();
       const context = new OffscreenCanvas(96, 64).getContext("2d")!;
-      context.drawImage(await view.createImage(384), 0, 0, 96, 64);
+      const { targetPage } = workflowEditor;
+      const image = await composer.PageImageLoader.loadImage(targetPage!, { size: 384 });
+      context.drawImage(image, 0, 0, 96, 64);
       return [...context.getImageData(0, 0, 96, 64).data];
     });
   }

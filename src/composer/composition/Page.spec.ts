@@ -101,15 +101,6 @@ describe("the bounds of a spread", () => {
   });
 });
 
-it("a page and a layout for it give images in the page's shape", async () => {
-  const page = createSheet().setBackground(new ColorBackground("red"));
-  const images = [
-    await page.createImage(64),
-    await page.createLayout().createImage(page, { size: 64 }),
-  ];
-  expect(images.map(({ width, height }) => `${width}x${height}`)).toEqual(["64x32", "64x32"]);
-});
-
 describe("the automatic layout", () => {
   const pageLayoutProviders = [new SinglePageLayoutProvider(), new DoublePageLayoutProvider()];
   const photos = () => [createPicture(), createPicture(2000, 3000), createPicture(3000, 1000)];

@@ -1,5 +1,3 @@
-import type { DrawableImage } from "@/imagecache/CachedImage";
-import type { ImageCache } from "@/imagecache/ImageCache";
 import type { Picture } from "@/picture/Picture";
 import { IllegalArgumentError, IllegalStateError } from "@/zirca/errors";
 import { expose } from "@/zirca/expose";
@@ -21,9 +19,6 @@ import {
   recordRemoveAction,
 } from "@/zirca/undo/undoActions";
 import { createTimeUUID } from "@/zirca/uuid";
-import type { PageGroupArea } from "../model/areas/PageGroupArea";
-import type { View2D } from "../model/View2D";
-import { importLoader } from "../rendering/image/lateLoaders";
 import { Background, type BackgroundJSON } from "./background/Background";
 import type { Composition } from "./Composition";
 import { CompositionChangeEvent, CompositionChangeVisibility, createChangeStamp } from "./changes";
@@ -55,6 +50,7 @@ import { getSnapAngles, getSnapLines, getSnapSizes } from "./snap/snapValues";
 import { bringToFront, filterByKind, sendToBack, sortByOrder } from "./stacking";
 import { isTextElementJSON, TextElement } from "./TextElement";
 import { PAGE_CHECKS, type Validatable, type ValidationCheck, type Validator } from "./Validator";
+import type { PageView, PageViewArea } from "./views";
 
 export const PageRestriction = {
   ADD_PICTURES: "add-pictures",
@@ -100,7 +96,6 @@ export interface RemoveElementEvent {
 }
 
 const { PAGE, VIEW } = CompositionChangeVisibility;
-const IMAGE_TYPE = "image/webp+jpeg";
 
 /**
  * One printable surface: a rectangle in its page group, in millimetres, whose bleed is trimmed off
@@ -137,7 +132,7 @@ export class Page extends Restrictable implements Validatable {
   private readonly layouting = new PageLayouting(this);
   private lastModified = createChangeStamp();
   private lastVisiblyModified = this.lastModified;
-  private viewTransforms = new WeakMap<PageGroupArea, ImmutableAffineTransform>();
+  private viewTransforms = new WeakMap<PageViewArea, ImmutableAffineTransform>();
   private readonly cachedPrintQualities = new PrintQualityCache((resolution) =>
     getWorstPrintQuality(this.elements, resolution),
   );
@@ -422,7 +417,7 @@ export class Page extends Restrictable implements Validatable {
   // Views
 
   /** From coordinates that start at the page's centre to those of the area's view. */
-  getViewTransform(viewArea: PageGroupArea): ImmutableAffineTransform {
+  getViewTransform(viewArea: PageViewArea): ImmutableAffineTransform {
     let transform = this.viewTransforms.get(viewArea);
     if (transform === undefined) {
       transform = new ImmutableAffineTransform(
@@ -436,34 +431,15 @@ export class Page extends Restrictable implements Validatable {
   }
 
   /** The top left corner; null when the view doesn't show the page. */
-  getViewPosition(view: View2D): Point | null {
+  getViewPosition(view: PageView): Point | null {
     const area = view.getMainPageGroupArea(this);
     const corner = new Point(-this.getWidth() / 2, -this.getHeight() / 2);
     return area ? corner.transform(this.getViewTransform(area)) : null;
   }
 
-  getViewRectangle(view: View2D): Rectangle | null {
+  getViewRectangle(view: PageView): Rectangle | null {
     const position = this.getViewPosition(view);
     return position && new Rectangle(position, this.getSize());
-  }
-
-  /** The size is that of the longer side, in pixels. */
-  async createImage(size = 256, imageCache?: ImageCache): Promise<HTMLImageElement> {
-    return (await this.render(size, imageCache, true)) as HTMLImageElement;
-  }
-
-  createImageBitmapLike(size = 256, imageCache?: ImageCache): Promise<DrawableImage> {
-    return this.render(size, imageCache);
-  }
-
-  private async render(size: number, imageCache?: ImageCache, noImageBitmap?: true) {
-    const PageImageLoader = await importLoader("PageImageLoader");
-    return PageImageLoader.loadImage(this, {
-      type: IMAGE_TYPE,
-      size,
-      imageCache,
-      noImageBitmap,
-    });
   }
 
   // The background

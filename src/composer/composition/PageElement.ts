@@ -12,8 +12,6 @@ import { type Signal, signal } from "@/zirca/Signal";
 import { changeAtOnce } from "@/zirca/undo/operation";
 import { recordChangePropertyAction, type Setter } from "@/zirca/undo/undoActions";
 import { createTimeUUID } from "@/zirca/uuid";
-import type { PageGroupArea } from "../model/areas/PageGroupArea";
-import type { View2D } from "../model/View2D";
 import type { Composition } from "./Composition";
 import { CompositionChangeEvent, CompositionChangeVisibility, createChangeStamp } from "./changes";
 import type { PageElementLayout, PageElementLayoutArgs } from "./layout/PageElementLayout";
@@ -22,6 +20,7 @@ import type { PageGroup } from "./PageGroup";
 import { PrintQuality, PrintQualityCache } from "./PrintQuality";
 import { Restrictable } from "./Restrictable";
 import type { Validatable, ValidationCheck, Validator } from "./Validator";
+import type { PageView, PageViewArea } from "./views";
 
 /** The operations that restrictions can forbid for every kind of element. */
 export const PageElementOperation = {
@@ -663,7 +662,7 @@ export abstract class PageElement extends Restrictable implements Validatable {
   // Views
 
   /** From the element's own coordinates, which start at its centre and turn with it, to the view's. */
-  getViewTransform(viewArea: PageGroupArea): MutableAffineTransform {
+  getViewTransform(viewArea: PageViewArea): MutableAffineTransform {
     const page = this.getPage();
     return new MutableAffineTransform()
       .set(page.getViewTransform(viewArea))
@@ -672,12 +671,12 @@ export abstract class PageElement extends Restrictable implements Validatable {
   }
 
   /** Null when the view doesn't show the element. */
-  getViewPosition(view: View2D): Point | null {
+  getViewPosition(view: PageView): Point | null {
     const area = view.getMainPageGroupArea(this);
     return area ? Point.ORIGIN.transform(this.getViewTransform(area)) : null;
   }
 
-  getViewRectangle(view: View2D): RotatedRectangle | null {
+  getViewRectangle(view: PageView): RotatedRectangle | null {
     const position = this.getViewPosition(view);
     return position && new RotatedRectangle(position, this.getSize(), this.rotation);
   }

@@ -4,8 +4,3 @@ import "./DoublePageLayoutProvider";
 import "./OvraPrintLayoutProvider";
 import "./SimpleBookLayoutProvider";
 import "./SinglePageLayoutProvider";
-
-export {
-  PageLayoutProvider,
-  type PageLayoutProviderJSON,
-} from "../composition/layout/PageLayoutProvider";

@@ -1,8 +1,6 @@
 import { Observable } from "rxjs";
 import { Bounds2 } from "@/duvane/geometry/Bounds2";
 import { Polygon2 } from "@/duvane/geometry/Polygon2";
-import type { DrawableImage } from "@/imagecache/CachedImage";
-import type { ImageCache } from "@/imagecache/ImageCache";
 import { cacheResult } from "@/zirca/cache";
 import type { Dimension } from "@/zirca/math/Dimension";
 import type { Rectangle } from "@/zirca/math/Rectangle";
@@ -11,6 +9,7 @@ import type { Page } from "../composition/Page";
 import type { PageElement } from "../composition/PageElement";
 import type { PageGroup } from "../composition/PageGroup";
 import { PAGE_CHECKS, type ValidationCheck, type Validator } from "../composition/Validator";
+import type { PageView } from "../composition/views";
 import { PageGroupArea } from "./areas/PageGroupArea";
 import type { ViewArea } from "./areas/ViewArea";
 import { type LocalizedName, View } from "./View";
@@ -26,7 +25,7 @@ export interface View2DOptions {
  * A flat surface of a product, in millimetres from its top left corner: a spread, a printed page, a
  * canvas with its edges. It never changes itself; the page groups that its areas show do.
  */
-export class View2D extends View {
+export class View2D extends View implements PageView {
   /** Any change of a shown page group. Without handlers, the view holds no connection to those. */
   @signal(View2D.prototype.followPageGroups) readonly onChange!: Signal<View2D>;
 
@@ -127,18 +126,6 @@ export class View2D extends View {
 
   getPageById(id: string): Page | null {
     return this.findInAreas((area) => area.getPageById(id));
-  }
-
-  /** `size` is the longer side in pixels. */
-  async createImage(size?: number, imageCache?: ImageCache): Promise<HTMLImageElement> {
-    const { ViewImageLoader } = await import("../rendering/image/ViewImageLoader");
-    return ViewImageLoader.loadImage(this, { size, imageCache, noImageBitmap: true });
-  }
-
-  /** Sooner there than an image element, which must be encoded, but only good for drawing. */
-  async createImageBitmapLike(size?: number, imageCache?: ImageCache): Promise<DrawableImage> {
-    const { ViewImageLoader } = await import("../rendering/image/ViewImageLoader");
-    return ViewImageLoader.loadImage(this, { size, imageCache });
   }
 
   /** Emits the view at once, and on every change. */

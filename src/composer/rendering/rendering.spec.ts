@@ -248,12 +248,21 @@ describe("a view", () => {
   it("is rendered once until it changes", async () => {
     const page = createSheet(300, 150);
     const view = viewOf(page);
-    const image = await view.createImage();
+    const image = await ViewImageLoader.loadImage(view);
     expect([image.width, image.height]).toEqual([256, 128]);
     page.restrict("add-texts");
-    expect(await view.createImage()).toBe(image);
+    expect(await ViewImageLoader.loadImage(view)).toBe(image);
     page.setBackground(new ColorBackground("red"));
-    expect(getColors(await view.createImage(), 9, 9)).toBe("red");
+    expect(getColors(await ViewImageLoader.loadImage(view), 9, 9)).toBe("red");
+  });
+
+  it("a page and a layout for it give images in the page's shape", async () => {
+    const page = createSheet().setBackground(new ColorBackground("red"));
+    const images = [
+      await PageImageLoader.loadImage(page, { size: 64 }),
+      await PageLayoutImageLoader.loadImage(page.createLayout(), page, { size: 64 }),
+    ];
+    expect(images.map(({ width, height }) => `${width}x${height}`)).toEqual(["64x32", "64x32"]);
   });
 
   it("previews a layout on a copy, with or without its pictures", async () => {

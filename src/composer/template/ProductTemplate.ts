@@ -1,9 +1,10 @@
 import type { Composition } from "../composition/Composition";
+import { PageLayoutProvider } from "../composition/layout/PageLayoutProvider";
 import type { ProductType } from "../composition/ProductType";
 import { type Mapped, type Options, resolve } from "../definition/optionMappings";
 import type { ProjectSettings } from "../definition/ProjectSettings";
 import type { ResolvedDefinition } from "../definition/productDefinition";
-import { PageLayoutProvider } from "../layoutProviders/pageLayoutProviders";
+import "../layoutProviders/pageLayoutProviders";
 import type { ViewModels } from "../model/ViewModels";
 import { CompositionFactory } from "./factories/CompositionFactory";
 import { ViewModelsFactory } from "./factories/ViewModelsFactory";

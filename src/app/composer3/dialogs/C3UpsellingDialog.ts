@@ -132,7 +132,9 @@ export class C3UpsellingDialog
     this.previewCartItem.set(item);
     this.previewUrl.set(null);
     const [view] = (await item.getProject()).getViewModels().getFirst("preview").getViews();
-    const image = await view.createImage(PREVIEW_SIZE);
+    const { ViewImageLoader } = await import("@/composer/rendering/image/ViewImageLoader");
+    const options = { size: PREVIEW_SIZE, noImageBitmap: true } as const;
+    const image = await ViewImageLoader.loadImage(view, options);
     if (item === this.previewCartItem()) this.previewUrl.set(image.src);
   }
 }

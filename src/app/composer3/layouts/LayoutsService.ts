@@ -7,6 +7,7 @@ import type { DesignCategory } from "@/composer/content/DesignCategory";
 import { AutoLayoutProvider } from "@/composer/layoutProviders/AutoLayoutProvider";
 import type { View2D } from "@/composer/model/View2D";
 import type { Project } from "@/composer/project/Project";
+import { PageLayoutImageLoader } from "@/composer/rendering/image/PageLayoutImageLoader";
 import { createRandomUUID } from "@/zirca/uuid";
 import { Composer3Service } from "../core/Composer3Service";
 import { DesignContentType, OnlineDesignContentService } from "../core/OnlineDesignContentService";
@@ -97,7 +98,8 @@ export class LayoutsService {
       previewId: createRandomUUID(),
       forLayout: layout,
       previewImageSrcResolver: async () => {
-        const image = await layout.createImage(pageOrView, { size, htmlImage: true, keepContents });
+        const options = { size, htmlImage: true, keepContents };
+        const image = await PageLayoutImageLoader.loadImage(layout, pageOrView, options);
         return (image as HTMLImageElement).src;
       },
     }));

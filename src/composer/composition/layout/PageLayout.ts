@@ -1,13 +1,11 @@
 import { cacheResult } from "@/zirca/cache";
 import { expose } from "@/zirca/expose";
 import { atomicOperation } from "@/zirca/undo/operation";
-import type { View2D } from "../../model/View2D";
 import { Background, type BackgroundJSON } from "../background/Background";
 import type { DesignElements } from "../design/DesignElements";
 import type { Page } from "../Page";
 import type { PageElement } from "../PageElement";
 import { getTargetContent, isPageGroup, type LayoutTarget } from "./LayoutTarget";
-import { createLayoutImage, type LayoutImage, type LayoutImageOptions } from "./layoutImage";
 import { PageElementLayout, type PageElementLayoutJSON } from "./PageElementLayout";
 import type { PageLayoutGroup } from "./PageLayoutGroup";
 import { PictureElementLayout } from "./PictureElementLayout";
@@ -234,10 +232,6 @@ export class PageLayout {
       }
     }
     return closest;
-  }
-
-  createImage(pageOrView: Page | View2D, options?: LayoutImageOptions): Promise<LayoutImage> {
-    return createLayoutImage(this, pageOrView, options);
   }
 }
 

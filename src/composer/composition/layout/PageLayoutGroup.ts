@@ -1,8 +1,6 @@
 import { IllegalArgumentError } from "@/zirca/errors";
-import type { View2D } from "../../model/View2D";
 import type { Page } from "../Page";
 import { getTargetContent, isPageGroup, type TargetContent } from "./LayoutTarget";
-import { createLayoutImage, type LayoutImage, type LayoutImageOptions } from "./layoutImage";
 import { PageLayout } from "./PageLayout";
 import type { PageLayoutProvider } from "./PageLayoutProvider";
 import { getScore } from "./scoring";
@@ -101,10 +99,6 @@ export class PageLayoutGroup {
     if (candidates.length === 1) return candidates[0].layout;
     const count = Math.max(1, Math.ceil((candidates.length - 1) * ratio));
     return draw(candidates.slice(0, count), () => page.random());
-  }
-
-  createImage(pageOrView: Page | View2D, options?: LayoutImageOptions): Promise<LayoutImage> {
-    return createLayoutImage(this, pageOrView, options);
   }
 
   private getContent(page: Page): TargetContent {

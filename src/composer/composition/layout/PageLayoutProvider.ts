@@ -19,7 +19,7 @@ export function pageLayoutProvider(type: string) {
   };
 }
 
-/** A source of layout groups. Whoever reads one from JSON imports this class from `pageLayoutProviders`. */
+/** A source of layout groups. The kinds register themselves; `pageLayoutProviders` imports them all. */
 export abstract class PageLayoutProvider {
   /** Its layouts span whole spreads. */
   readonly multipage: boolean = false;

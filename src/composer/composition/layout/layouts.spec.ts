@@ -1,7 +1,6 @@
 import { beforeAll, describe, expect, it, vi } from "vitest";
 import type { Picture } from "@/picture/Picture";
 import { round } from "@/zirca/math";
-import { PageLayoutProvider } from "../../layoutProviders/pageLayoutProviders";
 import { useTestFont } from "../../testing/designs";
 import { addPhotos, createProject, photo, recordHistory } from "../../testing/projects";
 import { ColorBackground } from "../background/ColorBackground";
@@ -10,6 +9,7 @@ import type { PageElement } from "../PageElement";
 import { Arranger } from "./Arranger";
 import { PageLayout, type PageLayoutArgs } from "./PageLayout";
 import { PageLayoutGroup } from "./PageLayoutGroup";
+import { PageLayoutProvider } from "./PageLayoutProvider";
 import { PictureElementLayout } from "./PictureElementLayout";
 import { TextElementLayout } from "./TextElementLayout";
 
