@@ -10,6 +10,8 @@ const ORDERS = {
   "src/zirca": "math string undo color expression font graphics worker",
   "src/duvane": "geometry font scene barcode shape text .",
   "src/nuvel": "core graphics validation ui io .",
+  "src/composer":
+    "composition model rendering layoutProviders content definition preview3D template project editor screen",
   "src/qem":
     "records core popupwindow progress notification io presentation portfolio resources cart project update runtime error user checkout shadowcart client " +
     // From here on the late script.
