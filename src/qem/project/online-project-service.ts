@@ -2,7 +2,7 @@ import { IllegalArgumentError } from "@/nuvel/core/errors";
 import { loadImage } from "@/nuvel/core/html";
 import { register } from "@/nuvel/core/registry";
 import type { CartItem } from "../cart/items";
-import { del, get, put } from "../core/ajax";
+import { get } from "../core/ajax";
 import type { Composition, Page } from "../core/composition-model";
 import type { ContainerRuntime } from "../core/container-runtime";
 import { paths } from "../core/paths";
@@ -22,6 +22,7 @@ import { Project, type ProjectRecord } from "./project";
 import { ProjectDescriptor } from "./project-descriptor";
 import { ProjectService, ProjectServiceType } from "./project-service";
 import { type ProjectCreateRequest, ProjectUpload } from "./project-upload";
+import { deleteProject, describeProject, renameProject } from "./server-projects";
 
 const getId = (projectOrId: Project | string) =>
   projectOrId instanceof Project ? projectOrId.getId() : projectOrId;
@@ -92,7 +93,7 @@ export class OnlineProjectService extends ProjectService {
 
   override async deleteProject(projectOrId: Project | string): Promise<void> {
     const id = getId(projectOrId);
-    await del(paths.projects.project(id));
+    await deleteProject(id);
     this.onProjectDeleted().trigger(id);
   }
 
@@ -102,7 +103,7 @@ export class OnlineProjectService extends ProjectService {
     onProgress: ProgressCallback = () => {},
   ): Promise<void> {
     onProgress(PROGRESS_INDETERMINATE);
-    await put(paths.projects.name(getId(projectOrId)), name);
+    await renameProject(getId(projectOrId), name);
     if (projectOrId instanceof Project) projectOrId.getDescriptor().setName(name);
     this.onProjectsUpdated().trigger(null);
     onProgress(PROGRESS_DONE);
@@ -116,7 +117,7 @@ export class OnlineProjectService extends ProjectService {
     console.log("Updating description", description);
     onProgress(PROGRESS_NONE);
     onProgress(PROGRESS_INDETERMINATE);
-    await put(paths.projects.description(getId(projectOrId)), description);
+    await describeProject(getId(projectOrId), description);
     if (projectOrId instanceof Project) projectOrId.setDescription(description);
     this.onProjectsUpdated().trigger(null);
     onProgress(PROGRESS_DONE);

@@ -3,13 +3,12 @@ import type { CartItem } from "../cart/items";
 import { isThumbnailCartItem } from "../cart/items";
 import { stoppable } from "../cart/progress/stoppable";
 import { ItemsUpload } from "../cart/progress/uploads";
-import { post, put } from "../core/ajax";
-import { paths } from "../core/paths";
 import { ProgressStep } from "../progress";
 import type { ProjectDescriptorRecord } from "../records/projects";
 import { Project } from "./project";
 import { ProjectDescriptor } from "./project-descriptor";
 import type { ProjectService } from "./project-service";
+import { createProject, type ProjectContent, saveProject } from "./server-projects";
 
 const THUMBNAIL_SIZE = 512;
 
@@ -39,11 +38,6 @@ abstract class ProjectStep extends ProgressStep<Project> {
   }
 }
 
-interface ProjectContent {
-  readonly cartItem: CartItem;
-  readonly thumbnailDataUrl: string | null;
-}
-
 async function drawThumbnail(item: CartItem): Promise<string | null> {
   if (!isThumbnailCartItem(item)) return null;
   await item.updateThumbnail(THUMBNAIL_SIZE);
@@ -57,9 +51,7 @@ export class ProjectUploadStep extends ProjectStep {
   }
 
   constructor({ name, description, cartItem, service }: ProjectCreateRequest) {
-    super(cartItem, service, (content) =>
-      post(paths.projects.projects, { name, description, ...content }),
-    );
+    super(cartItem, service, (content) => createProject({ name, description, ...content }));
   }
 }
 
@@ -71,7 +63,7 @@ export class SaveProjectUploadStep extends ProjectStep {
 
   constructor(project: Project) {
     super(project.getCartItem(), project.getProjectService(), (content) =>
-      put(paths.projects.project(project.getId()), content),
+      saveProject(project.getId(), content),
     );
   }
 }

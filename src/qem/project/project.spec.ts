@@ -93,6 +93,30 @@ describe("a project on the server", () => {
     expect(item.getStorageProject()).toBeNull();
   });
 
+  it("is stored, renamed and deleted once, though the answers are lost", async () => {
+    const item = await createItem();
+    const loseAnswers = (method: string, times: number) =>
+      addFault({ path: "qem/projects", method, drop: "after", times });
+    const save = () => service.createProjectFromCartItem("Summer", "", item);
+    await save();
+    await loseAnswers("POST", 1);
+    await addFault({ path: "qem/projects", method: "GET", drop: "before" });
+    await expect(save()).rejects.toBeInstanceOf(NetworkError);
+    item.setQuantity(5);
+    const project = await save();
+    const names = async () =>
+      (await service.loadProjectDescriptors()).map((each) => each.getName());
+    expect(await names()).toEqual(["Summer", "Summer"]);
+    expect((await service.loadProject(project.getId())).getCartItem().getQuantity()).toBe(5);
+
+    await loseAnswers("PUT", 1);
+    await service.updateProjectName(project.getId(), "Winter");
+    await loseAnswers("DELETE", 1);
+    await service.deleteProject(project);
+    expect(await names()).toEqual(["Summer"]);
+    await service.deleteProject((await service.loadProjectDescriptors())[0]!.getId());
+  });
+
   it("lacks resources as soon as one of them is gone", async () => {
     vi.spyOn(console, "warn").mockImplementation(() => {});
     const project = await service.createProjectFromCartItem("a", "b", await createItem());
