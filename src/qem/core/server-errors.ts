@@ -105,6 +105,20 @@ export interface FailedRequest {
   readonly responseText: string;
 }
 
+/**
+ * Whether what was asked for doesn't exist. A lost connection or a failing server doesn't tell, and must take
+ * nothing away.
+ */
+export function isNotFound(error: unknown): boolean {
+  if (error instanceof NotFoundError) return true;
+  if (!(error instanceof Exception)) return false;
+  // Offline data and content servers answer with a bare status.
+  return (
+    /^Can't parse XHR error\. Status=[^(]*\(404\)/.test(error.message) ||
+    isNotFound(error.getCause())
+  );
+}
+
 /** How callers read a failed request when the server has sent JSON of another kind than its errors. */
 export interface AnsweredRequest extends FailedRequest {
   readonly responseJSON: unknown;

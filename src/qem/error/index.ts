@@ -1,5 +1,6 @@
 export {
   isNetworkFailure,
+  isNotFound,
   NetworkError,
   NotFoundError,
   ServerErrorData,

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { FatalError } from "@/nuvel/core/errors";
-import { NetworkError, NotFoundError } from "../core/server-errors";
+import { NotFoundError } from "../core/server-errors";
 import { addFault, clearFaults, useShop } from "../testing/shop";
 import { cloudResourceConfiguration } from "./cloud";
 import { Resources, resources } from "./loader";
@@ -51,12 +51,15 @@ describe("what can't be loaded", () => {
     expect(open).toHaveBeenCalledTimes(2);
   });
 
-  it("for want of a connection is asked for again after a pause", async () => {
+  it.each([
+    ["for want of a connection", { drop: "before" }],
+    ["because the server failed", { status: 502, body: "Bad gateway" }],
+  ] as const)("%s is asked for again after a pause", async (_, fault) => {
     vi.useFakeTimers({ toFake: ["setTimeout"] });
     const loader = new Resources();
-    await addFault({ path: "qem/vrx/resources", drop: "before" });
-    await expect(loader.loadBackground(dots)).rejects.toBeInstanceOf(NetworkError);
-    await expect(loader.loadBackground(dots)).rejects.toBeInstanceOf(NetworkError);
+    await addFault({ path: "qem/vrx/resources", ...fault });
+    await expect(loader.loadBackground(dots)).rejects.toThrow();
+    await expect(loader.loadBackground(dots)).rejects.toThrow();
     expect(open).toHaveBeenCalledOnce();
     vi.advanceTimersByTime(10_000);
     vi.useRealTimers();

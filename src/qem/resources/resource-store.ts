@@ -1,5 +1,5 @@
 import { Exception, FatalError, IllegalStateError } from "@/nuvel/core/errors";
-import { NetworkError } from "../core/server-errors";
+import { isNotFound } from "../core/server-errors";
 
 /** Milliseconds. Designs are drawn many times a second: without a pause each drawing would ask again. */
 const RETRY_DELAY = 5000;
@@ -13,7 +13,7 @@ export class ResourceStore<Resource> {
   /** The subject names the contents in messages. */
   constructor(private readonly subject: string) {}
 
-  /** Callers share one request. A failure is remembered, but that there was no connection only for a while. */
+  /** Callers share one request. What is missing stays so; after another failure it is asked for again. */
   load(key: string, request: () => Promise<Resource>): Promise<Resource> {
     const loaded = this.loaded.get(key);
     if (loaded) return Promise.resolve(loaded);
@@ -35,7 +35,7 @@ export class ResourceStore<Resource> {
         this.loading.delete(key);
         const error = reason instanceof Exception ? reason : this.createError(key, reason);
         this.failures.set(key, error);
-        if (error instanceof NetworkError) {
+        if (!isNotFound(error)) {
           setTimeout(() => this.failures.delete(key), RETRY_DELAY);
         }
         throw error;

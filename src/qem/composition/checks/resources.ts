@@ -24,17 +24,6 @@ function loadResources(page: Page): ResourceUse[] {
   return [...images, ...groups];
 }
 
-/** What counts as missing is taken out of the design, so a lost connection or a failing server doesn't count. */
-function isNotFound(error: unknown): boolean {
-  if (error instanceof qem.error.NotFoundError) return true;
-  if (!(error instanceof nuvel.Exception)) return false;
-  // Offline data and content servers answer with a bare status.
-  return (
-    /^Can't parse XHR error\. Status=[^(]*\(404\)/.test(error.message) ||
-    isNotFound(error.getCause())
-  );
-}
-
 async function findMissing(composition: Composition) {
   const uses = composition.getPages().flatMap(loadResources);
   const results = await Promise.allSettled(uses.map(({ loading }) => loading));
@@ -42,7 +31,7 @@ async function findMissing(composition: Composition) {
   const failures: unknown[] = [];
   results.forEach((result, i) => {
     if (result.status === "fulfilled") return;
-    if (isNotFound(result.reason)) missing.push(uses[i]);
+    if (qem.error.isNotFound(result.reason)) missing.push(uses[i]);
     else failures.push(result.reason);
   });
   return { missing, failures };
