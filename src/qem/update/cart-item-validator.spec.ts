@@ -18,8 +18,11 @@ it("refuses an item whose product is gone", async () => {
   await expect(validator.repairCartItem(result)).rejects.toThrow("Cart item not valid");
 });
 
-it("keeps an item when nobody can tell", async () => {
-  await addFault({ path: "qem/portfolio", drop: "before" });
+it.each([
+  ["there is no connection", { drop: "before" }],
+  ["the server fails", { status: 502, body: "Bad gateway" }],
+] as const)("keeps an item when %s", async (_, fault) => {
+  await addFault({ path: "qem/portfolio", ...fault });
   const result = await validator.checkCartItem(new CartItem(1, vanished as unknown as Product));
   expect([result.isValid(), result.hasProblems()]).toEqual([true, false]);
 });

@@ -1,7 +1,7 @@
 import { IllegalStateError } from "@/nuvel/core/errors";
 import { register } from "@/nuvel/core/registry";
 import { type CartItem, CompositionCartItem } from "../cart/items";
-import { NetworkError } from "../core/server-errors";
+import { isNotFound } from "../core/server-errors";
 import { portfolio } from "../portfolio/portfolio";
 import { UpdateValidationProblem, ValidationResult } from "./validation";
 
@@ -29,8 +29,8 @@ export class CartItemValidator {
     try {
       await portfolio.loadProduct(item.getProduct().getId());
     } catch (error) {
-      // Without an answer the product may well exist, and invalid items leave the cart.
-      const problems = error instanceof NetworkError ? [] : [PRODUCT_MISSING];
+      // A server that can't tell must not empty the cart.
+      const problems = isNotFound(error) ? [PRODUCT_MISSING] : [];
       return new CartItemValidationResult(item, problems);
     }
     const composition = item instanceof CompositionCartItem ? item.getComposition() : null;
