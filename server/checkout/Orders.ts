@@ -10,7 +10,7 @@ import { type Carts, priceCartOf, type StoredCart } from "../cart/Carts";
 import { priceCart } from "../cart/priceCart";
 import { Failure, notFound } from "../http/Failure";
 import type { Catalogue } from "../shop/Catalogue";
-import { payments } from "../shop/checkout";
+import { payments, shippings } from "../shop/checkout";
 import type { Records } from "../storage/Records";
 
 export interface StoredOrder {
@@ -67,12 +67,30 @@ export class Orders {
    * payment page of the first may still be open. `itemIds` are those that the caller has uploaded.
    */
   async start(clientId: string, userId: string, itemIds?: readonly number[]): Promise<StoredOrder> {
-    const cart = this.carts.get(clientId);
-    const ids = cart.items.map(({ id }) => id);
+    const { items, shipping, payment } = this.carts.get(clientId);
+    const ids = items.map(({ id }) => id);
     if (itemIds && !isDeepStrictEqual(itemIds, ids)) {
       const message = "Une autre fenêtre de la boutique a commandé en même temps. Réessayez.";
       throw new Failure(409, "OTHER_CART", message);
     }
+    const isKnown = (methods: readonly { id: number }[], chosen: { id: number } | null) =>
+      methods.some(({ id }) => id === chosen?.id);
+    if (items.length > 0 && !(isKnown(shippings, shipping) && isKnown(payments, payment))) {
+      const message = "Choisissez un mode de livraison et un moyen de paiement.";
+      throw new Failure(409, "NO_METHOD", message);
+    }
+    return await this.#make(clientId, userId);
+  }
+
+  /** For a partner, whose shop has ways of its own to ship and to pay. */
+  async sell(clientId: string, userId: string): Promise<StoredOrder> {
+    const { id } = await this.#make(clientId, userId);
+    await this.pay(id);
+    return this.get(id);
+  }
+
+  async #make(clientId: string, userId: string): Promise<StoredOrder> {
+    const cart = this.carts.get(clientId);
     const started = this.startedBy(userId, cart.orderId);
     if (started && isDeepStrictEqual(priceCartOf(started.cart), priceCartOf(cart))) {
       return await this.#confirm(started);

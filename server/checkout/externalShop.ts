@@ -58,8 +58,7 @@ export function addExternalShop(
     const { clientId, userId } = await sessions.of(call);
     // Such a shop has a login of its own; this one takes every stranger for the sample customer.
     const buyerId = userId ?? (await users.logIn(sampleCustomer.email, sampleCustomer.password)).id;
-    const { id } = await orders.start(clientId, buyerId);
-    await orders.pay(id);
+    const { id } = await orders.sell(clientId, buyerId);
     // The application knows the end of its popup by the exact address.
     const order = call.query.has("tellOrder") ? `&order=${id}` : "";
     return redirect(`/external/result?state=success${order}`);

@@ -19,6 +19,27 @@ const book = {
   project: { composition: "a whole book" },
 };
 const card = { id: 0, productId: 1011, quantity: 10, options: {} };
+const print = {
+  id: 0,
+  productId: 1013,
+  quantity: 2,
+  options: { paperType: "glossy", autoAdjustment: "crop", imageEnhancement: "true" },
+};
+/** A plate: unlike cloth, it has no edges to choose. */
+const canvas = {
+  id: 0,
+  productId: 1001,
+  quantity: 1,
+  options: {
+    format: "600x400",
+    zodurazerMultiPanel: "1x1",
+    orientation: "landscape",
+    motif: "photo",
+    canvasType: "alu",
+    frame: "none",
+    depth: "20",
+  },
+};
 
 const logIn = () => {
   const { email, password } = sampleCustomer;
@@ -96,10 +117,16 @@ describe("an order", () => {
   });
 
   it("has one line in the history for the prints of a format and paper", async () => {
-    const print = (quantity: number, paperType: string) => {
-      return { id: 0, productId: 1013, quantity, options: { paperType } };
+    const prints = (quantity: number, paperType: string) => {
+      return { ...print, quantity, options: { ...print.options, paperType } };
     };
-    await uploadCart(INVOICE, [print(2, "matt"), card, print(1, "glossy"), card, print(5, "matt")]);
+    await uploadCart(INVOICE, [
+      prints(2, "matt"),
+      card,
+      prints(1, "glossy"),
+      card,
+      prints(5, "matt"),
+    ]);
     const { orderId } = await start();
     await finish(orderId);
 
@@ -213,12 +240,25 @@ describe("an order", () => {
     ["nothing", [], "Le panier est vide."],
     [
       "what the shop doesn't sell",
-      [card, { ...book, options: { pagecount: "37" } }],
+      [card, { ...book, options: { ...book.options, pagecount: "37" } }],
       "« Livre photo Mervale » n'est plus proposé ainsi.",
+    ],
+    [
+      "a canvas whose edges nobody has chosen",
+      [{ ...canvas, options: { ...canvas.options, canvasType: "canvas" } }],
+      "« Toile photo » n'est plus proposé ainsi.",
     ],
   ])("of %s is refused with a text", async (_, items, error) => {
     await uploadCart(INVOICE, items);
     expect(await start()).toEqual({ successful: false, orderId: null, error });
+  });
+
+  it("needs a known way of shipping, and edges only where there are some", async () => {
+    await uploadCart(INVOICE, [canvas]);
+    await client.post("qem/cart/shipping", { id: 99 });
+    expect(await start()).toMatchObject({ successful: false });
+    await client.post("qem/cart/shipping", { id: 1 });
+    expect(await start()).toMatchObject({ successful: true });
   });
 
   it("can be handed to another shop", async () => {
@@ -252,7 +292,6 @@ describe("the cart", () => {
   });
 
   it("exchanges the items of one kind and leaves the others", async () => {
-    const print = { id: 0, productId: 1013, quantity: 2, options: {} };
     await uploadCart(INVOICE, [print, book, print]);
     await client.put("qem/cart/tagItems?tag=product_type.print", [{ ...print, quantity: 5 }]);
     const { items } = await client.get<{ items: CartItemRecord[] }>("qem/cart");
@@ -295,7 +334,7 @@ describe("the cart", () => {
       { ...card, id: 2, productId: 4711 },
       { ...book, id: 3, options: { pagecount: "37" } },
       { ...card, id: 4, quantity: 501 },
-      { id: 9, productId: 1013, quantity: 1500, options: {} },
+      { ...print, id: 9, quantity: 1500 },
     ];
     const gone = await client.post<CartItemRecord[]>("qem/cart/validate", { items });
     expect(gone.map(({ id }) => id)).toEqual([2, 3, 4]);

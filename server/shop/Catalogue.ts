@@ -2,6 +2,7 @@ import { type CalculatedPrice, calculatePrice } from "../../src/qem/core/price";
 import type { PriceCartItemRecord } from "../../src/qem/records/cart";
 import {
   type CatalogueRecord,
+  type DependentOptionRecord,
   type DependentOptionValueRecord,
   type PricePortfolioRecord,
   type ProductRecord,
@@ -66,8 +67,8 @@ export class Catalogue {
   }
 
   /**
-   * Whether the shop still sells this product in this quantity with these options. In a price cart one item stands
-   * for the prints of many photos, while the limit is that of one photo.
+   * Whether the shop still sells this product in this quantity with these options, and none is left open. In a
+   * price cart one item stands for the prints of many photos, while the limit is that of one photo.
    */
   isOrderable(
     { productId, options, quantity }: PriceCartItemRecord,
@@ -85,8 +86,23 @@ export class Catalogue {
         product.options.some(
           (option) => option.id === id && option.values.some((known) => known.id === value),
         ),
-      )
+      ) &&
+      !lacksOption(product, options)
     );
+  }
+}
+
+type Level = DependentOptionRecord & { readonly chosen: DependentOptionValueRecord | undefined };
+
+/** The dependent options that the choice leads through. */
+function* levelsOf(product: ProductRecord, options: OptionChoice): Generator<Level> {
+  let level = product.dependentOption;
+  while (level) {
+    const { id, values } = level;
+    const chosen = values.find((value) => value.id === options[id]);
+    yield { ...level, chosen };
+    if (values.length > 0 && !chosen) break;
+    level = (chosen ?? level).dependentOption;
   }
 }
 
@@ -95,14 +111,13 @@ function variantOf(
   product: ProductRecord,
   options: OptionChoice,
 ): DependentOptionValueRecord | undefined {
-  let variant: DependentOptionValueRecord | undefined;
-  let level = product.dependentOption;
-  while (level) {
-    const { id, values, dependentOption } = level;
-    const chosen = values.find((value) => value.id === options[id]);
-    if (values.length > 0 && !chosen) break;
-    variant = chosen ?? variant;
-    level = chosen ? chosen.dependentOption : dependentOption;
-  }
-  return variant;
+  return [...levelsOf(product, options)].findLast(({ chosen }) => chosen)?.chosen;
+}
+
+/** The choice of one option may leave another without values, such as the edges of a plate. */
+function lacksOption(product: ProductRecord, options: OptionChoice): boolean {
+  const closed = [...levelsOf(product, options)].filter(({ values }) => values.length === 0);
+  return product.options.some(
+    ({ id }) => options[id] === undefined && !closed.some((level) => level.id === id),
+  );
 }

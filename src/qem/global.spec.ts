@@ -50,6 +50,10 @@ it("takes a photo from the device to an order and into a saved project", async (
   cart.addItem(new qem.cart.PhotoCartItem(0, format!, 2, photo));
   const design = createDesign([photo]);
   const item = cart.addItem(new qem.cart.CompositionCartItem(0, book!, 1, null, design));
+  const [shipping] = await qem.cart.cartService.loadShippings(cart.getPriceCart());
+  const [payment] = await qem.cart.cartService.loadPayments(cart.getPriceCart());
+  cart.setShipping(shipping!);
+  cart.setPayment(payment!);
   await cart.upload();
   const stored = JSON.stringify(cart.toObject());
   expect(qem.cart.Cart.fromObject(JSON.parse(stored)).toObject()).toEqual(cart.toObject());
