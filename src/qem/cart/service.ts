@@ -19,6 +19,7 @@ import type { PaymentRecord, ShippingRecord } from "../records/checkout";
 import { Cart, type CartRecord } from "./cart";
 import type { CartOptions } from "./cart-options";
 import { CartItem, CompositionCartItem, isThumbnailCartItem, prepareItems } from "./items";
+import { findProduct } from "./items/cart-item";
 import { Payment, Shipping } from "./methods";
 import { CartItemPrice, CartPrice, RejectedCoupon } from "./prices";
 
@@ -67,7 +68,8 @@ export class CartService {
   }
 
   async loadCart(): Promise<Cart> {
-    return Cart.read(await get<CartRecord>(paths.cart.cart));
+    const record = await get<CartRecord>(paths.cart.cart);
+    return Cart.read({ ...record, items: await findOffered(record.items) });
   }
 
   async loadCartItem(id: number): Promise<CartItem> {
@@ -133,6 +135,7 @@ export class CartService {
     onFailure?: OnFailure,
   ): void {
     get<readonly CartItemRecord[]>(paths.cart.tagItems(tag))
+      .then(findOffered)
       .then(readItems)
       .done(onSuccess, onFailure);
   }
@@ -252,6 +255,19 @@ function copyDesign(item: CompositionCartItem): CompositionCartItem {
     item.getCompositionMetaInfo(),
     item.getStorageProject(),
   );
+}
+
+/** Without the products that the shop has withdrawn: one of them must not hide all other items. */
+async function findOffered(records: readonly CartItemRecord[]): Promise<readonly CartItemRecord[]> {
+  await portfolio.loadProductList(records.map(({ productId }) => Number(productId)));
+  return records.filter((record) => {
+    try {
+      return findProduct(record);
+    } catch (error) {
+      console.warn(`The cart's item ${record.id} is left out:`, error);
+      return false;
+    }
+  });
 }
 
 async function readItems(records: readonly CartItemRecord[]): Promise<readonly CartItem[]> {

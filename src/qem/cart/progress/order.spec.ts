@@ -16,7 +16,7 @@ import "../../runtime/browser-runtime";
 import { createDesign, createItem, createText, ProductId } from "../../testing/designs";
 import { addFault, clearFaults, useShop } from "../../testing/shop";
 import { userService } from "../../user/user-service";
-import { Cart, CompositionCartItem, cartService, PhotoCartItem } from "..";
+import { Cart, type CartItem, CompositionCartItem, cartService, PhotoCartItem } from "..";
 import { ReservePictures } from "./reserve-pictures";
 
 useShop();
@@ -53,6 +53,10 @@ async function createCart(photoWidth: number): Promise<Cart> {
     .find((product) => !product.hasTag(ProductTag.TENZO_PRODUCT));
   const design = createDesign(photos.slice(2), new Dimension(40, 40));
   created.addItem(new CompositionCartItem(0, older!, 1, null, design));
+  const [shipping] = await cartService.loadShippings(created.getPriceCart());
+  const [payment] = await cartService.loadPayments(created.getPriceCart());
+  created.setShipping(shipping!);
+  created.setPayment(payment!);
   return created;
 }
 
@@ -82,18 +86,37 @@ afterEach(async () => {
   vi.restoreAllMocks();
 });
 
-const expectedItems = () => [
-  ...["a.jpg", "b.jpg", "c.jpg"].map((name) => [
-    cart.getItems()[0]!.getProduct().getId(),
-    2,
 /** The sample server keeps everything. */
 const loseOnServer = (id: string) =>
   addFault({ path: "qem/pictures/validate", status: 200, body: { [id]: "PICTURE_NOT_FOUND" } });
 
+const expectedItems = () => [
+  ...["a.jpg", "b.jpg", "c.jpg"].map((name) => [
+    cart.getItems()[0]!.getProduct().getId(),
+    2,
     [name],
   ]),
   [cart.getItems()[3]!.getProduct().getId(), 1, ["c.jpg", "d.jpg", "e.jpg"]],
 ];
+
+it("is read from the server without what the shop has withdrawn since", async () => {
+  vi.spyOn(console, "warn").mockImplementation(() => {});
+  const [giftCard, withdrawn] = [1016, 4711];
+  const items = [withdrawn, giftCard].map((id) => ({
+    id,
+    productId: id,
+    quantity: 1,
+    options: {},
+  }));
+  for (const body of [{ items }, items]) await addFault({ path: "qem/cart", status: 200, body });
+  const loaded = [
+    (await cartService.loadCart()).getItems(),
+    await new Promise<readonly CartItem[]>((resolve, reject) =>
+      cartService.loadProductTagCartItems("category.gifts", resolve, reject),
+    ),
+  ];
+  expect(loaded.flat().map((item) => item.getId())).toEqual([giftCard, giftCard]);
+});
 
 describe("an order with five photos", () => {
   it("goes up with each photo as small as its products allow", async () => {
@@ -102,10 +125,6 @@ describe("an order with five photos", () => {
     const drawPreview = (photo: Picture) =>
       pictureImageLoader.loadImage(photo, 256, imageCache).getPromise();
     await Promise.all(cart.getLocalPictures().map(drawPreview));
-    const [shipping] = await cartService.loadShippings(cart.getPriceCart());
-    const [payment] = await cartService.loadPayments(cart.getPriceCart());
-    cart.setShipping(shipping!);
-    cart.setPayment(payment!);
     cart.setCouponCode("BIENVENUE10");
     // The server prices this print apart from the others of its row.
     cart.getItems()[1]!.setOptionValue("autoAdjustment", "extend");
@@ -176,8 +195,6 @@ describe("an order with five photos", () => {
     ["the server restarts between two items", { path: "qem/cart/shipping", restart: true }],
   ] as const)("is whole after a second try when %s", async (_, fault) => {
     vi.spyOn(console, "warn").mockImplementation(() => {});
-    const [shipping] = await cartService.loadShippings(cart.getPriceCart());
-    cart.setShipping(shipping!);
     await addFault(fault);
     await expect(cart.upload()).rejects.toBeDefined();
     // A server that restarts keeps its faults and hears of nothing.
@@ -186,8 +203,10 @@ describe("an order with five photos", () => {
     await cart.upload();
     expect(await getServerItems()).toEqual(expectedItems());
     const orders = [await checkoutService.startOrder(), await checkoutService.startOrder()];
+    expect(orders[0]!.getOrderId()).toMatch(/^\d+$/);
     expect(orders[0]!.getOrderId()).toBe(orders[1]!.getOrderId());
   });
+
   it("sends a photo again whose copy the server has dropped", async () => {
     const getCopies = () =>
       cart.getItems().flatMap((item) => item.getUploadedCopies().map(({ id }) => id));
@@ -205,7 +224,6 @@ describe("an order with five photos", () => {
     expect(getCopies()).toEqual([first, second, sent, sent, fourth, fifth]);
     expect(await getServerItems()).toEqual(expectedItems());
   });
-
 
   const isAt = (stepId: string, action: string) => (event: StepwiseEvent) =>
     event.step?.id === stepId && event.step.action === action;
@@ -314,10 +332,10 @@ it("draws texts anew for the next order when one fails, or when the server has d
   expect(text.getTextImage().isLocal()).toBe(true);
   await item.upload();
   expect(text.getTextImageId()).toMatch(/^server_/);
+  expect((await text.loadImage(256)).element.naturalWidth).toBe(256);
   const lost = text.getTextImageId()!;
   await loseOnServer(lost);
   await item.upload();
   expect(text.getTextImageId()).not.toBe(lost);
   expect(text.getTextImage().isLocal()).toBe(false);
-  expect((await text.loadImage(256)).element.naturalWidth).toBe(256);
 });
