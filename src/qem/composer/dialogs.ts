@@ -29,6 +29,7 @@ export class OneTimeDialog extends nuvel.ui.Dialog {
   /** The dialog doesn't outlive what it acts on. */
   closeWith(owner: nuvel.Object): this {
     owner.onDestroyed().add(this.destroy, this);
+    this.onDestroyed().add(() => owner.onDestroyed().remove(this.destroy, this));
     return this;
   }
 }

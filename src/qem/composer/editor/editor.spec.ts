@@ -207,6 +207,13 @@ describe("a text", () => {
     ]);
   });
 
+  it("whose warning was read leaves no dialog behind", () => {
+    const owner = new nuvel.Object();
+    const text = createText([100, 100, 120, 40], "Title");
+    new qem.composer.WarningInfoDialog(text).closeWith(owner).open().close();
+    expect(owner.onDestroyed().isEmpty()).toBe(true);
+  });
+
   it("grows by a burst of clicks in two steps", async () => {
     const text = createText([100, 100, 120, 40], "Title");
     const size = text.getFormatting().fontSize;
