@@ -11,6 +11,8 @@ type ProjectOrId = Project | string;
 type OnProgress = qem.core.ProgressCallback;
 
 const INDEX_FILE = "projects/index.json";
+/** Written before the index, so that a write that is cut off damages only one of them. */
+const INDEX_COPY = "projects/index.copy.json";
 const PROJECT_FILE = "projects/%ID%.json";
 const PREVIEW_IMAGE_FILE = "projects/%ID%.jpg.base64";
 
@@ -198,7 +200,8 @@ export abstract class AbstractNativeProjectService extends ProjectService {
     onProgress?: OnProgress,
   ): Promise<void> {
     await this.updateSavedProject(
-      target,
+      // Opening it would take out the photos that are out of reach at the moment.
+      target instanceof Project ? target : await this.readProject(target),
       (project) => change(project.getDescriptor()),
       (project, path) => this.writeProject(path, project),
       () => this.updateProjectDescriptors(),
@@ -231,8 +234,19 @@ export abstract class AbstractNativeProjectService extends ProjectService {
   }
 
   private async readIndex(): Promise<ProjectDescriptor[]> {
-    if (!(await this.isFile(INDEX_FILE))) return [];
-    return ProjectDescriptor.fromObjects(await this.readJson(INDEX_FILE));
+    for (const path of [INDEX_FILE, INDEX_COPY]) {
+      if (!(await this.isFile(path))) continue;
+      const text = await this.readText(path);
+      try {
+        const entries = ProjectDescriptor.fromObjects(JSON.parse(text));
+        // Mended at once: the next change begins with the copy.
+        if (path === INDEX_COPY) await this.getFileArea().write(INDEX_FILE, text);
+        return entries;
+      } catch (error) {
+        console.error(`The list of projects in ${path} is damaged:`, error);
+      }
+    }
+    return [];
   }
 
   /** One change at a time: each writes the whole file, and an update of the data marks all projects at once. */
@@ -241,10 +255,8 @@ export abstract class AbstractNativeProjectService extends ProjectService {
   ): Promise<ProjectDescriptor[]> {
     const changed = this.lastIndexChange.then(async () => {
       const entries = await change(await this.readIndex());
-      await this.writeJson(
-        INDEX_FILE,
-        entries.map((entry) => entry.toObject()),
-      );
+      const records = entries.map((entry) => entry.toObject());
+      for (const path of [INDEX_COPY, INDEX_FILE]) await this.writeJson(path, records);
       return entries;
     });
     this.lastIndexChange = changed.catch(() => undefined);
@@ -277,8 +289,11 @@ export abstract class AbstractNativeProjectService extends ProjectService {
     return missing.length > 0 && (composition?.updateUnloadablePictureElements(missing) ?? false);
   }
 
-  override hasElementErrors(project: Project): Promise<boolean> {
-    return this.checkUnloadablePictures(project);
+  /** Opening the project has marked the elements already, and their pictures are no longer in it. */
+  override async hasElementErrors(project: Project): Promise<boolean> {
+    await this.checkUnloadablePictures(project);
+    const composition = await project.loadComposition();
+    return composition?.getPictureElements().some((element) => element.getError()) ?? false;
   }
 
   async deleteProject(project: ProjectOrId): Promise<void> {
