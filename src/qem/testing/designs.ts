@@ -3,7 +3,8 @@ import { createJpeg } from "@/nuvel/io/testing/jpeg";
 
 // Real designs of the older model, for tests. All but `createDesign` and `createPicture` need `useShop`.
 
-const { Composition, Layer, Page, PictureElement, TextElement, View, ViewPage } = qem.composition;
+const { ClipartElement, Composition, Layer, Page, PictureElement, TextElement, View, ViewPage } =
+  qem.composition;
 
 /** The sample shop's older products. */
 export const ProductId = { COLLAGE: 1006, CALENDAR: 1007, BOOK: 1008, GRID: 1010, CARD: 1011 };
@@ -31,6 +32,10 @@ export function createText(box: Box, text: string, textImageClass?: string) {
     text: TextElement.createHTML({ text }),
     textImageClass,
   });
+}
+
+export function createSticker(box: Box, name: string) {
+  return new ClipartElement({ ...toPlace(box), clipartUri: `qem:/resources/SMP/cliparts/${name}` });
 }
 
 export function createPage(width: number, height: number, ...elements: qem.composition.Element[]) {

@@ -153,6 +153,7 @@ export class PasteCommand extends PagesCommand {
     this.pasted = allowed.map((element) => {
       const copy = element.clone();
       copy.getPermissions().setExplicitPermissions({});
+      copy.setOwn(true);
       if (copy instanceof PictureElement && copy.isBackground()) {
         page.setBackgroundPicture(copy);
       } else {

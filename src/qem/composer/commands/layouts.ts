@@ -5,26 +5,6 @@ import { PagesCommand } from "./pages-command";
 
 type PageLayout = qem.resources.PageLayout;
 
-/**
- * A page keeps its photos in another layout; here it keeps the customer's texts too. They take the look of the
- * layout's own texts, and those without a counterpart stay as they were.
- */
-function changeLayout(page: Page, layout: PageLayout): void {
-  const given = page.getUsedLayout()?.getElementsByType(ElementType.TEXT) ?? [];
-  const written = page
-    .getTextElements()
-    .filter((text) => !text.isEmpty() && !text.isProvided())
-    .filter((text) => !given.some((other) => other.getText() === text.getText()))
-    .map((text) => ({ text, isOnSpine: text.isSpineText() }));
-  page.applyLayout(layout);
-  const frames = page.getTextElements().filter((text) => !text.isProvided());
-  for (const { text, isOnSpine } of written) {
-    const index = frames.findIndex((frame) => frame.isSpineText() === isOnSpine);
-    if (index >= 0) frames.splice(index, 1)[0].setText(text.getText());
-    else if (page.allowsElementType(ElementType.TEXT)) page.addElement(text.clone());
-  }
-}
-
 export class ApplyLayoutCommand extends PagesCommand {
   constructor(
     private readonly editor: Editor,
@@ -36,7 +16,7 @@ export class ApplyLayoutCommand extends PagesCommand {
 
   protected override change(): void {
     const { editor, layout } = this;
-    changeLayout(this.pages[0], layout.isCustom() ? moveFontsIntoTexts(layout) : layout);
+    this.pages[0].applyLayout(layout.isCustom() ? moveFontsIntoTexts(layout) : layout);
     editor.markResourceAsRecentlyUsed(layout);
     editor.markLayoutContentAsRecentlyUsed(this.pages[0]);
   }
@@ -77,7 +57,7 @@ export class ApplyChainedLayoutCommand extends PagesCommand {
   }
 
   protected override change(): void {
-    for (const [i, layout] of this.layouts.entries()) changeLayout(this.pages[i], layout);
+    for (const [i, layout] of this.layouts.entries()) this.pages[i].applyLayout(layout);
     if (this.editor.isDestroyed()) return;
     this.editor.markResourceAsRecentlyUsed(this.head);
     for (const page of this.pages.slice(0, this.layouts.length))

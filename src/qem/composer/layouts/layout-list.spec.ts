@@ -1,7 +1,7 @@
 import "@/qem/testing/late";
 import { afterEach, describe, expect, it, onTestFinished, vi } from "vitest";
 import { show } from "@/nuvel/ui/testing/pointer";
-import { createPicture, createText, ProductId } from "../../testing/designs";
+import { createPicture, createSticker, createText, ProductId } from "../../testing/designs";
 import { useShop } from "../../testing/shop";
 import { EditorDriver, pressDialogButton } from "../testing/editor-driver";
 import { computeRanges, findBestRange } from "./picture-count-ranges";
@@ -120,22 +120,30 @@ describe("the layout list", () => {
   });
 });
 
-it("another layout keeps the customer's texts, and not those of the former one", async () => {
+it("another layout keeps the customer's texts and stickers, and not those of the former one", async () => {
   const driver = await EditorDriver.open(ProductId.CARD);
   const { editor, page } = driver;
   const [info] = (await editor.getComposition()!.loadPackages()).getResources("PAGELAYOUT");
   const newYear = await qem.resources.resources.loadPageLayout(info.getUri());
   const christmas = newYear.clone();
   christmas.getElementsByType("text")[0].setText("Joyeux Noël");
-  const getTexts = () => page.getTextElements().map((element) => element.getText());
-  editor.applyLayout(newYear);
+  christmas.getLayers()[0].appendElement(createSticker([20, 20, 9, 9], "star"));
+  const getContent = () => [
+    ...page.getTextElements().map((element) => element.getText()),
+    ...page.getElementsByType("clipart").map((element) => element.getClipartUri().split("/").pop()),
+  ];
   editor.applyLayout(christmas);
-  expect(getTexts()).toEqual(["Joyeux Noël"]);
+  expect(getContent()).toEqual(["Joyeux Noël", "star"]);
 
   page.getTextElements()[0].setText("À Mamie");
   page.addElement(createText([50, 20, 60, 10], "2027"));
+  page.addElement(createSticker([40, 40, 9, 9], "star"));
+  page.addElement(createSticker([60, 40, 9, 9], "heart"));
   const before = driver.getStored();
   editor.applyLayout(newYear);
-  expect(getTexts()).toEqual(["À Mamie", "2027"]);
+  expect(getContent()).toEqual(["À Mamie", "2027", "star", "heart"]);
   expect(driver.run("undo").getStored()).toBe(before);
+
+  await editor.getComposition()!.applyFirstLayout();
+  expect(getContent()).toEqual(["À Mamie", "2027", "star", "heart"]);
 });

@@ -59,6 +59,7 @@ export function readProperties(record: ElementRecord): ElementProperties {
 }
 
 const PROVIDED_TAG = "provided";
+const LAYOUT_TAG = "layout";
 const MIN_LENGTH = 1;
 /** Larger than any product. */
 const MAX_LENGTH = 10_000;
@@ -135,9 +136,10 @@ export abstract class Element extends nuvel.Object {
 
   /** Returns a function that brings the present state back, for undo. */
   remember(): () => void {
-    const { position, size, rotation, mirrored, error, boxBeforeMaximizing } = this;
+    const { position, size, rotation, tags, mirrored, error, boxBeforeMaximizing } = this;
     const permissions = this.permissions.getExplicitPermissions();
     return () => {
+      this.tags = tags;
       this.place(position, size, rotation);
       this.setMirrored(mirrored);
       this.setError(error);
@@ -199,7 +201,22 @@ export abstract class Element extends nuvel.Object {
   }
 
   markAsProvided(): void {
-    if (!this.isProvided()) this.tags = [...this.tags, PROVIDED_TAG];
+    this.setTag(PROVIDED_TAG, true);
+  }
+
+  /** Whether the customer has added it, or written it. Such elements outlast layouts too. */
+  isOwn(): boolean {
+    return !this.isEmpty() && !this.isProvided() && !this.tags.includes(LAYOUT_TAG);
+  }
+
+  /** An element that came with a layout, or with the product's template, is no longer wanted in the next layout. */
+  setOwn(isOwn: boolean): void {
+    this.setTag(LAYOUT_TAG, !isOwn);
+  }
+
+  private setTag(tag: string, isSet: boolean): void {
+    if (isSet === this.tags.includes(tag)) return;
+    this.tags = isSet ? [...this.tags, tag] : this.tags.filter((other) => other !== tag);
   }
 
   /** Whether it is a frame that waits for its content. */

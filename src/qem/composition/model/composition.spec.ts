@@ -5,13 +5,14 @@ import {
   createItem,
   createPage,
   createPicture,
+  createSticker,
   createText,
   ProductId,
   pickPhoto,
 } from "../../testing/designs";
 import { addFault, clearFaults, useShop } from "../../testing/shop";
 
-const { Composition, ClipartElement, PageBackground } = qem.composition;
+const { Composition, PageBackground } = qem.composition;
 type Composition = qem.composition.Composition;
 
 useShop();
@@ -196,16 +197,7 @@ it.each([
 });
 
 it("loses only the resources that the server is sure not to have", async () => {
-  const clipartUri = "qem:/resources/SMP/cliparts/withdrawn";
-  const page = createPage(
-    100,
-    100,
-    new ClipartElement({
-      clipartUri,
-      position: nuvel.Point.ORIGIN,
-      size: new nuvel.Dimension(9, 9),
-    }),
-  );
+  const page = createPage(100, 100, createSticker([0, 0, 9, 9], "withdrawn"));
   page.setBackground(new PageBackground("qem:/resources/SMP/backgrounds/pois"));
   await addFault({ path: "qem/vrx/resources/SMP/backgrounds/pois", status: 500, body: "" });
   const design = composeViews([page]);

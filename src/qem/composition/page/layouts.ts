@@ -5,6 +5,7 @@ import { type Element, ElementType } from "../elements/element";
 import type { PictureElement } from "../elements/picture-element";
 import { SvgImageElement } from "../elements/svg-image-element";
 import { getPageLayouter } from "../layouter";
+import type { TextElement } from "../text/text-element";
 import { createFitElement, createScaleElement } from "./fit";
 import type { Layer } from "./layer";
 import type { Page } from "./page";
@@ -33,6 +34,11 @@ const getPictures = (elements: readonly PictureElement[]) =>
 
 export function applyLayout(page: Page, layout: PageLayout): void {
   const provided = page.getProvidedElements();
+  const stickers = page.getElementsByType(ElementType.CLIPART).filter((each) => each.isOwn());
+  const texts = page
+    .getTextElements()
+    .filter((text) => text.isOwn())
+    .map((text) => ({ text, isOnSpine: text.isSpineText() }));
   const isKept = page.allowsElementType(ElementType.PICTURE);
   // A provided picture comes back with its element, and must not fill a frame of the layout as well.
   const filled = page
@@ -41,6 +47,7 @@ export function applyLayout(page: Page, layout: PageLayout): void {
 
   // Layouts are cached and serve many pages.
   page.setLayers(layout.clone().getLayers(), layout);
+  for (const element of page.getElements()) element.setOwn(false);
   const background = layout.getBackground();
   if (background) page.setBackground(background);
   for (const [i, frame] of matchPictures(page, getPictures(filled), page.getPictureElements())) {
@@ -68,8 +75,25 @@ export function applyLayout(page: Page, layout: PageLayout): void {
       }
     }
   }
+  for (const { text, isOnSpine } of texts) placeText(page, text, isOnSpine);
+  for (const sticker of stickers) {
+    if (page.allowsElementType(ElementType.CLIPART)) page.addElement(sticker.clone());
+  }
   page.getComposition()?.triggerPicturesChanged();
   page.change();
+}
+
+/** In the look of a text that came with the layout. Without one it stays as it was. */
+function placeText(page: Page, text: TextElement, isOnSpine: boolean): void {
+  const counterpart = page
+    .getTextElements()
+    .find((each) => !each.isProvided() && !each.isOwn() && each.isSpineText() === isOnSpine);
+  if (counterpart) {
+    counterpart.setText(text.getText());
+    counterpart.setOwn(true);
+  } else if (page.allowsElementType(ElementType.TEXT)) {
+    page.addElement(text.clone());
+  }
 }
 
 /** Fills empty frames first, then adds frames where the page allows. Returns pairs of picture index and frame. */

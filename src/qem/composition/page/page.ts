@@ -507,7 +507,10 @@ export class Page extends nuvel.Object {
     this.usedLayout = layout;
   }
 
-  /** The page's pictures go into the layout's frames; those without one are dropped. */
+  /**
+   * The page's pictures go into the layout's frames; those without one are dropped. The customer's texts take the
+   * look of the layout's own, and his stickers stay.
+   */
   applyLayout(layout: PageLayout): void {
     layouts.applyLayout(this, layout);
   }

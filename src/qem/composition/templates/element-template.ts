@@ -29,6 +29,8 @@ export class ElementTemplate {
       size: variables.getSize(record).toObject(),
       picture: record.pictureData,
     };
-    return Element.fromObject(stored);
+    const element = Element.fromObject(stored);
+    element.setOwn(false);
+    return element;
   }
 }

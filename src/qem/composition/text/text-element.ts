@@ -158,8 +158,10 @@ export class TextElement extends Element {
   }
 
   setHtml(html: string): void {
+    const text = this.getText();
     this.html = simplifyQuotes(this.normalizeSpineText(html));
     this.parsed = null;
+    if (this.getText() !== text) this.setOwn(true);
     this.beginUpdate();
     this.setError(null);
     this.validateFontsInText();
