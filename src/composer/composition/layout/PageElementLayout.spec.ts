@@ -82,6 +82,17 @@ describe("a text slot", () => {
     expect([text.createLayout().getFontSize(), text.createLayout().getColor()]).toEqual([7, color]);
   });
 
+  it.each([
+    ["larger", 40, 10],
+    ["smaller", 10, 40],
+  ])("fits a text that it makes %s", (_, fontSize, before) => {
+    const text = addText(createSheet(), [9, 9, 30, 20]).setAutoSizeMode("scale-font");
+    text.getDocument()!.setFontSize(before);
+    edit(text, () => new TextElementLayout({ ...MIDDLE, fontSize }).apply(text));
+    // Four letters, each as wide as it is high, in a slot 100 wide and 25 high.
+    expect(fontSize * text.getTextScaling()).toBeCloseTo(Math.min(fontSize, 0.975 * 25));
+  });
+
   it("with a colour alone changes no text", () => {
     const text = addText(createSheet(), [9, 9, 30, 20]);
     new TextElementLayout({ ...MIDDLE, color }).apply(text);

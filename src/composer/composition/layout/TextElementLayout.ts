@@ -126,5 +126,7 @@ export class TextElementLayout extends PageElementLayout {
     if (this.alignment !== null) document.setAlignment(this.alignment);
     if (this.font !== null) document.setFont(this.font);
     if (this.color !== null) document.setColor(this.color);
+    // Until now the text was fitted in its former style.
+    element.autoSize();
   }
 }
