@@ -295,6 +295,30 @@ describe("a layout provider", () => {
     ]);
   });
 
+  it.each([
+    ["2mm", 2],
+    ["9mm", 4.5],
+  ])(
+    "keeps a title beside a large photo off the trim line, by a margin of %s: %d mm",
+    (margin, distance) => {
+      const page = new Page(200, 180);
+      const borders = layoutsOf({ margin }, page)
+        .filter((one) => /landscape-80-t/.test(one.getId()))
+        .map((one) => {
+          const [text] = one.getTextElementLayouts();
+          const fromTop = text.getY() < 0.5 ? text.getY() : 1 - text.getY();
+          return [
+            round((180 * (2 * fromTop - text.getHeight())) / 2, 6),
+            round((200 * (1 - text.getWidth())) / 2, 6),
+          ];
+        });
+      expect(borders).toEqual([
+        [distance, distance],
+        [distance, distance],
+      ]);
+    },
+  );
+
   it("leaves out grids whose gaps would take the page", () => {
     const plain = ids(layoutsOf({ padding: "30mm" }, new Page(200, 200))).filter((id) =>
       /_\dx\d-[\dA-Z]+$/.test(id),
