@@ -1020,6 +1020,7 @@ export class Editor extends Element implements SceneEditor {
   moveElementsByPixels(x: number, y: number): this {
     for (const element of this.getSelectedElements()) {
       if (this.getViewNode() === null) throw new IllegalStateError("No view set");
+      element.manuallyEdited();
       element.moveBy(x / this.viewport.scale, y / this.viewport.scale).correctPosition();
     }
     return this;

@@ -1,6 +1,10 @@
 import type { ScenePointerDownEvent, ScenePointerMoveEvent } from "@/duvane/scene/events";
 import { commit } from "@/zirca/undo/TransactionManager";
+import { getDevicePixelRatio } from "@/zirca-ui/window";
 import type { Editor } from "./Editor";
+
+/** In CSS pixels: a press that moves no farther is a click of an unsteady hand. */
+const TREMOR = 3;
 
 /** What a drag does with the moves of its pointer, and what it clears away at its end. */
 export interface Drag {
@@ -39,13 +43,23 @@ export class Gestures {
   drag(down: ScenePointerDownEvent, drag: Drag): void {
     const elements = this.editor.getSelectedElementNode()?.getPageGroupNode().getPageElementsNode();
     elements?.hold();
+    let hasMoved = false;
+    const follow = (move: ScenePointerMoveEvent) => {
+      if (move.getPointerCount() === 1) {
+        // Neither the picture below nor the view may follow the pointer too.
+        move.stopPropagation();
+        move.stopImmediatePropagation();
+      }
+      hasMoved ||= move.getSceneDelta().getLength() > TREMOR * getDevicePixelRatio();
+      if (hasMoved) drag.move(move);
+    };
     const end = this.begin(() => {
       elements?.release();
-      down.onPointerMove.disconnect(drag.move, drag);
+      down.onPointerMove.disconnect(follow);
       drag.end();
       commit(this.editor);
     });
-    down.onPointerMove.connect(drag.move, drag);
+    down.onPointerMove.connect(follow);
     down.onPointerEnd.connect(end);
   }
 

@@ -28,7 +28,6 @@ export class MoveGesture implements Drag {
   private readonly struggle: SnappingStruggleHandler;
   /** In the coordinates of the snapping element's page; gathered when first needed there. */
   private lines: readonly SnapLine[] | null = null;
-  private hasMoved = false;
 
   constructor(private readonly selectionNode: ElementSelectionNode) {
     const editor = selectionNode.getEditor();
@@ -48,15 +47,8 @@ export class MoveGesture implements Drag {
 
   move(event: ScenePointerMoveEvent): void {
     if (event.getPointerCount() > 1) return;
-    // Neither the picture below nor the view may follow the pointer too.
-    event.stopPropagation();
-    event.stopImmediatePropagation();
     const scale = this.selectionNode.getSceneTransform().getScaleX();
     let travel = new Point(event.getSceneDelta()).scale(1 / scale);
-    // A pen or a finger that only presses harder is reported as moving.
-    this.hasMoved ||= travel.x !== 0 || travel.y !== 0;
-    if (!this.hasMoved) return;
-
     this.snapLineNode.setSnapLines([]);
     if (!event.isCtrlPressed()) {
       this.struggle.registerMouseMove(event);

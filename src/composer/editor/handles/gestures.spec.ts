@@ -76,7 +76,23 @@ it("follows the browser's own mouse and fingers", async () => {
   expect([getBox(photo), driver.history.isCommitted()]).toEqual([[100, 75, 60, 40], true]);
 });
 
+it.each([
+  ["a photo", () => driver.locate([50, 40])],
+  ["its corner", () => driver.handle("south-east")],
+  ["the handle that turns it", () => driver.handle("rotate")],
+])("a click on %s with an unsteady hand changes nothing", (_, locate) => {
+  driver.page.setAutoLayouting(true);
+  driver.start().drag(locate(), locate().translate(2, 1));
+  expect([driver.history.canUndo(), driver.page.isAutoLayouting()]).toEqual([false, true]);
+});
+
 describe("moving", () => {
+  it("by the arrow keys ends the page's automatic layout, as by the pointer", () => {
+    driver.page.setAutoLayouting(true);
+    driver.step(() => driver.key("ArrowRight"));
+    expect([photo.getX(), driver.page.isAutoLayouting()]).toEqual([70.5, false]);
+  });
+
   it("keeps several elements together and in their order, also across pages", () => {
     const other = driver.addPhoto([150, 110, 20, 20]);
     const changes = listen(driver.select().select(other, photo).editor.onElementSelectionChange);
