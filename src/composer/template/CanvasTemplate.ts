@@ -12,7 +12,7 @@ import { addCanvasPreview3D } from "./canvasPreview3D";
 import { defineCollapsedView, defineExpandedView, definePrintView, isWrapped } from "./canvasViews";
 import type { CompositionFactory } from "./factories/CompositionFactory";
 import type { ViewModelsFactory } from "./factories/ViewModelsFactory";
-import { checkCount, readBleed, readSize, type Size, withBleed } from "./measures";
+import { checkCount, readBleed, readSize, type Size, turnBleed, withBleed } from "./measures";
 import { ProductTemplate } from "./ProductTemplate";
 
 /** What can't be done with a picture that spans several panels. */
@@ -49,17 +49,13 @@ export class CanvasTemplate extends ProductTemplate<CanvasDefinition> {
 
   private measure(definition: CanvasDefinition, options: Options): CanvasMeasures {
     const bleed = this.getBleedSize(definition, options);
-    const [width, height] = this.resolveCanvasSize(
-      definition,
-      options,
-      resolve(definition.rotated, options, false),
-      bleed,
-    );
+    const rotated = resolve(definition.rotated, options, false);
+    const [width, height] = this.resolveCanvasSize(definition, options, rotated, bleed);
     return {
       ...this.getMultiPanelOptions(definition, options),
       width,
       height,
-      bleed,
+      bleed: rotated ? turnBleed(bleed) : bleed,
       edgeSize: resolve(definition.edgeSize, options, 0),
       edgeType: resolve(definition.edgeType, options, "wrap"),
       depth: resolve(definition.depth ?? definition.edgeSize, options, 10),

@@ -19,7 +19,7 @@ import {
   rectangle,
   viewName,
 } from "./marks";
-import { checkCount, readBleed, type Size, type SizeValue, withBleed } from "./measures";
+import { checkCount, readBleed, type Size, type SizeValue, turnBleed, withBleed } from "./measures";
 import { ProductTemplate } from "./ProductTemplate";
 import { showPrintInScene } from "./simplePreview3D";
 
@@ -74,7 +74,7 @@ export class SimpleProductTemplate extends ProductTemplate<SimpleProductDefiniti
     const size = this.resolvePrintSize(definition, options, rotated, bleed);
     return {
       rotated,
-      bleed,
+      bleed: rotated ? turnBleed(bleed) : bleed,
       size,
       pieces: checkCount(resolve(definition.pages, options, 1), "pages"),
     };

@@ -39,6 +39,11 @@ export function readBleed(
   throw new IllegalArgumentError(`Invalid bleed size: ${JSON.stringify(bleed)}`);
 }
 
+/** The bleed of a page that is turned a quarter, clockwise. */
+export function turnBleed(bleed: Insets): Insets {
+  return new Insets(bleed.getLeft(), bleed.getTop(), bleed.getRight(), bleed.getBottom());
+}
+
 /** The bleed is added to the sides as they are before the turn. */
 export function withBleed([width, height]: Size, bleed: Insets, rotated = false): Size {
   const size: Size = [width + bleed.getHorizontal(), height + bleed.getVertical()];

@@ -45,6 +45,17 @@ it.each([
   expect(() => create(definition)).toThrow(message);
 });
 
+it.each([
+  { template: "simple", printSize: "100x150" },
+  { template: "canvas", size: "100x150" },
+])("a turned page of the template $template keeps what trimming leaves of it", (definition) => {
+  const bleedSize = { top: 5, right: 2, bottom: 5, left: 2 };
+  const page = create({ ...definition, bleedSize, rotated: true })
+    .getComposition()
+    .getPage(0);
+  expect(numbers(page.getNetBounds())).toEqual([5, 2, 150, 100]);
+});
+
 describe("a simple product", () => {
   it("has a page and two views for each piece, turned after the bleed is added", () => {
     const project = create({
