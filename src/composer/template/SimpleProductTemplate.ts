@@ -3,7 +3,7 @@ import { Dimension } from "@/zirca/math/Dimension";
 import { Insets, type InsetsJSON } from "@/zirca/math/Insets";
 import { type Mapped, type Options, resolve } from "../definition/optionMappings";
 import type { ProjectSettings } from "../definition/ProjectSettings";
-import type { ResolvedDefinition } from "../definition/productDefinition";
+import type { BleedStyle, ResolvedDefinition } from "../definition/productDefinition";
 import { isPreview3DAvailable } from "../preview3D/support";
 import type { ImageAreaFactory } from "./factories/areaFactories";
 import type { CompositionFactory } from "./factories/CompositionFactory";
@@ -194,5 +194,15 @@ function defineEditView(
   else if (!background) addLines(view, rectangle(page), cutmask);
 
   if (!bleed.isEmpty())
-    addBleedMarks(view, rectangle(page) + hole(inset(page, bleed)), definition.bleedStyle, options);
+    addBleedMarks(
+      view,
+      rectangle(page) + hole(inset(page, bleed)),
+      withoutNulls(definition.bleedStyle),
+      options,
+    );
+}
+
+/** A null leaves the default here, while in books and canvases it switches that part off. */
+function withoutNulls(style: BleedStyle | null | undefined): BleedStyle {
+  return Object.fromEntries(Object.entries(style ?? {}).filter(([, value]) => value !== null));
 }

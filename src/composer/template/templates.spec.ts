@@ -78,6 +78,16 @@ describe("a simple product", () => {
     expect(find(edit, BleedArea).getPath().toString()).toBe("M0 0h156v106h-156ZM3 3v100h150v-100Z");
   });
 
+  it("marks its bleed in the default colour where its style has none", () => {
+    const bleedStyle = { fillColor: "#eee", strokeColor: null };
+    const [edit] = views(create({ template: "simple", bleedSize: 3, bleedStyle }), "edit");
+    const bleed = find(edit, BleedArea);
+    expect([bleed.getFillColor(), bleed.getStrokeColor()]).toEqual([
+      "#eee",
+      "rgba(255, 0, 0, 0.5)",
+    ]);
+  });
+
   it("lies in artwork whose borders keep their scale", () => {
     const [view] = views(
       create({
