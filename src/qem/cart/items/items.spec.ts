@@ -1,9 +1,10 @@
-import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from "vitest";
 import { config } from "@/nuvel/core/config";
 import { Dimension, Rectangle } from "@/nuvel/core/geometry";
 import { URLPicture } from "@/nuvel/io/files";
 import { Cropping } from "../../io/cropping";
 import { HybridPicture } from "../../io/hybrid";
+import { Picture } from "../../io/picture";
 import { portfolio } from "../../portfolio/portfolio";
 import { Product } from "../../portfolio/product";
 import type { CartItemRecord } from "../../records/cart";
@@ -113,7 +114,7 @@ describe("the size of a picture for the upload", () => {
     ["a constant reserve", mm(200, 200), 0.6, 0.4, 0.8],
     ["more than there is", mm(800, 800), 0, 0.4, 1],
   ])("allows for %s", (_, page, constant, relative, factor) => {
-    const sizes = [mm(1000, 1000), mm(100, 100), page, constant, relative] as const;
+    const sizes = [mm(1000, 1500), mm(100, 100), page, constant, relative] as const;
     expect(item.getResizeBeforeUploadFactor(...sizes)).toBeCloseTo(factor);
     const size = item.getResizeBeforeUploadSize(mm(2001, 1000), ...sizes);
     expect(size.toObject()).toEqual({
@@ -145,6 +146,20 @@ describe("the size of a picture for the upload", () => {
     const item = new CompositionCartItem(1, product({ resolution: 5000 }), 1, null, design);
     const [upload] = CartItem.getLocalIdealPictureSizes([item]);
     expect(upload!.size.toObject()).toEqual(expected);
+  });
+
+  it("is that of the larger product, though the server has a copy for the smaller one", () => {
+    onTestFinished(HybridPicture.clearUploadedPicturesCache);
+    const beach = photo(4000, 3000);
+    const { LOCATION_SERVER } = Picture;
+    const copy = [LOCATION_SERVER, "", 1, 1, mm(667, 500), "image/jpeg", "/copy"] as const;
+    beach.setUploadedPicture(new Picture("copy", ...copy));
+    const findSizes = (length: number) => {
+      const design = createDesign([beach], mm(length, length));
+      const item = new CompositionCartItem(1, product({ resolution: 5000 }), 1, null, design);
+      return CartItem.getLocalIdealPictureSizes([item]).map(({ size }) => size.getWidth());
+    };
+    expect([findSizes(100), findSizes(200)]).toEqual([[], [1334]]);
   });
 
   it("is no poor one for its own place, when the design is opened again", () => {
@@ -238,7 +253,7 @@ describe("a stored item", () => {
       forceGridPageLayout: true,
     });
     for (const item of [print, design, new CartItem(6, product({ id: 4 }), 1, {})]) {
-      const revived = revive(item);
+      const revived = revive(item.clone());
       expect(revived).toBeInstanceOf(item.constructor);
       expect(revived.toObject()).toEqual(item.toObject());
     }

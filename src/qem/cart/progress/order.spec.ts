@@ -23,19 +23,17 @@ useShop();
 
 let cart: Cart;
 
-const createPhotos = (width: number) =>
+/** Lying but for the second, with as many pixels along the longer side. */
+const createPhotos = (length: number) =>
   Promise.all(
     ["a.jpg", "b.jpg", "c.jpg", "d.jpg", "e.jpg"].map(async (name, photo) => {
-      const length = width / 6;
-      const jpeg = await createJpeg(width, length * 4, (context) => {
+      const field = length / 6;
+      const [columns, rows] = photo === 1 ? [4, 6] : [6, 4];
+      const jpeg = await createJpeg(columns * field, rows * field, (context) => {
         for (let i = 0; i < 24; i++) {
           context.fillStyle = `hsl(${i * 15 + photo * 50} 80% 50%)`;
-          context.fillRect(
-            (i % 6) * length,
-            Math.floor(i / 6) * length,
-            length * 0.9,
-            length * 0.9,
-          );
+          const [x, y] = [i % columns, Math.floor(i / columns)];
+          context.fillRect(x * field, y * field, field * 0.9, field * 0.9);
         }
       });
       return new File([jpeg], name, { type: "image/jpeg" });
@@ -43,8 +41,8 @@ const createPhotos = (width: number) =>
   );
 
 /** Three prints, and a design with the last three photos. */
-async function createCart(photoWidth: number): Promise<Cart> {
-  const photos = await fileSystem.createPictures(await createPhotos(photoWidth));
+async function createCart(photoLength: number): Promise<Cart> {
+  const photos = await fileSystem.createPictures(await createPhotos(photoLength));
   const created = new Cart();
   const [print] = portfolio.getProductsByTag(ProductTag.PRINT);
   for (const photo of photos.slice(0, 3)) created.addItem(new PhotoCartItem(0, print!, 2, photo));
@@ -166,13 +164,15 @@ describe("an order with five photos", () => {
 
     expect(await getServerItems()).toEqual(expectedItems());
     expect(cart.getLocalPictures()).toEqual([]);
-    const widths = cart
+    const lengths = cart
       .getItems()
       .flatMap((item) => item.getPictures())
-      .map((picture) => picture.getDimension().getWidth());
+      .map((picture) => picture.getDimension().getMaximum());
     // 300 dots an inch: a print of 15 cm, and 4 cm of the photos' shorter side with its reserve.
-    expect(Math.max(...widths)).toBeLessThan(2000);
-    expect(widths.at(-1)).toBeLessThan(1400);
+    const printLengths = lengths.slice(0, 3);
+    expect(Math.min(...printLengths)).toBeGreaterThan(1770);
+    expect(Math.max(...printLengths)).toBeLessThan(2000);
+    expect(lengths.at(-1)).toBeLessThan(1400);
 
     const started = await checkoutService.startOrder(cartService.getUploadedItemIds());
     const finished = await checkoutService.finishOrder();
