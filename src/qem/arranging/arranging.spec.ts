@@ -37,6 +37,19 @@ it.each([
   expect(new Set(idsOf(result)).size).toBe(placed);
 });
 
+it.each([
+  ["a theme that has them in pairs", [2], [24, 36], 40],
+  ["a theme for four", [4], [24, 36], 40],
+  ["a theme with wide gaps", [2, 5], [24, 36], 60],
+  ["a single page count", [1, 4], [24], 70],
+])("leaves no picture out for %s", (_, counts, steps, max) => {
+  const arranger = createArranger(counts, steps);
+  for (let count = 1; count <= max; count++) {
+    const placed = idsOf(arrange(arranger, count))?.filter((id) => id < count);
+    expect(placed?.sort((a, b) => a - b)).toEqual([...Array(count).keys()]);
+  }
+});
+
 it("gives the same book whatever it arranged before", () => {
   const [fresh, used] = [1, 2].map(() => createArranger(ANY_COUNT, [24, 36]));
   for (const count of [61, 60, 59]) arrange(used, count);
@@ -83,9 +96,9 @@ describe("a book of four single pages", () => {
 // The checksums change with the constants, the seeds and the order of draws, and so do the customers' books.
 it.each([
   ["SINGLEPAGES", ANY_COUNT, 668565507],
-  ["SINGLEPAGES", [2, 5], 224862054],
+  ["SINGLEPAGES", [2, 5], 1443394579],
   ["DOUBLEPAGES", ANY_COUNT, 3424180150],
-  ["DOUBLEPAGES", [3], 1618471637],
+  ["DOUBLEPAGES", [3], 611492617],
   ["ONESIDED_PAGES", [1, 4], 180917953],
 ] as const)("makes the books that it has always made on %s with %j", (usage, counts, checksum) => {
   const arranger = createArranger(counts, [12, 24, 36], usage);

@@ -166,7 +166,7 @@ export abstract class ArrangerCore {
       throw new nuvel.IllegalStateError("Arranger has to be initialized first!");
     if (!this.hasSuitableLayouts()) throw new nuvel.ConfigurationError("No layouts available");
     let chapters = toInternalChapters(this.chapters);
-    let steps = this.singlePageSteps;
+    const steps = this.singlePageSteps;
     const { min, max } = getSinglePageStepStatistics(steps);
     if (chapters.length === 0) {
       const arrangement = this.constructEmptyArrangement(min);
@@ -180,17 +180,20 @@ export abstract class ArrangerCore {
     if (picturesDropped) chapters = shortenChapters(chapters, this.relaxationFactor * capacity);
     const fillable = this.findFillableStep(min, countAll(chapters));
     const tooFewPictures = fillable < min;
-    if (tooFewPictures) steps = [fillable];
+    if (tooFewPictures) {
+      const arrangement =
+        this.search(chapters, [fillable]).arrangement ??
+        this.searchWithEmptyFrames(chapters, fillable, min);
+      return { tooFewPictures, picturesDropped, arrangement };
+    }
 
+    const maxEmptyCount = Math.max(...this.availabilities.map((each) => each.getMaxEmptyCount()));
     for (let shortenings = 0; ; ) {
       const { arrangement, maxDummies } = this.search(chapters, steps);
       const real = removeDummyChapter(chapters);
-      const mayAddDummy = countAll(chapters) - countAll(real) < maxDummies;
-      if (
-        arrangement ||
-        tooFewPictures ||
-        (!mayAddDummy && shortenings >= MAX_SHORTENING_ITERATIONS)
-      ) {
+      const allowed = Math.max(maxDummies, maxEmptyCount);
+      const mayAddDummy = countAll(chapters) - countAll(real) < allowed;
+      if (arrangement || (!mayAddDummy && shortenings >= MAX_SHORTENING_ITERATIONS)) {
         return { tooFewPictures, picturesDropped, arrangement };
       }
       if (mayAddDummy) {
@@ -203,19 +206,32 @@ export abstract class ArrangerCore {
     }
   }
 
+  /** The pictures that fill the smallest layout on each page. */
+  private countNeededPictures(step: number): number {
+    const least = (type: PageType) =>
+      type.isEmpty() ? 0 : (this.getAvailabilities(type).findNextAvailability(1) ?? Infinity);
+    return this.sequences.compute([step], least)[0];
+  }
+
   /** The largest step, up to the given one, for each of whose pages there are enough pictures. */
   private findFillableStep(limit: number, pictureCount: number): number {
-    const least = (type: PageType) => {
-      if (type.isEmpty()) return 0;
-      const layouts = this.getAvailabilities(type);
-      return layouts.findNextAvailability(1) ?? Infinity;
-    };
     const { single, double } = this.minima;
-    const needs = (step: number) => this.sequences.compute([step], least)[0];
-    if (!Number.isFinite(needs(limit)) && single + double > 0) return limit;
+    if (!Number.isFinite(this.countNeededPictures(limit)) && single + double > 0) return limit;
     let step = limit;
-    while (step > 1 && needs(step) > pictureCount) step--;
+    while (step > 1 && this.countNeededPictures(step) > pictureCount) step--;
     return step;
+  }
+
+  /** For pictures whose number no layouts add up to: on the fewest pages that hold them all. */
+  private searchWithEmptyFrames(chapters: Chapters, from: number, to: number): Arrangement | null {
+    for (let step = from; step <= to; step++) {
+      const needed = this.countNeededPictures(step);
+      if (needed < countAll(chapters)) continue;
+      let filled = chapters;
+      while (countAll(filled) < needed) filled = enlargeDummyChapter(filled);
+      return this.search(filled, [step]).arrangement;
+    }
+    return null;
   }
 
   private constructEmptyArrangement(step: number): Arrangement {

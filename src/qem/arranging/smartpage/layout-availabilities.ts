@@ -24,6 +24,11 @@ export class LayoutAvailabilities {
     return this.counts.at(-1) ?? 0;
   }
 
+  /** How many frames stay empty at most when a page takes the next larger layout. */
+  getMaxEmptyCount(): number {
+    return Math.max(0, ...this.counts.slice(1).map((count, i) => count - this.counts[i] - 1));
+  }
+
   accumulateLayoutCount(min: number, max = Infinity): number {
     return this.counts.filter((count) => count >= min && count <= max).length;
   }
