@@ -184,6 +184,11 @@ describe("in a book of pages 200 wide with a bleed of 3, a text 20 wide", () => 
   });
 });
 
+it("a spine text is inside of a cover whose sides are no whole millimetres", () => {
+  const book = createBook({ width: 209.55, height: 209.55, bleed: 3.175 });
+  expect(book.addSpineText().isOutsideOfPage()).toBe(false);
+});
+
 it.each([
   [100, 50, 10],
   [100, 8, 8],

@@ -16,7 +16,7 @@ import {
   PageElementOperation,
   ResizeRestriction,
 } from "./PageElement";
-import { getUsableArea, pullIntoPage } from "./textBleed";
+import { getUsableArea, isWithin, pullIntoPage } from "./textBleed";
 import {
   AutoSizeMode,
   getFittingScaling,
@@ -323,11 +323,10 @@ export class TextElement extends PageElement {
     return getUsableArea(this.getPage(), subtractBleed, limitToFrontCover);
   }
 
-  /** Touching the edge counts as inside. */
   isOutsideOfPage(includeBleed = true): boolean {
     if (!this.isOnPage()) return false;
     const box = this.getRotatedRectangle().getBoundingBox();
-    return !this.getEffectivePageBounds(includeBleed, false).containsRectangle(box);
+    return !isWithin(this.getEffectivePageBounds(includeBleed, false), box);
   }
 
   /** Pulls the text out of the bleed, on a cover onto the front; returns whether it stuck out. */

@@ -3,7 +3,7 @@ import { Rectangle } from "@/zirca/math/Rectangle";
 import { RotatedRectangle } from "@/zirca/math/RotatedRectangle";
 import type { Page } from "./Page";
 import type { PageElement } from "./PageElement";
-import { getEdges } from "./pictureBleed";
+import { getEdges, LENGTH_ROUNDING } from "./pictureBleed";
 import { ValidationCheck, type Validator } from "./Validator";
 
 const { BleedPartiallyCovered, EmptyPage, EmptyPicture, EmptyText, WithoutPictures } =
@@ -82,8 +82,7 @@ export function isBleedPartiallyCovered(page: Page): boolean {
   return !covers(new RotatedRectangle(whole.getPosition(), safeSize), biggest);
 }
 
-/** A micrometre: edges that were placed on each other differ by rounding. */
-const EDGE_TOLERANCE = new Insets(0.001);
+const EDGE_TOLERANCE = new Insets(LENGTH_ROUNDING);
 
 function covers(outer: RotatedRectangle, inner: RotatedRectangle): boolean {
   const size = outer.getSize().addInsets(EDGE_TOLERANCE);

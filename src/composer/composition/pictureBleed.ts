@@ -14,6 +14,9 @@ const QUARTER_TURN = Math.PI / 2;
 /** What a right angle can lose on its way through degrees and normalising, in radians. */
 export const ANGLE_ROUNDING = 1e-9;
 
+/** By how much lengths can differ that were made equal: a micrometre. */
+export const LENGTH_ROUNDING = 0.001;
+
 export function withinBleedTolerance(distance: number): boolean {
   return Math.abs(distance) <= CORRECT_FOR_BLEED_TOLERANCE;
 }

@@ -1,7 +1,7 @@
 import { Insets } from "@/zirca/math/Insets";
 import { Rectangle } from "@/zirca/math/Rectangle";
 import type { Page } from "./Page";
-import { getEdges } from "./pictureBleed";
+import { getEdges, LENGTH_ROUNDING } from "./pictureBleed";
 import type { TextElement } from "./TextElement";
 
 /** In millimetres: a text that had to shrink ends a little short of the edges. */
@@ -38,11 +38,16 @@ function inset(area: Rectangle, insets: Insets): Rectangle {
   return new Rectangle(corner, area.getSize().subInsets(insets));
 }
 
+/** Touching the edge counts as inside, wherever rounding has put it. */
+export function isWithin(area: Rectangle, box: Rectangle): boolean {
+  return inset(area, new Insets(-LENGTH_ROUNDING)).containsRectangle(box);
+}
+
 /** Moves the text into the area, smaller if need be; returns whether it stuck out. */
 export function pullIntoPage(element: TextElement, area: Rectangle): boolean {
   const rectangle = element.getRotatedRectangle();
   let box = rectangle.getBoundingBox();
-  if (area.containsRectangle(box)) return false;
+  if (isWithin(area, box)) return false;
 
   const factor = Math.min(area.getWidth() / box.getWidth(), area.getHeight() / box.getHeight());
   if (factor <= 1) {
