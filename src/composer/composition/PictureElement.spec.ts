@@ -114,6 +114,11 @@ describe("the picture of an element", () => {
 });
 
 describe("a frame", () => {
+  it("of the page's shape can fill it, also with sides that are no whole millimetres", () => {
+    const element = addPicture(createSheet(152.4, 101.6), [50, 50, 30, 20]);
+    expect(element.setFrame(createUniformFrame()).isMaximizable()).toBe(true);
+  });
+
   it("of one shape gives that to the element, also in another product format", () => {
     const element = createSquare();
     edit(element, () => element.setFrame(createUniformFrame()));

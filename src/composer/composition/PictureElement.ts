@@ -18,7 +18,12 @@ import { PICTURE_ELEMENT_TYPE } from "./layout/PageElementLayout";
 import { PictureElementLayout } from "./layout/PictureElementLayout";
 import { PageElement, type PageElementJSON, ResizeRestriction } from "./PageElement";
 import { PrintQuality } from "./PrintQuality";
-import { getBleedTarget, getRectangleOutOfBleed, getRectangleOverBleed } from "./pictureBleed";
+import {
+  getBleedTarget,
+  getRectangleOutOfBleed,
+  getRectangleOverBleed,
+  LENGTH_ROUNDING,
+} from "./pictureBleed";
 import * as crop from "./pictureCrop";
 import { ValidationCheck, type Validator } from "./Validator";
 
@@ -358,10 +363,9 @@ export class PictureElement extends PageElement {
     if (this.frame === null) return true;
     const width = this.getPage().getWidth();
     const height = this.getPage().getHeight();
-    return (
-      this.frame.getValidWidth(this, width, height) === width &&
-      this.frame.getValidHeight(this, width, height) === height
-    );
+    const missingWidth = this.frame.getValidWidth(this, width, height) - width;
+    const missingHeight = this.frame.getValidHeight(this, width, height) - height;
+    return Math.abs(missingWidth) < LENGTH_ROUNDING && Math.abs(missingHeight) < LENGTH_ROUNDING;
   }
 
   /** Keeps a shape that the frame allows: copies for the print and the next opening would enforce it. */
