@@ -190,13 +190,16 @@ describe("turning", () => {
 
 describe("cropping", () => {
   it.each([
-    [ExifOrientation.NORMAL, false],
-    [ExifOrientation.NORMAL, true],
-    [ExifOrientation.ROTATE_90, false],
-    [ExifOrientation.ROTATE_90, true],
-  ])("takes a photo of orientation %d along, mirrored: %s", async (orientation, mirrored) => {
+    [ExifOrientation.NORMAL, false, 0],
+    [ExifOrientation.NORMAL, true, 0],
+    [ExifOrientation.ROTATE_90, false, 0],
+    [ExifOrientation.ROTATE_90, true, 0],
+    [ExifOrientation.NORMAL, false, 90],
+  ])("takes a photo of orientation %d along, mirrored: %s, turned by %d°", async (...args) => {
+    const [orientation, mirrored, degrees] = args;
     const element = addPicture(driver.page, [100, 75, 100, 100], createQuarters(orientation));
-    element.setCropping(new Cropping(0.5, 0.5, 0.2, 0.2)).setMirrored(mirrored);
+    const cropping = new Cropping(0.5, 0.5, 0.2, 0.2, toRadians(degrees));
+    element.setCropping(cropping).setMirrored(mirrored);
     driver.select(element).start();
     // The four colours around the place where the photo's quarters meet.
     const readAround = (x: number, y: number) => {
