@@ -182,6 +182,28 @@ describe("a stored item", () => {
     });
   });
 
+  it("whose product has lost an option or a value follows its design back and forth", async () => {
+    const json = stored((await open(CANVAS)).item);
+    const options = { lining: "red", ...json.options, frame: "steel" };
+    const read = CompositionCartItem.fromJSON({
+      ...json,
+      options,
+      project: { ...json.project!, options },
+    });
+    expect(read.findOptionWithLostValue()?.getId()).toBe("frame");
+    const project = await read.getProject();
+    const history = recordHistory(project);
+    const before = read.getOptions();
+    expect(before).toEqual({ ...json.options, frame: "steel" });
+
+    await read.setOptionValue("format", "400x300");
+    await read.setOptionValue("frame", "oak");
+    expect([project.getOption("format"), project.getOption("frame")]).toEqual(["400x300", "oak"]);
+    history.undo();
+    history.undo();
+    expect(read.getOptions()).toEqual(before);
+  });
+
   it("can have the platform's pictures replaced as its project is read", async () => {
     const { project, page } = await open(BOOK);
     const record = {

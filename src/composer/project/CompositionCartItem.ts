@@ -137,7 +137,7 @@ export class CompositionCartItem extends qem.cart.CartItem {
     project.onChange.connect(() => {
       // The conversion of an untouched design leaves its modification time at 0, but it looks different.
       this.thumbnailLastModified = OUTDATED;
-      this.storeOptions(project.getOptions());
+      this.restoreOptions(project.getOptions());
     });
   }
 
@@ -164,7 +164,7 @@ export class CompositionCartItem extends qem.cart.CartItem {
   }
 
   override setOptions(options: Options): Promise<void> {
-    return this.changeOptions(() => this.storeOptions(options), true);
+    return this.changeOptions(() => super.setOptions(options), true);
   }
 
   override setOptionValue(option: Option, value: OptionValue): Promise<void> {
@@ -189,11 +189,6 @@ export class CompositionCartItem extends qem.cart.CartItem {
     return this.enqueue(() => this.convert(shouldCommit));
   }
 
-  /** Sets options without converting the project. */
-  private storeOptions(options: Options): void {
-    super.setOptions(options);
-  }
-
   private changeOptions(change: () => void, shouldCommit: boolean): Promise<void> {
     const run = async () => {
       const before = this.getOptions();
@@ -201,7 +196,7 @@ export class CompositionCartItem extends qem.cart.CartItem {
         change();
         await this.convert(shouldCommit);
       } catch (error) {
-        this.storeOptions(before);
+        this.restoreOptions(before);
         throw error;
       }
     };

@@ -19,8 +19,21 @@ export abstract class ConfiguredProduct extends NuvelObject {
     options?: OptionChoice | null,
   ) {
     super();
-    this.options = { ...options };
+    this.options = this.withoutLostOptions(options ?? {});
     if (!options) this.chooseDefaults();
+  }
+
+  /** Stored designs outlive the options of their products; no server takes one that is gone. */
+  private withoutLostOptions(options: OptionChoice): Record<string, string> {
+    return Object.fromEntries(Object.entries(options).filter(([id]) => this.product.hasOption(id)));
+  }
+
+  /** One whose chosen value is no longer sold. Only the customer can tell what shall take its place. */
+  findOptionWithLostValue(): ProductOption | undefined {
+    return this.product.getOptions().find((option) => {
+      const valueId = this.options[option.getId()];
+      return valueId !== undefined && !option.isHidden() && !option.getValue(valueId);
+    });
   }
 
   getProduct(): Product {
@@ -66,16 +79,28 @@ export abstract class ConfiguredProduct extends NuvelObject {
     let isChanged = false;
     for (const [id, valueId] of Object.entries(options)) {
       this.requireOptionValue(id, valueId);
-      const oldValueId = this.options[id];
-      if (valueId === oldValueId) continue;
-      this.options[id] = valueId;
-      isChanged = true;
-      this.trigger("optionChanged", id, valueId, oldValueId);
+      if (this.replaceOptionValue(id, valueId)) isChanged = true;
     }
     if (isChanged) {
       this.sanitizeDependentOptions();
       this.announceOptions();
     }
+  }
+
+  /** Goes back to what was chosen before, also to values that are no longer sold. */
+  protected restoreOptions(options: OptionChoice): void {
+    const changed = Object.entries(this.withoutLostOptions(options)).filter(([id, valueId]) =>
+      this.replaceOptionValue(id, valueId),
+    );
+    if (changed.length > 0) this.announceOptions();
+  }
+
+  private replaceOptionValue(id: string, valueId: string): boolean {
+    const oldValueId = this.options[id];
+    if (valueId === oldValueId) return false;
+    this.options[id] = valueId;
+    this.trigger("optionChanged", id, valueId, oldValueId);
+    return true;
   }
 
   setOptionValue(
