@@ -1,4 +1,4 @@
-import { afterEach, beforeAll, describe, expect, it, vi } from "vitest";
+import { afterEach, beforeAll, describe, expect, it, onTestFinished, vi } from "vitest";
 import { Cropping } from "@/picture/Cropping";
 import { Html5Picture } from "@/picture/Html5Picture";
 import { QemPicture } from "@/picture/QemPicture";
@@ -8,6 +8,7 @@ import { Config } from "@/zirca/Config";
 import { loadImage } from "@/zirca/graphics";
 import { getProductDefinition } from "../definition/productDefinition";
 import { ImageArea } from "../model/areas/ImageArea";
+import { createQuarters } from "../testing/drawings";
 import { addPhotos, photo, recordHistory } from "../testing/projects";
 import type { CompositionCartItemJSON } from "./CompositionCartItem";
 import { Project } from "./Project";
@@ -293,6 +294,21 @@ it("the thumbnail is drawn again only for a changed design or a larger size", as
   await copy.updateThumbnail();
   expect(await draw()).toEqual([171, 256]);
   expect(copy.getThumbnailDataUrl()).toBe(item.getThumbnailDataUrl());
+});
+
+it("the thumbnail is drawn again after a photo has failed in it", async () => {
+  const { item, page } = await open(CANVAS);
+  const photo = createQuarters();
+  addPhotos(page, photo)[0].setRectangle(page.getWidth() / 2, page.getHeight() / 2, 100, 100);
+  const failure = vi
+    .spyOn(Object.getPrototypeOf(photo), "loadImage")
+    .mockRejectedValue(new Error("Offline"));
+  onTestFinished(() => failure.mockRestore());
+  await item.updateThumbnail();
+  const flawed = item.getThumbnailDataUrl();
+  failure.mockRestore();
+  await item.updateThumbnail();
+  expect(item.getThumbnailDataUrl()).not.toBe(flawed);
 });
 
 it("only pictures on the device are shrunk for the upload, to what their place needs", async () => {

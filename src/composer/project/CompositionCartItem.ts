@@ -341,6 +341,7 @@ export class CompositionCartItem extends qem.cart.CartItem {
     });
     this.thumbnailDataUrl = image.src;
     this.thumbnailSize = size;
+    if (ViewImageLoader.isFlawed(image)) this.thumbnailLastModified = OUTDATED;
   }
 
   getThumbnailDataUrl(): string | null {

@@ -26,6 +26,9 @@ export type Rendered<Options> = Options extends { readonly noImageBitmap: true }
 
 const DEFAULT_SIZE = 256;
 
+/** Those in which a picture is missing that may yet load. */
+const flawedImages = new WeakSet<DrawableImage>();
+
 /** Draws a part of a design into an image, which stays cached until the design looks different. */
 export abstract class RenderingLoader<
   Source,
@@ -33,6 +36,11 @@ export abstract class RenderingLoader<
 > extends ImageLoader<Source> {
   constructor(protected readonly options: Partial<Options> = {}) {
     super();
+  }
+
+  /** Whether the image marks a picture that has failed: the next request draws a new one. */
+  static isFlawed(image: DrawableImage): boolean {
+    return flawedImages.has(image);
   }
 
   override loadImage(source: Source, size?: number): CachedImage {
@@ -75,7 +83,9 @@ export abstract class RenderingLoader<
         );
       }
       const options = { encoderType, encoderOptions, cancelToken };
-      return await rendering.toImage(noImageBitmap === true, options);
+      const image = await rendering.toImage(noImageBitmap === true, options);
+      if (isFlawed) flawedImages.add(image);
+      return image;
     } finally {
       rendering.destroy();
       if (isFlawed) forgetFailure(cachedImage, cache);
