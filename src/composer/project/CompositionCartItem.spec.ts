@@ -317,12 +317,12 @@ it("only pictures on the device are shrunk for the upload, to what their place n
   canvas.getContext("2d");
   const file = new File([await canvas.convertToBlob()], "local.png", { type: "image/png" });
   const [element] = addPhotos(page, await Html5Picture.create(file), photo("remote"));
-  element.setRectangle(100, 100, 100, 100);
-  // 100 mm at 150 dpi are 591 pixels, and the square place shows the picture's whole height.
+  element.setRectangle(100, 100, 100, 150);
+  // 150 mm at 150 dpi are 886 pixels, and the upright place shows the picture's whole height.
   const sizes = item
     .getResizeBeforeUploadSizes(0, 0)
     .map(({ picture, size }) => [picture.getName(), size.getHeight()]);
-  expect(sizes).toEqual([["local.png", 591]]);
+  expect(sizes).toEqual([["local.png", 886]]);
 });
 
 it("a photo whose copy the server has dropped is uploaded again", async () => {
