@@ -15,10 +15,12 @@ export function eliminatePictureDuplicates(items: readonly CartItem[]): void {
   for (const item of items) item.sharePictures(known);
 }
 
-/** The pictures to upload, each once and at the largest size that any of the products needs. */
-export function getLocalIdealPictureSizes(items: readonly CartItem[]): PictureUpload[] {
+/** The pictures to upload, each once and at the largest size that any of the products needs, with the reserves. */
+export function getLocalIdealPictureSizes(
+  items: readonly CartItem[],
+  constantIncrease = getPercentage("qem.upload.picture.resize.absoluteIncrease", 0),
+): PictureUpload[] {
   eliminatePictureDuplicates(items);
-  const constantIncrease = getPercentage("qem.upload.picture.resize.absoluteIncrease", 0);
   const relativeIncrease = getPercentage("qem.upload.picture.resize.relativeIncrease", 40);
   const largest = new Map<string, PictureSize>();
   for (const item of items) {

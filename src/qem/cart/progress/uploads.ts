@@ -15,9 +15,11 @@ export abstract class ItemsUpload<T = unknown> extends AbstractUpload<T> {
   constructor(
     items: readonly CartItem[],
     findReservations: (items: readonly CartItem[]) => readonly Picture[] = () => [],
+    /** For items that are only saved: later they may get a larger format. */
+    private readonly keepsAllPixels = false,
   ) {
     super(items, () => ({
-      pictures: CartItem.getLocalIdealPictureSizes(items),
+      pictures: findPictures(items, keepsAllPixels),
       texts: items.flatMap(getLocalTexts),
       reservations: findReservations(items),
     }));
@@ -28,9 +30,7 @@ export abstract class ItemsUpload<T = unknown> extends AbstractUpload<T> {
   protected override findRemainingPictures(): readonly PictureUpload[] {
     if (this.attemptsLeft-- <= 0) return [];
     // A copy that the server has made smaller than wanted won't grow by a second upload.
-    return CartItem.getLocalIdealPictureSizes(this.items).filter(({ picture }) =>
-      picture.isLocal(),
-    );
+    return findPictures(this.items, this.keepsAllPixels).filter(({ picture }) => picture.isLocal());
   }
 }
 
@@ -69,6 +69,11 @@ export class CartItemUpload extends ItemsUpload {
   protected override uploadItems(): ProgressStep {
     return new CartItemUploadStep(this.item);
   }
+}
+
+function findPictures(items: readonly CartItem[], keepsAllPixels: boolean): PictureUpload[] {
+  const reserve = keepsAllPixels ? Number.POSITIVE_INFINITY : undefined;
+  return CartItem.getLocalIdealPictureSizes(items, reserve);
 }
 
 function getLocalTexts(item: CartItem): readonly TextElement[] {
