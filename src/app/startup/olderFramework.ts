@@ -2,6 +2,7 @@ import { NavigationStart, type Router } from "@angular/router";
 import type { CartItemWorkflowService } from "../cart/cartItemWorkflow/CartItemWorkflowService";
 import { StateTransition } from "../cart/cartItemWorkflow/StateTransition";
 import { watchNavigation } from "../frame/routing/watchNavigation";
+import type { DialogService } from "../services/dialog/DialogService";
 import type { ErrorService } from "../services/error/ErrorService";
 import type { WorkflowService } from "../services/routing/WorkflowService";
 import type { UserService } from "../user/UserService";
@@ -45,14 +46,12 @@ export function configureOlderFramework(app: VistrelXApp, mainModule: angular.IM
       "$compileProvider",
       "$logProvider",
       "$animateProvider",
-      "ngDialogProvider",
       "$locationProvider",
       "$provide",
       (
         compile: angular.ICompileProvider,
         log: angular.ILogProvider,
         animate: angular.animate.IAnimateProvider,
-        dialogs: angular.dialog.IDialogProvider,
         location: angular.ILocationProvider,
         provide: angular.auto.IProvideService,
       ) => {
@@ -61,19 +60,15 @@ export function configureOlderFramework(app: VistrelXApp, mainModule: angular.IM
         compile.debugInfoEnabled(debug);
         log.debugEnabled(debug);
         animate.classNameFilter(/ng-animate-enabled/);
-        dialogs.setDefaults({ closeByNavigation: true });
         leaveAddressToRouter(provide, location);
       },
     ])
     .run([
-      "$rootScope",
       "Router",
-      // It announces a navigation when it is first asked for, which later would close the open dialogs.
-      "$location",
-      (scope: angular.IRootScopeService, router: Router) => {
-        // The older dialogs know only the older framework's own navigation event.
+      "DialogService",
+      (router: Router, dialogs: DialogService) => {
         router.events.subscribe((event) => {
-          if (event instanceof NavigationStart) scope.$broadcast("$locationChangeStart");
+          if (event instanceof NavigationStart) dialogs.handleNavigation();
         });
       },
     ])

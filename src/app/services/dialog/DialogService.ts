@@ -33,6 +33,8 @@ export class DialogService {
   private readonly dialogs = new Map<string, Dialog>();
   /** Those that Escape closes, by the ids of their elements. */
   private readonly dismissible = new Map<string, Dialog>();
+  /** Those that close with the screen behind them. The library would keep them until it is left, open or not. */
+  private readonly leaving = new Set<Dialog>();
 
   constructor(
     private readonly rootScope: angular.IRootScopeService,
@@ -54,6 +56,7 @@ export class DialogService {
     if (existing) return existing;
 
     const { className, center, fullsize, hideOnClose, closeByEscape = true } = options;
+    const { closeByNavigation = true } = options;
     const scope = isScope(options.scope)
       ? options.scope
       : Object.assign(this.rootScope.$new(), options.scope);
@@ -75,14 +78,17 @@ export class DialogService {
         .filter(Boolean)
         .join(" "),
       closeByEscape: false,
+      closeByNavigation: false,
       ...(hideOnClose && { preCloseCallback: hideInstead }),
     });
 
     this.dialogs.set(name, dialog);
     if (closeByEscape) this.dismissible.set(dialog.id, dialog);
+    if (closeByNavigation) this.leaving.add(dialog);
     dialog.closePromise.then(() => {
       this.release(name, dialog);
       this.dismissible.delete(dialog.id);
+      this.leaving.delete(dialog);
       if (scope !== options.scope) scope.$destroy();
     });
     return dialog;
@@ -114,6 +120,13 @@ export class DialogService {
 
   openCookieDialog(): void {
     this.openComponent("cookie-consent-dialog", { showClose: false });
+  }
+
+  /** The screen behind the dialogs is left. One that hasn't appeared yet belongs to the next. */
+  handleNavigation(): void {
+    for (const dialog of [...this.leaving].reverse()) {
+      if (document.getElementById(dialog.id)) dialog.close();
+    }
   }
 
   /** Hidden dialogs don't count. */

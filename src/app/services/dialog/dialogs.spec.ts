@@ -119,6 +119,18 @@ it("hides a dialog, whose name then opens another", async () => {
   await expect.poll(() => document.getElementById(hidden.id)).toBeNull();
 });
 
+it("closes with the screen behind it, unless it was told to stay", async () => {
+  const hidden = dialogs.open({ ...choice("hidden"), hideOnClose: true });
+  await click(".ngdialog-close");
+  dialogs.open({ ...choice("staying"), closeByNavigation: false });
+  await find(".staying");
+  dialogs.open(choice("next"));
+  dialogs.handleNavigation();
+  await hidden.closePromise;
+  await find(".next");
+  expect(shown()).toBe(2);
+});
+
 it("keeps Tab going round a late component's buttons, above an older modal dialog", async () => {
   const popup = new nuvel.ui.Dialog().setModal(true).open();
   dialogs.openCookieDialog();
