@@ -20,6 +20,8 @@ export const cart = {
   "app.cart.startCheckout": "Commander",
   "app.cart.item.productNotAvailable":
     "Un article qui n’est plus proposé a été retiré de votre panier.",
+  "app.cart.item.optionNotAvailable":
+    "«\u00a0{0}\u00a0»\u00a0: votre choix pour «\u00a0{1}\u00a0» n’est plus proposé. Modifiez l’article pour en faire un autre.",
   "app.cart.deliveryPriceInfo": "Prix TTC, hors livraison.",
   "app.cart.deliveryOrderInfo": "",
   "app.cart.paymentInfo": "",

@@ -97,6 +97,12 @@ export class Cart {
   }
 
   private async validate(): Promise<boolean> {
+    for (const item of this.carts.getCart().getItems()) {
+      const option = item.findOptionWithLostValue();
+      if (!option) continue;
+      this.tell("app.cart.item.optionNotAvailable", item.getProductName(), option.getName());
+      return false;
+    }
     try {
       const isValid = await this.carts.validateCartItems();
       this.cartValidated = true;
@@ -109,7 +115,7 @@ export class Cart {
     }
   }
 
-  private tell(key: string): void {
-    this.toaster.showSimpleToast(nuvel.message(key), this.toaster.notificationLong);
+  private tell(key: string, ...args: string[]): void {
+    this.toaster.showSimpleToast(nuvel.message(key, ...args), this.toaster.notificationLong);
   }
 }
