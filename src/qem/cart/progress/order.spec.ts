@@ -152,8 +152,8 @@ describe("an order with five photos", () => {
       [1, 2, "uploadCartItems"],
     ]);
     expect([...actions]).toEqual([
-      "uploadPictures upload",
       "uploadPictures process",
+      "uploadPictures upload",
       "uploadCartItems process",
       "uploadCartItems upload",
     ]);

@@ -12,6 +12,8 @@ import type { PictureUpload } from "../items/picture-sizes";
 import { stoppable } from "./stoppable";
 
 const PREVIEW_SIZE = 256;
+/** On a phone, a picture takes about as long to be prepared as to be sent. */
+const HALF = 0.5;
 
 /** Uploads pictures one after another, each made as small as its products allow. */
 export abstract class AbstractUploadPictures extends ProgressStep<Picture[]> {
@@ -20,6 +22,7 @@ export abstract class AbstractUploadPictures extends ProgressStep<Picture[]> {
   }
 
   private running: CancelablePromise<Picture> | null = null;
+  private endPreview = () => {};
 
   constructor(pictures: readonly PictureUpload[], stepId: string) {
     super(
@@ -54,7 +57,11 @@ export abstract class AbstractUploadPictures extends ProgressStep<Picture[]> {
     let counted: Promise<void> = Promise.resolve();
     try {
       for (const entry of pictures) {
-        await this.preparePicture(entry);
+        const preparation = this.preparePicture(entry);
+        // Ignored failures are met where the result is awaited.
+        counted.then(() => this.showPreparation(entry)).catch(() => undefined);
+        await preparation;
+        this.incProgress(HALF);
         await counted;
         checkCanceled();
         this.setAction("upload");
@@ -62,17 +69,35 @@ export abstract class AbstractUploadPictures extends ProgressStep<Picture[]> {
         counted = Promise.resolve(this.running).then((picture) => {
           uploaded.push(picture);
           this.setAction("process");
-          this.setProgress(uploaded.length);
+          this.incProgress(HALF);
         });
-        // A failure is met where the result is awaited.
         counted.catch(() => undefined);
       }
       await counted;
     } catch (error) {
       void this.running?.cancel();
       throw error;
+    } finally {
+      this.endPreview();
     }
     return uploaded;
+  }
+
+  /** While nothing is on its way. */
+  private showPreparation(entry: PictureUpload): void {
+    this.setAction("process");
+    this.startSubStep(1);
+    this.showPreview(entry);
+  }
+
+  /** Until the next one is shown, also when its image arrives later. */
+  protected showPreview({ cachedImg, picture }: PictureUpload): void {
+    this.endPreview();
+    if (!cachedImg) return;
+    const show = () => this.setPicture(createPreview(cachedImg, picture));
+    show();
+    cachedImg.onUpdate().add(show);
+    this.endPreview = () => cachedImg.onUpdate().remove(show);
   }
 }
 
@@ -97,13 +122,9 @@ export class UploadPictures extends AbstractUploadPictures {
   }
 
   protected override uploadPicture(entry: PictureUpload): CancelablePromise<Picture> {
-    const { picture, cachedImg } = entry;
+    const { picture } = entry;
     let sent = -1;
-    const showPreview = () => {
-      if (cachedImg) this.setPicture(createPreview(cachedImg, picture));
-    };
-    showPreview();
-    cachedImg?.onUpdate().add(showPreview);
+    this.showPreview(entry);
     return NuvelFile.upload(
       [picture],
       [],
@@ -116,7 +137,6 @@ export class UploadPictures extends AbstractUploadPictures {
       true,
     )
       .finally(() => {
-        cachedImg?.onUpdate().remove(showPreview);
         entry.cachedImg = null;
       })
       .then(() => picture);
