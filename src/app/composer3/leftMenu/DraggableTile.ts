@@ -1,10 +1,8 @@
 import { Directive, effect, inject, input, NgZone, output } from "@angular/core";
-import { toSignal } from "@angular/core/rxjs-interop";
 import { DraggableDirective, type UiDraggableEvent } from "@/vrx-ui/draggable/DraggableDirective";
 import { getWindowPosition } from "@/vrx-ui/pointer/presses";
 import { Point } from "@/zirca/math/Point";
 import { PointerUpEvent } from "@/zirca-ui/PointerDownEvent";
-import { CssUtilsService } from "../../services/platform/CssUtilsService";
 import { EditorUIService } from "../ui/EditorUIService";
 import { isInside } from "./dropTargets";
 
@@ -14,7 +12,6 @@ export class DraggableTile {
   private readonly draggable = inject(DraggableDirective);
   private readonly ui = inject(EditorUIService);
   private readonly zone = inject(NgZone);
-  private readonly isTouchDevice = toSignal(inject(CssUtilsService).isTouchDevice$);
 
   /** The direction of the list. */
   readonly draggableTile = input.required<"vertical" | "horizontal">();
@@ -28,9 +25,9 @@ export class DraggableTile {
       this.ui.isCurrentlyDragging = true;
     });
     draggable.dragEnd.subscribe((event) => this.zone.run(() => this.handleEnd(event)));
+    // Mice take no notice of it.
     effect(() => {
-      const along = this.draggableTile() === "vertical" ? "pan-y" : "pan-x";
-      draggable.dragTouchAction = this.isTouchDevice() ? along : "none";
+      draggable.dragTouchAction = this.draggableTile() === "vertical" ? "pan-y" : "pan-x";
     });
   }
 
