@@ -7,7 +7,8 @@ import { shrink } from "./shrink";
 const { file, mimeType, size, filters } = workerData as ScalingTask;
 
 const codec = await codecs[mimeType]();
-const picture = await codec.decode(new Uint8Array(file).buffer).catch(() => null);
+const side = Math.max(size.width, size.height);
+const picture = await codec.decode(new Uint8Array(file).buffer, side).catch(() => null);
 parentPort?.postMessage(picture && (await scale(picture)));
 
 async function scale(picture: Pixels): Promise<Uint8Array> {
