@@ -1,5 +1,7 @@
+import { createHash } from "node:crypto";
 import { availableParallelism } from "node:os";
 import { Worker } from "node:worker_threads";
+import { getNumerator } from "../../src/nuvel/io/decode-jpeg";
 import type { SizeRecord } from "../../src/qem/records/values";
 import { type PictureInfo, readPictureInfo } from "./readPictureInfo";
 
@@ -14,10 +16,28 @@ export interface ScalingTask {
 /** Where a new file takes the colour profile of the old one: behind its first part. */
 const PROFILE_PLACE = { "image/jpeg": 2, "image/png": 33, "image/webp": 0 };
 
+/** Pixels held at a time, by all threads together: about half a gigabyte. */
+const MAX_PIXELS = 64_000_000;
+
+/** Progressive JPEG files have about ten. Each costs as much time as the whole picture. */
+const MAX_SCANS = 100;
+const SCAN = Buffer.from([0xff, 0xda]);
+
+/** Milliseconds that a picture may take, also on a busy machine. */
+const TIME_LIMIT = 20_000;
+
+interface Waiting {
+  readonly pixels: number;
+  readonly start: () => void;
+}
+
 /** Scales each picture in a thread of its own: a large photo would hold up all other requests. */
 export class PictureScaler {
   #freeThreads = Math.min(4, availableParallelism());
-  readonly #waiting: (() => void)[] = [];
+  #freePixels = MAX_PIXELS;
+  readonly #waiting = new Set<Waiting>();
+  /** Digests of the files that took too long. */
+  readonly #endless = new Set<string>();
 
   constructor(private readonly script: URL) {}
 
@@ -28,37 +48,87 @@ export class PictureScaler {
   async fit(file: Buffer, box: SizeRecord, filters: readonly string[]): Promise<Uint8Array> {
     const info = readPictureInfo(file);
     if (!info) throw new Error("The stored file is no picture");
-    const { mimeType, size, profile = [] } = info;
+    const { mimeType, size, isSequential, profile = [] } = info;
     const factor = Math.min(1, box.width / size.width, box.height / size.height);
     if (factor === 1 && filters.length === 0) return withoutOrientation(file, info);
 
     const width = Math.max(1, Math.round(size.width * factor));
     const height = Math.max(1, Math.round(size.height * factor));
-    const scaled = await this.#run({ file, mimeType, size: { width, height }, filters });
+    const task = { file, mimeType, size: { width, height }, filters };
+    const pixels = countPixels(info, task.size);
+    const hasManyScans = isSequential === false && countScans(file) > MAX_SCANS;
+    const isTooMuch = pixels > MAX_PIXELS || hasManyScans;
+    const scaled = isTooMuch ? null : await this.#run(task, pixels);
     if (!scaled) return withoutOrientation(file, info);
     // Without its profile a picture of a phone would look pale.
     const place = PROFILE_PLACE[mimeType];
     return Buffer.concat([scaled.subarray(0, place), ...profile, scaled.subarray(place)]);
   }
 
-  async #run(task: ScalingTask): Promise<Uint8Array | null> {
-    if (this.#freeThreads > 0) this.#freeThreads--;
-    else await new Promise<void>((resolve) => this.#waiting.push(resolve));
+  async #run(task: ScalingTask, pixels: number): Promise<Uint8Array | null> {
+    await new Promise<void>((start) => {
+      this.#waiting.add({ pixels, start });
+      this.#startWaiting();
+    });
+    try {
+      // Digests take time too, and hardly ever is there anything to compare them with.
+      const isEndless = this.#endless.size > 0 && this.#endless.has(digestOf(task.file));
+      return isEndless ? null : await this.#runThread(task);
+    } finally {
+      this.#freeThreads++;
+      this.#freePixels += pixels;
+      this.#startWaiting();
+    }
+  }
+
+  /** In turn, but small pictures overtake those that there is no memory for yet. */
+  #startWaiting(): void {
+    for (const waiting of this.#waiting) {
+      if (this.#freeThreads === 0) return;
+      if (waiting.pixels > this.#freePixels) continue;
+      this.#waiting.delete(waiting);
+      this.#freeThreads--;
+      this.#freePixels -= waiting.pixels;
+      waiting.start();
+    }
+  }
+
+  async #runThread(task: ScalingTask): Promise<Uint8Array | null> {
+    // Of its own the decoder would write to our output what it dislikes in a picture.
+    const thread = new Worker(this.script, { workerData: task, stderr: true });
+    let timer: NodeJS.Timeout | undefined;
     try {
       return await new Promise((resolve, reject) => {
-        // Of its own the decoder would write to our output what it dislikes in a picture.
-        const thread = new Worker(this.script, { workerData: task, stderr: true });
         thread.once("message", resolve);
         thread.once("error", reject);
         thread.once("exit", () => reject(new Error("The thread ended without a picture")));
+        timer = setTimeout(() => {
+          this.#endless.add(digestOf(task.file));
+          resolve(null);
+        }, TIME_LIMIT);
       });
     } finally {
-      const next = this.#waiting.shift();
-      if (next) next();
-      else this.#freeThreads++;
+      clearTimeout(timer);
+      // The next picture needs its memory.
+      await thread.terminate();
     }
   }
 }
+
+/** Those of the decoder, and twice those of the result, for which the encoder takes more. */
+function countPixels({ size, isSequential }: PictureInfo, made: SizeRecord): number {
+  const side = Math.max(made.width, made.height);
+  const share = isSequential ? getNumerator(Math.max(size.width, size.height), side) / 8 : 1;
+  return size.width * size.height * share ** 2 + 2 * made.width * made.height;
+}
+
+function countScans(file: Buffer): number {
+  let count = 0;
+  for (let at = file.indexOf(SCAN); at >= 0; at = file.indexOf(SCAN, at + 2)) count++;
+  return count;
+}
+
+const digestOf = (file: Uint8Array) => createHash("sha1").update(file).digest("base64");
 
 function withoutOrientation(bytes: Buffer, { exif, exifChunk }: PictureInfo): Buffer {
   if (exifChunk) {

@@ -5,6 +5,8 @@ export interface PictureInfo {
   /** Stored pixels. */
   readonly size: SizeRecord;
   readonly exif?: ExifInfo;
+  /** A JPEG file that a decoder can make smaller on the way. It has to hold the pixels of all others. */
+  readonly isSequential?: boolean;
   /** The parts of the file that tell how its colours are meant, each complete with its frame. */
   readonly profile?: readonly Buffer[];
   /** A PNG file's EXIF data, by which browsers turn a picture that counts as unturned here. */
@@ -37,18 +39,26 @@ export function readPictureInfo(bytes: Buffer): PictureInfo | undefined {
 function readJpeg(bytes: Buffer): PictureInfo | undefined {
   const profile: Buffer[] = [];
   let exif: ExifInfo | undefined;
+  let frame: { readonly at: number; readonly marker: number } | undefined;
   let at = 2;
   for (;;) {
     while (bytes.readUInt8(at + 1) === 0xff) at++; // Fill bytes may stand before a marker.
     const marker = bytes.readUInt16BE(at);
     const length = bytes.readUInt16BE(at + 2);
-    const isFrame =
-      marker >= 0xffc0 && marker <= 0xffcf && ![0xffc4, 0xffc8, 0xffcc].includes(marker);
-    if (isFrame) {
-      const size = { width: bytes.readUInt16BE(at + 7), height: bytes.readUInt16BE(at + 5) };
-      return { mimeType: "image/jpeg", size, profile, ...(exif && { exif }) };
+    if (marker === 0xffda && frame) {
+      const size = {
+        width: bytes.readUInt16BE(frame.at + 7),
+        height: bytes.readUInt16BE(frame.at + 5),
+      };
+      // Its first scan then holds all colours at once.
+      const isSequential =
+        frame.marker <= 0xffc1 && bytes.readUInt8(at + 4) === bytes.readUInt8(frame.at + 9);
+      return { mimeType: "image/jpeg", size, isSequential, profile, ...(exif && { exif }) };
     }
     if (marker < 0xff00 || marker === 0xffda || length < 2) return undefined;
+    const isFrame =
+      marker >= 0xffc0 && marker <= 0xffcf && ![0xffc4, 0xffc8, 0xffcc].includes(marker);
+    if (isFrame) frame ??= { at, marker };
     if (marker === 0xffe1 && bytes.toString("latin1", at + 4, at + 10) === "Exif\0\0") {
       exif ??= readExif(bytes.subarray(0, at + 2 + length), at + 10);
     }
