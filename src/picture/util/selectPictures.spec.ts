@@ -49,9 +49,13 @@ it.each([
     (index, count) => progress.push(`${index}/${count}`),
     (name, error) => warnings.push(`${name}: ${error}`),
     order,
+    (picture) => progress.push(picture.getName()),
   );
   expect(pictures.map((picture) => picture.getName())).toEqual(expected);
-  expect(progress).toEqual(["1/4", "2/4", "3/4", "4/4"]);
+  expect(progress).toEqual([
+    ...["1/4", "IMG_10.png", "2/4"],
+    ...["3/4", "IMG_2.png", "4/4", "img_1.png"],
+  ]);
   expect(warnings).toHaveLength(1);
   expect(warnings[0]).toMatch(/^smile\.gif: .*Can not create picture from file: smile\.gif: /);
 });

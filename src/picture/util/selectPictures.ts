@@ -17,6 +17,8 @@ export enum SortOrder {
 export interface SelectPicturesOptions {
   /** Called before each file, with its number from 1 on. */
   readonly onProgress?: (index: number, count: number) => void;
+  /** Called for each picture as soon as it is read, in the order of the files. */
+  readonly onPicture?: (picture: LocalPicture) => void;
   /** Called for each file that gives no picture; by default a warning tells of them. */
   readonly onWarning?: (fileName: string, error: unknown) => void;
   readonly multiple?: boolean;
@@ -56,9 +58,10 @@ export function selectPicturesPromise(
   onProgress?: SelectPicturesOptions["onProgress"],
   onWarning?: SelectPicturesOptions["onWarning"],
   sortOrder?: SortOrder,
+  onPicture?: SelectPicturesOptions["onPicture"],
 ): Promise<LocalPicture[]> {
   return new Promise((resolve) => {
-    selectPictures(resolve, { multiple, onProgress, onWarning, sortOrder });
+    selectPictures(resolve, { multiple, onProgress, onPicture, onWarning, sortOrder });
   });
 }
 
@@ -66,13 +69,15 @@ export function selectPicturesPromise(
 async function readPictures<File extends { readonly name: string }>(
   files: readonly File[],
   create: (file: File) => Promise<LocalPicture>,
-  { onProgress, onWarning, sortOrder }: SelectPicturesOptions,
+  { onProgress, onPicture, onWarning, sortOrder }: SelectPicturesOptions,
 ): Promise<LocalPicture[]> {
   const pictures: LocalPicture[] = [];
   for (const [index, file] of files.entries()) {
     onProgress?.(index + 1, files.length);
     try {
-      pictures.push(await readPicture(file, create));
+      const picture = await readPicture(file, create);
+      pictures.push(picture);
+      onPicture?.(picture);
     } catch (error) {
       if (onWarning) onWarning(file.name, error);
       else console.warn(`Error reading file ${file.name}`, error);
