@@ -10,6 +10,7 @@ export interface LoaderState {
 interface EditorLoader {
   readonly overlay: HTMLElement;
   readonly text: Text;
+  readonly content: HTMLElement;
   readonly style: HTMLStyleElement;
 }
 
@@ -45,14 +46,21 @@ export class LoaderService {
     const style = document.createElement("style");
     style.textContent = editorLoaderStyle;
     document.head.append(style);
-    const { overlay, text: textNode } = this.createC3Loader(text);
-    document.body.append(overlay);
-    this.editorLoader = { overlay, text: textNode, style };
+    const loader = this.createC3Loader(text);
+    document.body.append(loader.overlay);
+    this.editorLoader = { ...loader, style };
     this.visible = true;
   }
 
   updateC3LoaderText(text: string): void {
     if (this.editorLoader) this.editorLoader.text.data = text;
+  }
+
+  /** Above the circle, in place of the one before. */
+  updateC3LoaderImage(image: HTMLImageElement): void {
+    const content = this.editorLoader?.content;
+    content?.querySelector("img")?.remove();
+    content?.prepend(image);
   }
 
   createC3Loader(text: string): Omit<EditorLoader, "style"> {
@@ -64,7 +72,7 @@ export class LoaderService {
     overlay.role = "status";
     overlay.append(content);
     content.append(circle, textNode);
-    return { overlay, text: textNode };
+    return { overlay, text: textNode, content };
   }
 
   removeC3Loader(): void {
@@ -93,6 +101,13 @@ const editorLoaderStyle = `
   border-radius: 16px;
   background: rgb(0 0 0 / 80%);
   color: #eee;
+}
+#loading-screen img {
+  width: 200px;
+  height: 150px;
+  margin-bottom: 16px;
+  border-radius: 8px;
+  object-fit: contain;
 }
 #loading-screen .loader-circle {
   box-sizing: border-box;

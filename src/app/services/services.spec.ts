@@ -60,7 +60,9 @@ it("shows one loader over the newer editors, until everything is hidden", () => 
 
   service.showC3Loader("Opening");
   service.showC3Loader("Saving");
+  for (let i = 0; i < 2; i++) service.updateC3LoaderImage(new Image());
   expect([loader().length, loader()[0].textContent]).toEqual([1, "Saving"]);
+  expect(loader()[0].querySelectorAll("img")).toHaveLength(1);
   service.showLoader();
   service.hideLoader();
   expect([loader().length, service.isVisible()]).toEqual([0, false]);
