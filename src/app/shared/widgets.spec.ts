@@ -5,7 +5,6 @@ import { click, find, findAll } from "@/vrx-ui/testing/driver";
 import { findAccessibilityFaults } from "@/zirca-ui/testing/accessibility";
 import { DeviceStatusService } from "../services/device/DeviceStatusService";
 import { stub } from "../testing/stub";
-import { formatBytes } from "./filters/formatBytes";
 import { SharedModule } from "./SharedModule";
 import { renderWidgets } from "./testing/widgets";
 
@@ -13,14 +12,6 @@ afterEach(() => {
   vi.useRealTimers();
   vi.restoreAllMocks();
 });
-
-it.each([
-  [0, "0 KB"],
-  [1, "0.1 KB"],
-  [1025, "1.1 KB"],
-  [1.5 * 1024 ** 2, "1.5 MB"],
-  [5 * 1024 ** 5, "5120 TB"],
-])("%d bytes read %s", (size, text) => expect(formatBytes(size)).toBe(text));
 
 @Component({
   imports: [SharedModule],

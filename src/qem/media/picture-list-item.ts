@@ -89,6 +89,6 @@ function describe(picture: Picture): string {
     pixels.getHeight(),
     pixels.getArea() / 1e6,
     picture.getSize() > 0 ? nuvel.formatter.formatByteSize(picture.getSize()) : "",
-    new Date(picture.getLastModified()).toLocaleString(),
+    new Date(picture.getLastModified()).toLocaleString(nuvel.getLocale()?.replace("_", "-")),
   );
 }

@@ -4,6 +4,7 @@ import type { Picture } from "@/picture/Picture";
 import { PictureImageLoader } from "@/picture/PictureImageLoader";
 import { SvgIconComponent } from "@/vrx-ui/icon/SvgIconComponent";
 import { LazyLoadingImgDirective } from "@/vrx-ui/lazy/LazyLoadingImgDirective";
+import { languageTag } from "../../shared/filters/localizeDate";
 import { AssetUrlPipe } from "../../shared/pipes/AssetUrlPipe";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
 import { DeleteIcon } from "../buttons/DeleteIcon";
@@ -93,7 +94,8 @@ export class PictureView {
     const picture = this.picture();
     if (!picture) return "";
     const date = picture.getCreationDate();
-    return `${picture.getName()}\n${date.toLocaleDateString()} - ${date.toLocaleTimeString()}`;
+    const language = languageTag();
+    return `${picture.getName()}\n${date.toLocaleDateString(language)} - ${date.toLocaleTimeString(language)}`;
   });
 
   protected readonly loadPreview = computed(() => {

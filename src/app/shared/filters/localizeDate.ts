@@ -2,7 +2,7 @@ import { filter } from "../../utils/bridge/marks";
 import { vrxApp } from "../../vrx/VistrelXApp";
 
 /** The platform writes "fr-FR" where the application writes "fr_FR". */
-const languageTag = () => vrxApp.locale.replace("_", "-");
+export const languageTag = () => vrxApp.locale.replace("_", "-");
 
 export function localizeDate(date: Date): string {
   return date.toLocaleDateString(languageTag());

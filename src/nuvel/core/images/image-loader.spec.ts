@@ -159,7 +159,7 @@ describe("a limited cache", () => {
     cache.create("huge", 100);
     expect(ids()).toEqual(["huge"]);
     expect(cache.toString()).toBe(
-      "Estimated memory usage: 39.1 KB / 1.2 KB (3333.33 %)\nNumber of images: 1\n" +
+      "Estimated memory usage: 39.1 kB / 1.2 kB (3333.33 %)\nNumber of images: 1\n" +
         "Freed images: 4 (1600)\nExpired images: 0 (0)",
     );
   });

@@ -112,7 +112,7 @@ function toMarkup({ integer, point, decimals }: NumberParts): string {
   return `<span class="floatNumber"><span class="intPart">${escapeXml(integer)}</span>${fraction}</span>`;
 }
 
-const BYTE_UNITS = ["B", "KB", "MB", "GB", "TB"];
+const BYTE_UNITS = ["byte", "kilobyte", "megabyte", "gigabyte", "terabyte"];
 
 /** Numbers, prices and sizes as people of the current locale write them. */
 export class Formatter {
@@ -173,7 +173,7 @@ export class Formatter {
       .join("");
   }
 
-  /** Units of 1024, as file managers show them: "1.5 MB". */
+  /** Units of 1024, as file managers show them: "1,5 Mo". */
   formatByteSize(bytes: number): string {
     let unit = 0;
     let size = bytes;
@@ -181,7 +181,13 @@ export class Formatter {
       size /= 1024;
       unit++;
     }
-    return `${this.formatNumber(size, unit === 0 ? 0 : 1)} ${BYTE_UNITS[unit]}`;
+    const decimals = unit === 0 ? 0 : 1;
+    return getNumberFormat(toLanguageTag(getLocale()), {
+      style: "unit",
+      unit: BYTE_UNITS[unit],
+      minimumFractionDigits: decimals,
+      maximumFractionDigits: decimals,
+    }).format(size);
   }
 }
 
