@@ -28,7 +28,7 @@ test("the keyboard reaches the menu, what is in it, and the end of the page", as
   await page.keyboard.press("Shift+Tab");
   await expect(account).toBeFocused();
   await page.keyboard.press("Enter");
-  await page.getByRole("button", { name: "Outils de développement" }).focus();
+  await page.getByRole("button", { name: "À propos" }).focus();
   await page.keyboard.press("Tab");
   await expect(page.getByRole("button", { name: "Mes projets" })).toBeFocused();
   await expect(page.locator(".toolbar-dropdown")).toBeHidden();

@@ -108,7 +108,6 @@ test.describe("the newer framework runs", () => {
         stored,
       );
       await changePreferences(page, {
-        buildType: "release",
         branding: { featureToggles: { disableProdMode } },
       });
       await page.goto("/");

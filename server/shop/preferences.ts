@@ -24,7 +24,7 @@ export const preferencesFor = (baseUrl: string) => ({
   runtime: "browser",
   platform: "browser",
   device: "universal",
-  buildType: "debug",
+  buildType: "release",
   operationMode: "online",
   locales: ["fr_FR"],
   operator: { id: operatorId, locale: "fr_FR", country: "FR" },
