@@ -33,7 +33,7 @@ test("a customer registers, saves the same record again, and leaves nothing behi
   await expect(page.getByLabel("Civilité")).toBeFocused();
   await page.getByLabel("Civilité").selectOption("Madame");
   await customer.press("Créer mon compte");
-  await expect(page.getByText("n'est pas un code postal pour ce pays")).toBeVisible();
+  await expect(page.getByText("n’est pas un code postal pour ce pays")).toBeVisible();
   expect(await findAccessibilityFaults(page)).toEqual([]);
   await page.getByLabel("Pays").selectOption("Belgique");
   await page.getByRole("checkbox").check();

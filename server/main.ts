@@ -22,7 +22,7 @@ const server = await startServer({
   applicationFolder: values.application,
 });
 console.log(`Mervale Photo: ${server.url}`);
-console.log(`Compte d'essai : ${sampleCustomer.email}, mot de passe ${sampleCustomer.password}`);
+console.log(`Compte d’essai : ${sampleCustomer.email}, mot de passe ${sampleCustomer.password}`);
 
 for (const signal of ["SIGINT", "SIGTERM"]) {
   process.once(signal, () => {

@@ -129,7 +129,7 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
         return badRequest("A name in this address is too long").toAnswer();
       }
       console.error(`${call.method} ${call.path} failed:`, error);
-      const message = "Une erreur inattendue s'est produite sur le serveur.";
+      const message = "Une erreur inattendue s’est produite sur le serveur.";
       return json({ error: { type: ServerErrorType.UNEXPECTED, message } }, 500);
     }
   };

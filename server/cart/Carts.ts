@@ -122,7 +122,7 @@ export class Carts {
 
   #entry(clientId: string, id: number): StoredItem {
     const entry = this.get(clientId).items.find((item) => item.id === id);
-    if (!entry) throw notFound("Cet article n'est plus dans le panier.");
+    if (!entry) throw notFound("Cet article n’est plus dans le panier.");
     return entry;
   }
 }

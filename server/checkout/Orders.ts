@@ -36,14 +36,14 @@ export class Orders {
 
   get(id: string): StoredOrder {
     const order = this.records.get(id);
-    if (!order) throw notFound(`La commande ${id} n'existe pas.`);
+    if (!order) throw notFound(`La commande ${id} n’existe pas.`);
     return order;
   }
 
   /** Orders of other customers don't exist for this one, nor does what was started and given up. */
   getOf(userId: string, id: string): StoredOrder {
     const order = this.startedBy(userId, id);
-    if (!order || order.finished === null) throw notFound(`La commande ${id} n'existe pas.`);
+    if (!order || order.finished === null) throw notFound(`La commande ${id} n’existe pas.`);
     return order;
   }
 
@@ -99,7 +99,7 @@ export class Orders {
     const gone = cart.items.find((item) => !this.catalogue.isOrderable(item));
     if (gone) {
       const name = this.catalogue.find(gone.productId)?.name ?? `Le produit ${gone.productId}`;
-      throw new Failure(409, "NOT_ORDERABLE", `« ${name} » n'est plus proposé ainsi.`);
+      throw new Failure(409, "NOT_ORDERABLE", `« ${name} » n’est plus proposé ainsi.`);
     }
     const order: StoredOrder = {
       id: this.#nextNumber(),
@@ -122,10 +122,10 @@ export class Orders {
   /** May come again when its answer was lost. */
   async finish(userId: string, id: string): Promise<StoredOrder> {
     const order = this.startedBy(userId, id);
-    if (!order) throw new Failure(409, "NO_ORDER", `La commande ${id} n'a pas été commencée.`);
+    if (!order) throw new Failure(409, "NO_ORDER", `La commande ${id} n’a pas été commencée.`);
     if (order.finished !== null) return await this.#confirm(order);
     if (checkoutType(order) === "AFTER_UPLOAD") {
-      throw new Failure(409, "NOT_PAID", "La commande n'est pas encore payée.");
+      throw new Failure(409, "NOT_PAID", "La commande n’est pas encore payée.");
     }
     return await this.#put({ ...order, finished: Date.now() });
   }

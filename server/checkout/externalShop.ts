@@ -28,7 +28,7 @@ export function addExternalShop(
     const cart = carts.get(clientId);
     const total = formatPrice(priceCart(catalogue, priceCartOf(cart)).totalPrice);
     const count = cart.items.length;
-    return `<p>Page d'essai : ${count} article${count > 1 ? "s" : ""}, ${escapeHtml(total)}.</p>`;
+    return `<p>Page d’essai : ${count} article${count > 1 ? "s" : ""}, ${escapeHtml(total)}.</p>`;
   };
 
   router.get("external/checkout", (call) => {
@@ -68,7 +68,7 @@ export function addExternalShop(
     html(
       call.query.get("state") === "success"
         ? page("Merci !", "<p>Votre commande est enregistrée.</p>")
-        : page("Commande abandonnée", "<p>Rien n'a été commandé.</p>"),
+        : page("Commande abandonnée", "<p>Rien n’a été commandé.</p>"),
     ),
   );
 }

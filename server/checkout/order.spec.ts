@@ -241,12 +241,12 @@ describe("an order", () => {
     [
       "what the shop doesn't sell",
       [card, { ...book, options: { ...book.options, pagecount: "37" } }],
-      "« Livre photo Mervale » n'est plus proposé ainsi.",
+      "« Livre photo Mervale » n’est plus proposé ainsi.",
     ],
     [
       "a canvas whose edges nobody has chosen",
       [{ ...canvas, options: { ...canvas.options, canvasType: "canvas" } }],
-      "« Toile photo » n'est plus proposé ainsi.",
+      "« Toile photo » n’est plus proposé ainsi.",
     ],
   ])("of %s is refused with a text", async (_, items, error) => {
     await uploadCart(INVOICE, items);

@@ -18,7 +18,7 @@ export const paymentUrl = ({ origin }: Call, { id, key }: StoredOrder) =>
 export function addPaymentPages(router: Router, orders: Orders): void {
   const orderOfPage = (call: Call) => {
     const order = orders.get(call.query.get("order") ?? "");
-    if (order.key !== call.query.get("key")) throw notFound("Cette page de paiement n'existe pas.");
+    if (order.key !== call.query.get("key")) throw notFound("Cette page de paiement n’existe pas.");
     return order;
   };
 
@@ -29,7 +29,7 @@ export function addPaymentPages(router: Router, orders: Orders): void {
     return html(
       page(
         "Paiement",
-        `<p>Commande ${id} chez Mervale Photo. Page d'essai : aucun argent n'est débité.</p>
+        `<p>Commande ${id} chez Mervale Photo. Page d’essai : aucun argent n’est débité.</p>
 <form method="post"><button name="pay" value="yes">Payer ${escapeHtml(total)}</button>
 <button class="quiet" name="pay" value="no">Refuser</button></form>`,
       ),
@@ -43,7 +43,7 @@ export function addPaymentPages(router: Router, orders: Orders): void {
   });
 
   const paid = () => html(page("Merci !", "<p>Votre paiement est enregistré.</p>"));
-  const refused = () => html(page("Paiement refusé", "<p>Rien n'a été débité.</p>"));
+  const refused = () => html(page("Paiement refusé", "<p>Rien n’a été débité.</p>"));
   router.get(SUCCESS, paid);
   router.get("checkout/qvPaymentFormbasedSuccessPopup.do", paid);
   router.get(FAILURE, refused);

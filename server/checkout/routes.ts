@@ -53,14 +53,14 @@ export function addCheckoutRoutes(
   router.get(path.paymentUrl(""), async (call) => {
     const { userId } = await sessions.requireUser(call);
     const order = orders.startedBy(userId, call.query.get("orderId"));
-    if (!order) throw notFound("Cette commande n'a pas été commencée.");
+    if (!order) throw notFound("Cette commande n’a pas été commencée.");
     return json({ url: paymentUrl(call, order) });
   });
 
   router.get(path.orderNumber, async (call) => {
     const { userId } = await sessions.requireUser(call);
     const order = orders.latest(userId);
-    if (!order) throw notFound("Vous n'avez pas encore de commande.");
+    if (!order) throw notFound("Vous n’avez pas encore de commande.");
     return json({ orderNumber: order.id });
   });
 
@@ -91,7 +91,7 @@ export function addCheckoutRoutes(
 
   router.post(path.shopLocation, async (call) => {
     const location = locationOf(String((await call.record())["id"]));
-    if (!location) throw notFound("Ce magasin n'existe pas.");
+    if (!location) throw notFound("Ce magasin n’existe pas.");
     await sessions.change(await sessions.of(call), { shopLocationId: location.id });
     return json(location);
   });
@@ -104,7 +104,7 @@ export function addCheckoutRoutes(
   router.get(path.orderedCart(":id"), async (call) => {
     const { userId } = await sessions.requireUser(call);
     const { cart, finished } = orders.getOf(userId, call.param("id"));
-    if (finished === null) throw notFound("Cette commande n'est pas terminée.");
+    if (finished === null) throw notFound("Cette commande n’est pas terminée.");
     const items = await Promise.all(cart.items.map((item) => carts.read(item)));
     return json({ ...priceCartOf(cart), items });
   });
@@ -125,7 +125,7 @@ export function addCheckoutRoutes(
     const shipping = shippings.find(({ id }) => String(id) === call.query.get("shippingId"));
     const { country } = users.shippingAddress(userId);
     if (shipping && !shipping.countries.includes(country.id)) {
-      const message = `« ${shipping.title} » n'est pas proposé pour ce pays (${country.title}).`;
+      const message = `« ${shipping.title} » n’est pas proposé pour ce pays (${country.title}).`;
       throw new Failure(422, "COUNTRY", message);
     }
     return empty;

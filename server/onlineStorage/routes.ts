@@ -85,7 +85,7 @@ export function addOnlineStorageRoutes(
 
   router.get(picturePath(":id", ":size"), async (call) => {
     const picture = findPicture(call.param("id"));
-    if (!picture) throw notFound("Cette photo n'existe plus.");
+    if (!picture) throw notFound("Cette photo n’existe plus.");
     const side =
       THUMBNAIL_SIZES.find((size) => String(size) === call.param("size")) ??
       Math.max(picture.size.width, picture.size.height);

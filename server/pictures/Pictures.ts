@@ -68,7 +68,7 @@ export class Pictures {
     }
     const info = readPictureInfo(bytes);
     if (!info) {
-      const message = "Ce fichier n'est pas une photo JPEG, PNG ou WebP.";
+      const message = "Ce fichier n’est pas une photo JPEG, PNG ou WebP.";
       throw new Failure(415, ServerErrorType.UNSUPPORTED_FILE_FORMAT, message);
     }
     const { width, height } = info.size;
@@ -109,7 +109,7 @@ export class Pictures {
 
   get(id: string): StoredPicture {
     const picture = this.records.get(id);
-    if (!picture) throw notFound("Cette photo n'existe plus sur le serveur.");
+    if (!picture) throw notFound("Cette photo n’existe plus sur le serveur.");
     return picture;
   }
 

@@ -40,7 +40,7 @@ export class Projects {
   /** Designs of other customers don't exist for this one. */
   get(userId: string, id: string): StoredProject {
     const project = this.records.get(id);
-    if (project?.userId !== userId) throw notFound("Ce projet n'existe plus.");
+    if (project?.userId !== userId) throw notFound("Ce projet n’existe plus.");
     return project;
   }
 

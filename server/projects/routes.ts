@@ -89,7 +89,7 @@ export function addProjectRoutes(router: Router, sessions: Sessions, projects: P
     const { thumbnailDataUrl } = await projects.content(await userOf(call), call.param("id"));
     const [, type, data] =
       /^data:(image\/(?:png|jpeg|webp));base64,(.*)$/.exec(thumbnailDataUrl ?? "") ?? [];
-    if (!type || !data) throw notFound("Ce projet n'a pas d'aperçu.");
+    if (!type || !data) throw notFound("Ce projet n’a pas d’aperçu.");
     return file(type, Buffer.from(data, "base64"));
   });
 }

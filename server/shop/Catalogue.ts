@@ -25,7 +25,7 @@ export class Catalogue {
 
   get(id: number): ProductRecord {
     const product = this.find(id);
-    if (!product) throw notFound(`Le produit ${id} n'est plus proposé.`);
+    if (!product) throw notFound(`Le produit ${id} n’est plus proposé.`);
     return product;
   }
 

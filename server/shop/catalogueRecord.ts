@@ -7,7 +7,7 @@ const titles: readonly (readonly [name: string, title: string, description: stri
   ["prints", "Tirages", "Du papier photo, tout simplement."],
   ["cards", "Cartes", "Pour dire merci, oui ou bonne année."],
   ["calendars", "Calendriers", "Une belle photo chaque mois."],
-  ["gifts", "Cadeaux photo", "Des cadeaux que personne d'autre n'aura."],
+  ["gifts", "Cadeaux photo", "Des cadeaux que personne d’autre n’aura."],
   ["posters", "Posters", "Vos photos en grand."],
 ];
 

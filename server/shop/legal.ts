@@ -7,11 +7,11 @@ interface Section {
 export const termsOfUse: readonly Section[] = [
   {
     title: "Votre commande",
-    text: "Mervale Photo est une **boutique d'essai** : les commandes passées ici ne sont ni produites, ni livrées, ni débitées.",
+    text: "Mervale Photo est une **boutique d’essai** : les commandes passées ici ne sont ni produites, ni livrées, ni débitées.",
   },
   {
     title: "Vos photos",
-    text: "Vos photos restent les vôtres. Elles ne servent qu'à réaliser vos produits et ne quittent pas le serveur sur lequel cette boutique fonctionne.",
+    text: "Vos photos restent les vôtres. Elles ne servent qu’à réaliser vos produits et ne quittent pas le serveur sur lequel cette boutique fonctionne.",
   },
   { title: "Prix", text: "Les prix sont indiqués en euros, TVA de 20 % comprise, hors livraison." },
 ];
@@ -24,7 +24,7 @@ export const cancellationTerms: readonly Section[] = [
 ];
 
 export const imprint =
-  "**Mervale Photo**\n\nBoutique d'essai, sans activité commerciale.\n\n12 quai des Images, 35000 Rennes";
+  "**Mervale Photo**\n\nBoutique d’essai, sans activité commerciale.\n\n12 quai des Images, 35000 Rennes";
 
 /** Pages that the application opens beside itself, by the last part of their address. */
 export const legalPages: Readonly<Record<string, readonly [title: string, text: string]>> = {
@@ -34,11 +34,11 @@ export const legalPages: Readonly<Record<string, readonly [title: string, text: 
   ],
   paiement: [
     "Paiement",
-    "Par carte bancaire, par virement ou sur facture. Dans cette boutique d'essai, rien n'est débité.",
+    "Par carte bancaire, par virement ou sur facture. Dans cette boutique d’essai, rien n’est débité.",
   ],
   confidentialite: [
     "Confidentialité",
-    "Vos données et vos photos restent sur le serveur de cette boutique d'essai. Aucune mesure d'audience ne les transmet ailleurs.",
+    "Vos données et vos photos restent sur le serveur de cette boutique d’essai. Aucune mesure d’audience ne les transmet ailleurs.",
   ],
   aide: [
     "Aide",

@@ -133,7 +133,7 @@ export const products = [
     dpi: 150,
     tags: ["category.canvas", ProductTag.TENZO_PRODUCT, ProductTag.COMPOSER_WALL_DECOR],
     description:
-      "Votre photo sur une **vraie toile**, tendue à la main sur un châssis en pin.\n\n- Toile de coton mate, 340 g/m²\n- Prête à accrocher\n- D'un à quatre panneaux",
+      "Votre photo sur une **vraie toile**, tendue à la main sur un châssis en pin.\n\n- Toile de coton mate, 340 g/m²\n- Prête à accrocher\n- D’un à quatre panneaux",
     definitionId: "canvas",
     options: [
       {
@@ -260,7 +260,7 @@ export const products = [
     size: [210, 210],
     tags: ["category.books", ProductTag.TENZO_PRODUCT, `${WORKFLOW}composersimplebook`],
     description:
-      "Notre livre le plus aimé : vos photos se placent d'elles-mêmes, vous n'avez plus qu'à **raconter**.\n\n- Couverture rigide à votre image\n- Papier photo satiné 200 g/m²\n- Prêt en dix minutes",
+      "Notre livre le plus aimé : vos photos se placent d’elles-mêmes, vous n’avez plus qu’à **raconter**.\n\n- Couverture rigide à votre image\n- Papier photo satiné 200 g/m²\n- Prêt en dix minutes",
     definitionId: "book",
     options: [
       bookFormat,
@@ -346,7 +346,7 @@ export const products = [
           ["matte", "Mat 170 g/m²"],
           ["fineart", "Beaux-arts 310 g/m²", 6],
         ],
-        upselling: "Un papier digne d'une galerie ?",
+        upselling: "Un papier digne d’une galerie ?",
       },
     ],
     price: 14.95,
@@ -377,7 +377,7 @@ export const products = [
     size: [210, 210],
     tags: ["category.books", ProductTag.PHOTOBOOK, ProductTag.COMPOSITION_PRODUCT],
     description:
-      "Pour composer chaque page **vous-même**, ou laisser l'assistant commencer.\n\n- Couverture rigide, dos carré\n- Papier mat 170 g/m²",
+      "Pour composer chaque page **vous-même**, ou laisser l’assistant commencer.\n\n- Couverture rigide, dos carré\n- Papier mat 170 g/m²",
     definitionId: "classic-book",
     options: [pages([6, 12])],
     price: 29.95,
@@ -389,7 +389,7 @@ export const products = [
     type: "express-book",
     size: [210, 210],
     tags: ["category.books", ProductTag.COMPOSITION_PRODUCT, `${WORKFLOW}forcewizard`],
-    description: "Choisissez vos photos et un thème : **l'assistant fait le reste**.",
+    description: "Choisissez vos photos et un thème : **l’assistant fait le reste**.",
     definitionId: "classic-book",
     options: [pages([6, 12])],
     price: 26.95,
@@ -528,7 +528,7 @@ export const products = [
       `${WORKFLOW}curationselection`,
     ],
     description:
-      "Notre plus beau livre s'ouvre **parfaitement à plat** : vos photos traversent la double page.\n\n- Couverture à votre image, ou en lin\n- Vrai papier photo, de 24 à 120 pages\n- Mise en page automatique, à retoucher à votre guise",
+      "Notre plus beau livre s’ouvre **parfaitement à plat** : vos photos traversent la double page.\n\n- Couverture à votre image, ou en lin\n- Vrai papier photo, de 24 à 120 pages\n- Mise en page automatique, à retoucher à votre guise",
     definitionId: "prestige-book",
     options: [
       bookFormat,
@@ -603,7 +603,7 @@ export const products = [
     type: "placemat",
     size: [420, 297],
     tags: [ProductTag.COMPOSITION_PRODUCT],
-    description: "Ce produit n'est plus vendu.",
+    description: "Ce produit n’est plus vendu.",
     definitionId: "placemat",
     price: 9.95,
     expired: true,
@@ -632,7 +632,7 @@ export const products = [
       ProductTag.PHOTO_PRODUCT,
       ProductTag.VARIABLE_FORMAT,
     ],
-    description: "10 cm de haut, et **aussi long que votre photo** : jusqu'à 30 cm.",
+    description: "10 cm de haut, et **aussi long que votre photo** : jusqu’à 30 cm.",
     options: printOptions,
     price: 0.69,
     maximum: 999,

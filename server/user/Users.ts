@@ -48,7 +48,7 @@ export class Users {
 
   get(id: string): StoredUser {
     const user = this.records.get(id);
-    if (!user) throw notFound("Ce compte n'existe plus.");
+    if (!user) throw notFound("Ce compte n’existe plus.");
     return user;
   }
 
@@ -60,7 +60,7 @@ export class Users {
     const user = this.#withPassword(login);
     const right = await isPassword(password, user?.password ?? (await nobody));
     if (!user || !right) {
-      throw new Failure(401, "LOGIN", "L'adresse e-mail ou le mot de passe est incorrect.");
+      throw new Failure(401, "LOGIN", "L’adresse e-mail ou le mot de passe est incorrect.");
     }
     return user;
   }
@@ -172,9 +172,9 @@ export class Users {
   async deleteAddress(id: string, addressId: number): Promise<void> {
     const { addresses, billingId, shippingId } = this.get(id);
     if (addressId === billingId)
-      throw badRequest("L'adresse de facturation ne peut être supprimée.");
+      throw badRequest("L’adresse de facturation ne peut être supprimée.");
     const left = addresses.filter((address) => address.id !== addressId);
-    if (left.length === addresses.length) throw notFound("Cette adresse n'existe plus.");
+    if (left.length === addresses.length) throw notFound("Cette adresse n’existe plus.");
     const next = shippingId === addressId ? billingId : shippingId;
     await this.change(id, { addresses: left, shippingId: next });
   }

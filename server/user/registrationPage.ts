@@ -22,7 +22,7 @@ const form = (notice: string) =>
 
 /** A retailer's own registration, as the application sees it: it ends on an address that names the outcome. */
 export function addRegistrationPage(router: Router, users: Users): void {
-  router.get(REGISTRATION, () => form("Page d'essai : le compte reçoit une adresse d'exemple."));
+  router.get(REGISTRATION, () => form("Page d’essai : le compte reçoit une adresse d’exemple."));
 
   router.post(REGISTRATION, async (call) => {
     const given = await call.form();
@@ -43,6 +43,6 @@ export function addRegistrationPage(router: Router, users: Users): void {
   });
 
   router.get(`${REGISTRATION}/end`, () =>
-    html(page("C'est terminé", "<p>Vous pouvez fermer cette page.</p>")),
+    html(page("C’est terminé", "<p>Vous pouvez fermer cette page.</p>")),
   );
 }

@@ -81,7 +81,7 @@ describe("the cart", () => {
   it("keeps no coupon that the server hasn't accepted", async () => {
     const { carts } = createCartService();
     await carts.addItem(giftCard());
-    await expect(carts.setCoupon("NON")).rejects.toThrow("n'est pas valable");
+    await expect(carts.setCoupon("NON")).rejects.toThrow("n’est pas valable");
     vi.spyOn(cartService, "loadCartPrice").mockRejectedValueOnce(new Error("offline"));
     await expect(carts.setCoupon("UNCHECKED")).rejects.toThrow("offline");
     expect((await carts.setCoupon("BIENVENUE10")).totalPrice).toBe(18);

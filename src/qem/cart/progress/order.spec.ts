@@ -275,7 +275,7 @@ describe("an order with five photos", () => {
     cart.setCouponCode("GRATUIT");
     await expect(cart.upload()).rejects.toMatchObject({
       name: "qem.cart.CouponRejectedError",
-      message: "Le code « GRATUIT » n'est pas valable.",
+      message: "Le code « GRATUIT » n’est pas valable.",
     });
     expect(await getServerItems()).toHaveLength(4);
   });
