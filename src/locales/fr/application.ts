@@ -1,3 +1,3 @@
 export const application = {
-  "app.price.free.text": "Offert",
+  "app.price.free.text": "Gratuit",
 };

@@ -1,7 +1,7 @@
 export const checkout = {
   "app.checkout.steps.label": "Étapes de la commande",
   "app.checkout.step.checkout.cart": "Panier",
-  "app.checkout.step.checkout.login": "Connexion",
+  "app.checkout.step.checkout.login": "Compte",
   "app.checkout.step.checkout.shipping": "Livraison",
   "app.checkout.step.checkout.payment": "Paiement",
   "app.checkout.step.checkout.address": "Adresse",
@@ -16,13 +16,13 @@ export const checkout = {
     "Le chargement n’a pas abouti. Vérifiez votre connexion, puis réessayez.",
 
   "app.checkout.shipping.title": "Mode de livraison",
-  "app.checkout.shipping.noFee": "Offert",
-  "app.checkout.shipping.delivery": "Acheminement\u00a0: {0} j ouvrés",
+  "app.checkout.shipping.noFee": "Gratuit",
+  "app.checkout.shipping.delivery": "Livré {0}\u00a0jour(s) ouvré(s) après l’expédition",
   "app.checkout.shipping.description.STANDARD": "Un colis suivi, à l’adresse de votre choix.",
   "app.checkout.shipping.description.SHOP":
     "Votre commande vous attend dans le magasin de votre choix.",
   "app.checkout.payment.title": "Moyen de paiement",
-  "app.checkout.payment.noFee": "Sans frais",
+  "app.checkout.payment.noFee": "Gratuit",
   "app.checkout.payment.description.INVOICE": "Vous réglez à la réception de votre commande.",
   "app.checkout.payment.description.CARD":
     "Vous payez sur la page de notre banque, dès l’envoi terminé.",
@@ -78,6 +78,9 @@ export const checkout = {
     "La confirmation de votre commande ne nous est pas parvenue. Réessayez\u00a0: rien ne sera commandé ni débité deux fois.",
   "app.checkout.order.paidButRefused":
     "{0} Votre paiement a déjà été effectué et ne vous sera pas redemandé. Réessayez ; si le problème persiste, contactez notre service client.",
+  "app.checkout.startedOrder.title": "Votre commande est enregistrée",
+  "app.checkout.startedOrder.placed":
+    "Nous avons bien reçu votre commande {0}. Inutile de la passer de nouveau.",
   "app.checkout.payOrder": "Payer la commande",
   "app.checkout.payOrder.waiting":
     "Réglez votre commande dans la fenêtre de paiement, ou fermez-la pour revenir ici.",

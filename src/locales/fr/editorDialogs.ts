@@ -72,7 +72,7 @@ export const editorDialogs = {
 
   "app.multiPageSimple.emptyPagesDialog.title": "Il reste de la place",
   "app.multiPageSimple.emptyPagesDialog.message":
-    "Emplacements encore sans photo\u00a0: {0}. Ils resteront vides à l’impression.",
+    "Emplacements encore sans photo\u00a0: {0}. Rien n’y sera imprimé.",
   "app.multiPageSimple.emptyPagesDialog.button.back": "Compléter",
   "app.multiPageSimple.emptyPagesDialog.button.confirm": "Commander quand même",
 

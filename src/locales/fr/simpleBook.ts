@@ -21,7 +21,7 @@ export const simpleBook = {
     "Aucune page n’est libre : faites glisser la photo sur celle de votre choix.",
   "app.simpleBook.layoutChanged.toast": "La mise en page a changé.",
   "app.simpleBook.emptyPagesDialog.message":
-    "Emplacements encore sans photo\u00a0: {0}. Ils resteront vides dans votre livre.",
+    "Emplacements encore sans photo\u00a0: {0}. Rien n’y sera imprimé.",
   "app.simpleBook.pageCount": "Page {0}",
   "app.simpleBook.overview.button": "Toutes les pages",
   "app.simpleBook.turn.back": "Page précédente",
