@@ -78,8 +78,11 @@ export abstract class ConfiguredProduct extends NuvelObject {
   setOptions(options: OptionChoice): void {
     let isChanged = false;
     for (const [id, valueId] of Object.entries(options)) {
+      // A value that is no longer sold doesn't keep the customer from choosing others.
+      if (valueId === this.options[id]) continue;
       this.requireOptionValue(id, valueId);
-      if (this.replaceOptionValue(id, valueId)) isChanged = true;
+      this.replaceOptionValue(id, valueId);
+      isChanged = true;
     }
     if (isChanged) {
       this.sanitizeDependentOptions();
@@ -88,19 +91,18 @@ export abstract class ConfiguredProduct extends NuvelObject {
   }
 
   /** Goes back to what was chosen before, also to values that are no longer sold. */
-  protected restoreOptions(options: OptionChoice): void {
-    const changed = Object.entries(this.withoutLostOptions(options)).filter(([id, valueId]) =>
-      this.replaceOptionValue(id, valueId),
+  restoreOptions(options: OptionChoice): void {
+    const changed = Object.entries(this.withoutLostOptions(options)).filter(
+      ([id, valueId]) => valueId !== this.options[id],
     );
+    for (const [id, valueId] of changed) this.replaceOptionValue(id, valueId);
     if (changed.length > 0) this.announceOptions();
   }
 
-  private replaceOptionValue(id: string, valueId: string): boolean {
+  private replaceOptionValue(id: string, valueId: string): void {
     const oldValueId = this.options[id];
-    if (valueId === oldValueId) return false;
     this.options[id] = valueId;
     this.trigger("optionChanged", id, valueId, oldValueId);
-    return true;
   }
 
   setOptionValue(

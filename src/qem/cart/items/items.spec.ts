@@ -95,6 +95,19 @@ describe("the options of an item", () => {
     expect(item.getOptions()["colour"]).toBe("white");
   });
 
+  it("of a stored design may be sold no longer, which keeps nobody from choosing others", () => {
+    const stored = { format: "small", frame: "steel", colour: "white", size: "xl" };
+    const item = new CartItem(0, framed, 1, stored);
+    const before = item.getOptions();
+    expect(before).toEqual({ format: "small", frame: "steel", colour: "white" });
+    expect(item.findOptionWithLostValue()?.getId()).toBe("frame");
+    item.setOptions({ ...before, colour: "black" });
+    item.setOptionValue("frame", "oak");
+    expect(item.findOptionWithLostValue()).toBeUndefined();
+    item.restoreOptions(before);
+    expect(item.getOptions()).toEqual(before);
+  });
+
   it.each([
     ["frameSize", 100],
     ["area", 600],

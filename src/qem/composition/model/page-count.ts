@@ -26,7 +26,7 @@ export async function changeOrRestore<T>(item: CartItem, change: () => Promise<T
   try {
     return await change();
   } catch (error) {
-    item.setOptions(options);
+    item.restoreOptions(options);
     if (composition && composition !== item.getComposition()) item.setComposition(composition);
     throw error;
   }

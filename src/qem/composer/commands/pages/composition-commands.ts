@@ -38,7 +38,7 @@ abstract class CompositionCommand extends nuvel.Command {
     const { item } = this;
     const [options, composition] = [item.getOptions(), item.getComposition()];
     return () => {
-      item.setOptions(options);
+      item.restoreOptions(options);
       if (composition && composition !== item.getComposition()) item.setComposition(composition);
     };
   }
