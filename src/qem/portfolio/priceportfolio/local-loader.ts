@@ -6,7 +6,7 @@ import { StoredRecord } from "../../core/stored-record";
 import type { PricePortfolioRecord } from "../../records/catalogue";
 
 /** Milliseconds. The shop waits for these answers, but can open without them. */
-const VERSION_TIMEOUT = 10_000;
+const VERSION_TIMEOUT = 5_000;
 const LIST_TIMEOUT = 30_000;
 
 /** Keeps the last price list that the server sent, so that the next start shows prices at once. */
