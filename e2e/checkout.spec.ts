@@ -1,8 +1,8 @@
 import { setTimeout as delay } from "node:timers/promises";
-import type { Page } from "@playwright/test";
+import type { Page, Route } from "@playwright/test";
 import { sampleCustomer } from "../server/shop/countries";
 import { findAccessibilityFaults } from "./accessibility";
-import { expect, test } from "./customer";
+import { Customer, expect, test } from "./customer";
 import { phone } from "./phone";
 import { changePreferences } from "./test";
 
@@ -66,7 +66,7 @@ for (const [device, options] of [
       const code = page.getByLabel("Code promo");
       await code.fill('<img src=x onerror="alert.call()">NON');
       await code.press("Enter");
-      await expect(page.getByRole("alert")).toHaveText(/Le code.*NON.*n'est pas valable/);
+      await expect(page.getByRole("alert")).toHaveText(/Le code.*NON.*n’est pas valable/);
       await code.fill("BIENVENUE10");
       await expect(page.getByRole("alert")).toBeHidden();
       await code.press("Enter");
@@ -231,6 +231,78 @@ test("an order whose confirmation is lost is paid once and placed once", async (
   expect([uploads(), payments()]).toEqual([1, 1]);
 });
 
+test("a payment that outlives the shop's page places its order, and the shop tells of it", async ({
+  page,
+  customer,
+}) => {
+  page.on("dialog", (dialog) => dialog.accept());
+  await customer.enter();
+  await customer.addGiftCard();
+  await customer.checkOut("Carte bancaire");
+  const bank = await customer.popupOf(() => customer.placeOrder());
+  await page.reload();
+  await expect(page.getByText("Votre panier est vide")).toBeVisible();
+  await bank.getByRole("button", { name: "Payer" }).click();
+  await expect(bank.getByText("Votre paiement est enregistré")).toBeVisible();
+
+  const notice = page.getByRole("alertdialog", { name: "Votre commande est enregistrée" });
+  await expect(async () => {
+    await page.evaluate(() => dispatchEvent(new Event("focus")));
+    await expect(notice).toBeVisible({ timeout: 2000 });
+  }).toPass();
+  const id = /\d{4,}/.exec(await notice.innerText())![0];
+  expect((await customer.loadOrder(id)).items).toHaveLength(1);
+});
+
+test("two windows that order at once pay for an order each", async ({ page, customer }) => {
+  await customer.enter();
+  await customer.addGiftCard();
+  await customer.addGiftCard();
+  await customer.checkOut("Carte bancaire");
+  const bank = await customer.popupOf(() => customer.placeOrder());
+
+  const other = new Customer(await page.context().newPage());
+  await other.enter();
+  await other.addGiftCard();
+  const otherId = await other.order("Facture");
+  await customer.endPopup(bank, /^Payer 44,95/);
+  const id = await customer.getOrderId();
+  expect((await customer.loadOrder(id)).items).toHaveLength(2);
+  expect((await customer.loadOrder(otherId)).items).toHaveLength(1);
+});
+
+test("a payment whose answer is lost, and then the session, still ends in its order", async ({
+  context,
+  customer,
+}) => {
+  await customer.enter();
+  await customer.addGiftCard();
+  await customer.checkOut("Carte bancaire");
+  const payment = "**/checkout/payment?*";
+  const loseAnswer = async (route: Route) => {
+    if (route.request().method() !== "POST") return route.fallback();
+    await route.fetch({ maxRedirects: 0 });
+    await route.abort();
+  };
+  await context.route(payment, loseAnswer);
+  const bank = await customer.popupOf(() => customer.placeOrder());
+  await bank.getByRole("button", { name: "Payer" }).click();
+  await expect(bank.getByRole("button", { name: "Payer" })).toBeHidden();
+  await bank.close();
+  const id = await customer.getOrderId();
+
+  await customer.addGiftCard();
+  await customer.checkOut("Carte bancaire");
+  await context.unroute(payment);
+  const next = await customer.popupOf(() => customer.placeOrder());
+  await context.clearCookies();
+  await customer.endPopup(next, /^Payer/);
+  await customer.press("Réessayer");
+  await customer.logIn();
+  await customer.press("Réessayer");
+  expect(await customer.getOrderId()).not.toBe(id);
+});
+
 test("a paid order that the server refuses is neither uploaded nor paid again", async ({
   page,
   customer,
@@ -374,8 +446,9 @@ test("a parcel goes to another address, and the bill stays where it was", async 
   await parcel.getByLabel("Prénom").fill("Léa");
   await parcel.getByLabel("Région").selectOption("Outre-mer");
   await parcel.getByLabel("Pays").selectOption("Belgique");
+  await expect(parcel.getByLabel("Région")).toBeHidden();
   await customer.press("Continuer");
-  await expect(parcel.getByText("n'est pas un code postal pour ce pays")).toBeVisible();
+  await expect(parcel.getByText("n’est pas un code postal pour ce pays")).toBeVisible();
   await parcel.getByLabel("Code postal").fill("1000");
   await parcel.getByLabel("Code postal").press("Enter");
 

@@ -104,6 +104,12 @@ export class AppModule implements DoBootstrap {
     const { ProjectService } = await import("./project/ProjectService");
     this.upgrade.ngZone.run(() => this.injector.get(ProjectService));
   }
+
+  /** The page may have been loaded anew during a payment. */
+  async watchStartedOrder(): Promise<void> {
+    const { StartedOrder } = await import("./checkout/StartedOrder");
+    await this.upgrade.ngZone.run(() => this.injector.get(StartedOrder).watch());
+  }
 }
 
 GlobalModule.factory("Router", downgradeInjectable(Router));

@@ -20,6 +20,7 @@ import { VistrelXApp } from "../vrx/VistrelXApp";
 import { CartMark } from "./CartMark";
 import { ExternalCheckoutService } from "./external/ExternalCheckoutService";
 import { getPaymentTriggers } from "./paymentTriggers";
+import { StartedOrder } from "./StartedOrder";
 
 export type AddressType = "shipping" | "billing";
 export type TermsType = "termsOfUse" | "cancellationTerms";
@@ -47,6 +48,7 @@ export class CheckoutService {
   private readonly toaster = inject(ToasterService);
   private readonly confirms = inject(ConfirmService);
   private readonly externalCheckout = inject(ExternalCheckoutService);
+  private readonly startedOrder = inject(StartedOrder);
 
   private selectedShipping: qem.cart.Shipping | null = null;
   private selectedPayment: qem.cart.Payment | null = null;
@@ -58,6 +60,8 @@ export class CheckoutService {
 
   /** The customer has pressed the order button. Good for one upload. */
   readonly orderRequested = new CartMark(this.cart);
+  /** The cart has been uploaded and made an order of, which a payment may place at any time. */
+  private readonly orderStarted = new CartMark(this.cart);
   /** The order may be paid or placed already: it must be finished, never uploaded or paid again. */
   readonly orderInDoubt = new CartMark(this.cart);
   /** The cart has become an order, so the finish page may empty it. */
@@ -85,6 +89,7 @@ export class CheckoutService {
     this.checkoutOptions = undefined;
     this.orderId = undefined;
     this.orderInDoubt.clear();
+    this.startedOrder.forget();
     this.cart.setShipping(null);
     this.cart.setPayment(null);
     this.cart.clearCouponCodes();
@@ -336,11 +341,40 @@ export class CheckoutService {
 
   /** Like `finishOrder`, rejects with a text when the server refuses. */
   async startOrder(): Promise<string | null> {
-    return orderIdOf(await qem.checkout.checkoutService.startOrder());
+    const itemIds = qem.cart.cartService.getUploadedItemIds();
+    const id = orderIdOf(await qem.checkout.checkoutService.startOrder(itemIds));
+    if (id) this.startedOrder.remember(id);
+    this.orderStarted.set();
+    return id;
   }
 
   async finishOrder(): Promise<string | null> {
     return orderIdOf(await qem.checkout.checkoutService.finishOrder());
+  }
+
+  /** The cart is an order now, and the finish page may show it. */
+  confirmOrder(id: string): void {
+    this.setOrderId(Number.parseInt(id, 10));
+    this.startedOrder.forget();
+    this.orderInDoubt.clear();
+    this.orderPlaced.set();
+  }
+
+  /** Whether a payment has placed the started order after all. Rejects when nobody can tell. */
+  async isOrderPlaced(): Promise<boolean> {
+    return (await this.startedOrder.findPlaced()) !== null;
+  }
+
+  /** The page on which a customer goes on whose last order has been placed without a word. */
+  async findWayPastOrder(): Promise<string | null> {
+    const id = await this.startedOrder.findPlaced();
+    if (!id) return null;
+    if (this.orderStarted.holds()) {
+      this.confirmOrder(id);
+      return "/checkout/finish";
+    }
+    await this.startedOrder.tellPlaced(id);
+    return "/checkout/cart";
   }
 
   setOrderId(newOrderId: number): void {

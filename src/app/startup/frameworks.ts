@@ -70,6 +70,7 @@ function preloadScreens(app: VistrelXApp, injector: Injector, root: RootModule):
       icons.catch((error) => console.warn("No icons ahead of their screens", error));
       startImagingWorker(app).catch((error) => console.warn("No imaging worker", error));
       root.watchDeviceProjects().catch((error) => console.warn("No project service", error));
+      root.watchStartedOrder().catch((error) => console.warn("No word of the last order", error));
     });
 }
 

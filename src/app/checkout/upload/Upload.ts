@@ -28,8 +28,7 @@ type Stage =
   | "paying"
   | "unpaid"
   /** The upload could not begin, or the server has not taken the order. */
-  | "uploadFailed"
-  | "orderFailed"
+  | "failed"
   /** It is paid, or nobody knows whether the server has taken it: all that is left is to finish it. */
   | "inDoubt"
   | "placed";
@@ -66,24 +65,14 @@ const longUploadPictures = 10;
           {{ "app.checkout.back" | message }}
         </button>
       }
-      @switch (stage()) {
-        @case ("unpaid") {
-          <button type="button" class="btn" (click)="finishOrder()">
-            {{ "app.checkout.payOrder" | message }}
-          </button>
-        }
-        @case ("uploadFailed") {
-          <button type="button" class="btn" (click)="startUpload()">
-            {{ "app.checkout.retry" | message }}
-          </button>
-        }
-        @default {
-          @if (error()) {
-            <button type="button" class="btn" (click)="retryOrder()">
-              {{ "app.checkout.retry" | message }}
-            </button>
-          }
-        }
+      @if (stage() === "unpaid") {
+        <button type="button" class="btn" (click)="finishOrder()">
+          {{ "app.checkout.payOrder" | message }}
+        </button>
+      } @else if (error()) {
+        <button type="button" class="btn" (click)="retryOrder()">
+          {{ "app.checkout.retry" | message }}
+        </button>
       }
     </footer>
   `,
@@ -100,7 +89,6 @@ export class Upload implements OnInit {
 
   /** Only the order button leads here with it; the browser's history does not. */
   private readonly isRequested = this.checkout.orderRequested.take();
-  private isPaid = false;
   protected readonly stage = signal<Stage>("uploading");
   protected readonly progress = signal<Progress | null>(null);
   protected readonly error = signal("");
@@ -108,7 +96,6 @@ export class Upload implements OnInit {
 
   ngOnInit(): void {
     if (this.checkout.orderInDoubt.holds()) {
-      this.isPaid = true;
       this.stop("inDoubt", nuvel.message("app.checkout.order.inDoubt"));
       return;
     }
@@ -152,35 +139,40 @@ export class Upload implements OnInit {
       this.vrxApp.platform === "ios" && this.cart.getLocalPictures().length >= longUploadPictures,
     );
     try {
+      const way = await this.checkout.findWayPastOrder();
+      if (way) {
+        this.leaveFor(way);
+        return;
+      }
       const { progress } = await this.uploads.uploadCart(this.cart);
       if (this.lifetime.destroyed) await this.uploads.cancelCurrentUpload(false);
       else this.progress.set(progress);
     } catch (error) {
       console.error("The upload could not begin:", error);
-      this.stop("uploadFailed", describeFailure(error, "app.checkout.order.failed"));
+      this.stop("failed", describeFailure(error, "app.checkout.order.failed"));
     }
   }
 
-  /** May run again: the server keeps the order's number, and a payment is taken only once. */
+  /** May run again: an uploaded cart stays one order, and a payment is taken only once. */
   async finishOrder(): Promise<void> {
     if (this.isBusy()) return;
     const { checkout } = this;
     this.stage.set("ordering");
     this.error.set("");
     try {
-      await checkout.startOrder();
-      if (this.checkoutType === "AFTER_UPLOAD" && !this.isPaid && !(await this.pay())) return;
-      checkout.orderInDoubt.set();
+      if (!checkout.orderInDoubt.holds()) {
+        await checkout.startOrder();
+        if (this.checkoutType === "AFTER_UPLOAD" && !(await this.pay())) return;
+        checkout.orderInDoubt.set();
+      }
       const orderId = await checkout.finishOrder();
       if (!orderId) throw new Error("The server has finished the order without a number");
-      checkout.setOrderId(Number.parseInt(orderId, 10));
+      checkout.confirmOrder(orderId);
     } catch (reason) {
       console.error("The order could not be finished:", reason);
       this.reportOrderFailure(reason);
       return;
     }
-    checkout.orderInDoubt.clear();
-    checkout.orderPlaced.set();
     this.stage.set("placed");
     this.leaveFor("/checkout/finish");
   }
@@ -189,14 +181,14 @@ export class Upload implements OnInit {
     const { orderInDoubt } = this.checkout;
     const text = describeFailure(reason, "app.checkout.order.failed");
     const isRefused = typeof reason === "string";
-    if (isRefused && this.isPaid && this.checkoutType === "AFTER_UPLOAD") {
+    if (isRefused && orderInDoubt.holds() && this.checkoutType === "AFTER_UPLOAD") {
       // The way back would lead to a second upload and a second payment.
       this.stop("inDoubt", nuvel.message("app.checkout.order.paidButRefused", text));
     } else if (!isRefused && orderInDoubt.holds()) {
       this.stop("inDoubt", nuvel.message("app.checkout.order.inDoubt"));
     } else {
       orderInDoubt.clear();
-      this.stop("orderFailed", text);
+      this.stop("failed", text);
     }
   }
 
@@ -204,22 +196,27 @@ export class Upload implements OnInit {
   protected async retryOrder(): Promise<void> {
     const isLoggedIn = await this.checkout.isLoggedIn();
     if (this.lifetime.destroyed) return;
-    if (isLoggedIn) await this.finishOrder();
-    else this.checkoutBack();
+    if (!isLoggedIn) this.checkoutBack();
+    else if (this.stage() === "inDoubt") await this.finishOrder();
+    // The server may have got another window's cart meanwhile.
+    else await this.startUpload();
   }
 
   private async pay(): Promise<boolean> {
     this.stage.set("paying");
     try {
       await this.checkout.openFormbasedPaymentPopup();
-      this.isPaid = true;
-      this.stage.set("ordering");
     } catch (error) {
-      console.error("The order was not paid:", error);
-      this.checkout.showPopupFailure("app.checkout.payOrder.failed", "app.checkout.payOrder");
-      this.stage.set("unpaid");
+      // The bank's last page may be lost, but not the payment.
+      if (!(await this.checkout.isOrderPlaced().catch(() => false))) {
+        console.error("The order was not paid:", error);
+        this.checkout.showPopupFailure("app.checkout.payOrder.failed", "app.checkout.payOrder");
+        this.stage.set("unpaid");
+        return false;
+      }
     }
-    return this.isPaid;
+    this.stage.set("ordering");
+    return true;
   }
 
   private stop(stage: Stage, error: string): void {
