@@ -5,6 +5,7 @@ import { portfolio } from "../portfolio/portfolio";
 import { addFault, clearFaults, useShop } from "../testing/shop";
 import { post } from "./ajax";
 import { csrf } from "./csrf";
+import { paths } from "./paths";
 import { NetworkError } from "./server-errors";
 import { Session, session } from "./session";
 import { Update, update } from "./update";
@@ -12,6 +13,12 @@ import { Update, update } from "./update";
 useShop();
 const open = vi.spyOn(XMLHttpRequest.prototype, "open");
 afterEach(clearFaults);
+
+/** The server forgets a customer's session, and so begins another. */
+async function loseSession(): Promise<void> {
+  await post(paths.user.login, { login: "marie.durand@example.org", password: "photos-de-marie" });
+  await fetch("/test/shop", { method: "POST" });
+}
 
 it("shares one request between all who ask meanwhile, and answers each", async () => {
   open.mockClear();
@@ -63,7 +70,7 @@ it("brings the catalogue's prices up to date when the server has begun a new ses
   const updatePrices = vi.spyOn(portfolio, "update").mockRejectedValue(failure);
   await session.update();
   expect(updatePrices).not.toHaveBeenCalled();
-  await fetch("/test/shop", { method: "POST" });
+  await loseSession();
   await session.update();
   expect(updatePrices).toHaveBeenCalledOnce();
 });
@@ -71,13 +78,13 @@ it("brings the catalogue's prices up to date when the server has begun a new ses
 it("renews a token that has run out or never came, even in the middle of a login", async () => {
   const saveLocale = () => post("qem/session/locale?locale=fr_FR");
   const expired = session.getCsrfToken();
-  await fetch("/test/shop", { method: "POST" });
+  await loseSession();
   await saveLocale();
   expect(session.getCsrfToken()).not.toBe(expired);
   csrf.token = null;
   await saveLocale();
   expect(session.getCsrfToken()).not.toBeNull();
-  await fetch("/test/shop", { method: "POST" });
+  await loseSession();
   await session.changeCustomer(saveLocale, false);
 });
 
