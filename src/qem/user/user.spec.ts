@@ -28,7 +28,7 @@ const login = () =>
 describe("a customer", () => {
   it("logs in and out", async () => {
     const wrong = answerOf((ok, fail) => userService.login("marie", "wrong", ok, fail));
-    await expect(wrong).rejects.toEqual(["L'adresse e-mail ou le mot de passe est incorrect."]);
+    await expect(wrong).rejects.toEqual(["L’adresse e-mail ou le mot de passe est incorrect."]);
 
     const user = await login();
     expect(user.firstname).toBe("Marie");
