@@ -1,5 +1,6 @@
 import { existsSync, readdirSync } from "node:fs";
 import angular from "@analogjs/vite-plugin-angular";
+import { lateFolders } from "./folderOrders.mjs";
 import { applicationFolder, cacheFolder, root } from "./folders.mjs";
 import { icons } from "./icons.mjs";
 import { zoneAwareFunctions } from "./zoneAwareFunctions.mjs";
@@ -42,8 +43,7 @@ export function classicScripts() {
 }
 
 /** The folders under "src/" of the scripts that extend the older libraries. */
-const extensions =
-  /^(qem-native|qem\/(late|composition|loaders|picedit|cropper|arranging|clustering|arvix|composer|prints|media|ui|addressbook|calendar|myphotos|recommendation|storage))\//;
+const extensions = new RegExp(`^(qem-native|qem/(${lateFolders.replaceAll(" ", "|")}))/`);
 
 /**
  * The older libraries' first script and those that extend it share no module: a second copy would break

@@ -2,6 +2,10 @@ import { readdirSync, readFileSync } from "node:fs";
 import { posix } from "node:path";
 import { root } from "./folders.mjs";
 
+/** The folders of "src/qem" that the late script holds. */
+export const lateFolders =
+  "clustering recommendation myphotos addressbook calendar arranging loaders picedit cropper composition ui storage media arvix prints composer late";
+
 /**
  * The folders of the layers from the ground up: each uses only those before it, also for types. The dot
  * stands for the files beside them; without it they have no place in the order and may be used by all.
@@ -12,10 +16,7 @@ const ORDERS = {
   "src/nuvel": "core graphics validation ui io .",
   "src/composer":
     "composition model rendering layoutProviders content definition preview3D template project editor screen",
-  "src/qem":
-    "records core popupwindow progress notification io presentation portfolio resources cart project update runtime error user checkout shadowcart client " +
-    // From here on the late script.
-    "clustering recommendation myphotos addressbook calendar arranging loaders picedit cropper composition ui storage media arvix prints composer late",
+  "src/qem": `records core popupwindow progress notification io presentation portfolio resources cart project update runtime error user checkout shadowcart client ${lateFolders}`,
   server:
     "storage http text pictures shop session cart projects user checkout retailer onlineStorage device .",
   "src/app":
