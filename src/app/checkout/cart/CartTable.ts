@@ -51,7 +51,9 @@ export class CartTable {
   private tellOfLostCoupon(): void {
     const rejected = this.cartPrice?.getRejectedCoupons().at(-1);
     if (!rejected) return;
-    this.coupon.code = rejected.getCouponCode();
+    const accepted = this.carts.getCart().getCouponCodes().at(-1);
+    this.coupon.code = accepted ?? rejected.getCouponCode();
+    if (accepted !== undefined) return;
     this.coupon.errorMessage = rejected.getMessage();
     this.startCoupon();
   }
