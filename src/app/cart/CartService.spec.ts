@@ -17,6 +17,12 @@ const picture = stub<nuvel.io.Picture>({
 });
 const print = (quantity: number) =>
   new qem.cart.PhotoCartItem(0, productOf(1013), quantity, picture);
+const addFault = (fault: object) =>
+  fetch("/test/faults", {
+    method: "POST",
+    headers: { "Content-Type": "application/json" },
+    body: JSON.stringify(fault),
+  });
 const idsOf = (cart: qem.cart.Cart) => cart.getItems().map((item) => item.getId());
 
 describe("the cart", () => {
@@ -55,12 +61,7 @@ describe("the cart", () => {
     for (const item of [print(2), giftCard(), print(3)]) await carts.addItem(item);
     expect(await carts.validateCartItems()).toBe(true);
 
-    const fault = { path: "qem/cart/validate", status: 200, body: [{ id: 1 }] };
-    await fetch("/test/faults", {
-      method: "POST",
-      headers: { "Content-Type": "application/json" },
-      body: JSON.stringify(fault),
-    });
+    await addFault({ path: "qem/cart/validate", status: 200, body: [{ id: 1 }] });
     expect(await carts.validateCartItems()).toBe(false);
     expect(idsOf(carts.getCart())).toEqual([2]);
   });
@@ -76,6 +77,12 @@ describe("the cart", () => {
     expect(carts.getCartItemQuantityPrice(card)).toBe(nuvel.formatter.formatPrice(20));
     carts.removeCartPrice();
     expect(carts.getCartItemQuantityPrice(card)).toBe(nuvel.formatter.formatPrice(19.99));
+
+    // Some servers price only the whole quantity.
+    const price = await carts.loadOnlinePrices();
+    vi.spyOn(price.getItemPrice(card.getCartItem().getId())!, "getUnitPrice").mockReturnValue(null);
+    vi.mocked(card.getPrice).mockReturnValue(20);
+    expect(carts.hasChangedPrice(card)).toBe(false);
   });
 
   it("keeps no coupon that the server hasn't accepted", async () => {
@@ -92,10 +99,30 @@ describe("the cart", () => {
     expect(carts.getCart().getCouponCodes()).toEqual(["BIENVENUE10"]);
   });
 
+  it("knows a refused coupon by the server's spelling, too", async () => {
+    const { carts } = createCartService();
+    await carts.addItem(giftCard());
+    const load = cartService.loadCartPrice.bind(cartService);
+    vi.spyOn(cartService, "loadCartPrice").mockImplementation(async (cart) => {
+      const price = await load(cart);
+      for (const coupon of price.getRejectedCoupons()) {
+        const code = coupon.getCouponCode().trim().toUpperCase();
+        vi.spyOn(coupon, "getCouponCode").mockReturnValue(code);
+      }
+      return price;
+    });
+    await expect(carts.setCoupon(" noel25")).rejects.toThrow("n’est pas valable");
+    carts.getCart().setCouponCode("noel24");
+    await carts.setCoupon("bienvenue10");
+    expect(carts.getCart().getCouponCodes()).toEqual(["bienvenue10"]);
+  });
+
   it("lies on the server in the web edition, where an item that is added twice stands once", async () => {
     const { carts } = createCartService("lumora");
     const item = await carts.addItem(giftCard("20", 77));
     item.setQuantity(3);
+    await addFault({ path: "qem/cart/items/", status: 500, body: "" });
+    await expect(carts.addItem(item)).rejects.toBeDefined();
     await carts.addItem(item);
 
     const stored = (await cartService.loadCart()).getItems();

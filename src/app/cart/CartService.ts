@@ -12,6 +12,10 @@ const idOf = (line: Line) =>
 
 const cents = (amount: number) => Math.round(amount * 100);
 
+/** Servers name a code in a spelling of their own. */
+const isCoupon = (coupon: qem.cart.RejectedCoupon, code: string) =>
+  coupon.getCouponCode().trim().toUpperCase() === code.trim().toUpperCase();
+
 const askBeforeUnload = (event: Event) => event.preventDefault();
 
 /** Holds the application's one cart. In the web edition that stays empty: items go to the server at once. */
@@ -59,13 +63,8 @@ export class CartService {
   }
 
   private async addOnServer(item: qem.cart.CartItem): Promise<qem.cart.CartItem> {
-    if (item.getId() !== 0) {
-      const isKnown = await qem.cart.cartService.loadCart().then(
-        (cart) => cart.hasCartItem(item.getId()),
-        () => false,
-      );
-      if (!isKnown) item.setId(0);
-    }
+    const id = item.getId();
+    if (id !== 0 && !(await qem.cart.cartService.hasCartItem(id))) item.setId(0);
     await this.uploads.startUploadWithInfo(item);
     return item;
   }
@@ -112,12 +111,17 @@ export class CartService {
 
   async loadOnlinePrices(): Promise<qem.cart.CartPrice> {
     const price = await this.loadPrice();
-    // A coupon that has run out would fail the upload at its very end.
-    for (const coupon of price.getRejectedCoupons()) {
-      this.cart.removeCouponCode(coupon.getCouponCode());
-    }
+    this.dropRejectedCoupons(price);
     this.cartPrice = price;
     return price;
+  }
+
+  /** One that has run out would fail the upload at its very end. */
+  private dropRejectedCoupons(price: qem.cart.CartPrice): void {
+    const rejected = price.getRejectedCoupons();
+    for (const code of this.cart.getCouponCodes()) {
+      if (rejected.some((coupon) => isCoupon(coupon, code))) this.cart.removeCouponCode(code);
+    }
   }
 
   removeCartPrice(): void {
@@ -126,11 +130,15 @@ export class CartService {
 
   /** Returns the price with the coupon. Only a code that the server has accepted stays in the cart. */
   async setCoupon(code: string): Promise<qem.cart.CartPrice> {
+    const others = this.cart.getCouponCodes().filter((other) => other !== code);
     this.cart.setCouponCode(code);
     try {
       const price = await this.loadPrice();
-      const rejected = price.getRejectedCoupons().find((each) => each.getCouponCode() === code);
+      const rejected = price
+        .getRejectedCoupons()
+        .find((each) => isCoupon(each, code) || !others.some((other) => isCoupon(each, other)));
       if (rejected) throw new qem.cart.CouponRejectedError(rejected.getMessage());
+      this.dropRejectedCoupons(price);
       return price;
     } catch (error) {
       this.cart.removeCouponCode(code);
@@ -157,9 +165,10 @@ export class CartService {
   hasChangedPrice(row: qem.cart.GroupedCartItem): boolean {
     const online = this.cartPrice?.getItemPrice(idOf(row));
     if (!online) return false;
+    const unitPrice = online.getUnitPrice() ?? row.getUnitPrice();
     return (
       cents(online.getPrice()) !== cents(row.getPrice()) ||
-      cents(online.getUnitPrice() ?? 0) !== cents(row.getUnitPrice())
+      cents(unitPrice) !== cents(row.getUnitPrice())
     );
   }
 

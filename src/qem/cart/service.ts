@@ -5,6 +5,7 @@ import { register } from "@/nuvel/core/registry";
 import type { Picture } from "@/nuvel/io/files";
 import { del, get, type OnFailure, type OnSuccess, post, put } from "../core/ajax";
 import { paths } from "../core/paths";
+import { isNotFound } from "../core/server-errors";
 import { HybridPicture } from "../io/hybrid";
 import { portfolio } from "../portfolio/portfolio";
 import { Product } from "../portfolio/product";
@@ -74,6 +75,17 @@ export class CartService {
 
   async loadCartItem(id: number): Promise<CartItem> {
     return readItem(await get<CartItemRecord>(paths.cart.item(id)));
+  }
+
+  /** Rejects when the server doesn't tell. */
+  async hasCartItem(id: number): Promise<boolean> {
+    try {
+      await get(paths.cart.item(id));
+      return true;
+    } catch (error) {
+      if (isNotFound(error)) return false;
+      throw error;
+    }
   }
 
   /** Adds a copy of the item, whatever its id. */
