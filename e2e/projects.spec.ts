@@ -133,6 +133,10 @@ test("an older design goes from the server to the device, out and in again, and 
   const editor = new OlderEditor(customer);
   const save = async (name: string, place: string) => {
     await customer.press("Projet");
+  await customer.editItem();
+  await command(customer, "Enregistrer");
+  await expect(page.getByText("est enregistré sur cet appareil")).toBeVisible();
+  await page.locator("#orderButton").click();
     await customer.press("Enregistrer sous…");
     await page.getByLabel("Nom du projet").fill(name);
     await page.getByRole("radio", { name: place }).check();

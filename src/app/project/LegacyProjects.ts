@@ -66,8 +66,11 @@ export class LegacyProjects {
       if (!stored || isNew) return this.createProjectFromCartItem(item, title, text, type);
       // Some designs take longer than the session lasts.
       if (online && !(await this.users.askUserToLogin())) return false;
-      await this.projects.updateProjectDetails(stored.getDescriptor(), title, text, type);
-      return this.saveExistingProject(stored, item, type);
+      const isSaved = await this.saveExistingProject(stored, item, type);
+      // Of the project that the item has now: one that was gone has been made anew.
+      const descriptor = item.getStorageProject()?.getDescriptor() ?? stored.getDescriptor();
+      if (isSaved) await this.projects.updateProjectDetails(descriptor, title, text, type);
+      return isSaved;
     });
   }
 

@@ -3,6 +3,7 @@ import type { CartItem } from "../cart/items";
 import { isThumbnailCartItem } from "../cart/items";
 import { stoppable } from "../cart/progress/stoppable";
 import { ItemsUpload } from "../cart/progress/uploads";
+import { NotFoundError } from "../core/server-errors";
 import { ProgressStep } from "../progress";
 import type { ProjectDescriptorRecord } from "../records/projects";
 import { Project } from "./project";
@@ -55,16 +56,22 @@ export class ProjectUploadStep extends ProjectStep {
   }
 }
 
-/** Stores a project anew. */
+/** Stores a project anew, or as another one when it was deleted or belongs to somebody else. */
 export class SaveProjectUploadStep extends ProjectStep {
   static {
     register(this, "qem.project.progress.SaveProjectUploadStep");
   }
 
   constructor(project: Project) {
-    super(project.getCartItem(), project.getProjectService(), (content) =>
-      saveProject(project.getId(), content),
-    );
+    super(project.getCartItem(), project.getProjectService(), async (content) => {
+      try {
+        return await saveProject(project.getId(), content);
+      } catch (error) {
+        if (!(error instanceof NotFoundError)) throw error;
+        const [name, description] = [project.getName(), project.getDescription()];
+        return createProject({ name, description, ...content });
+      }
+    });
   }
 }
 
@@ -75,7 +82,7 @@ export class ProjectUpload extends ItemsUpload<Project> {
   }
 
   constructor(private readonly source: Project | ProjectCreateRequest) {
-    super([source instanceof Project ? source.getCartItem() : source.cartItem]);
+    super([source instanceof Project ? source.getCartItem() : source.cartItem], undefined, true);
   }
 
   protected override uploadItems(): ProgressStep {

@@ -83,6 +83,18 @@ describe("a project on the server", () => {
     expect(await service.loadProjectDescriptors()).toEqual([]);
   });
 
+  it("keeps all pixels of its photos, for a larger format", async () => {
+    const jpeg = await createJpeg(1200, 800, (context) => context.strokeRect(5, 5, 400, 200));
+    const photo = await fileSystem.createPicture(new File([jpeg], "a.jpg", { type: jpeg.type }));
+    const design = createDesign([photo], new Dimension(40, 40));
+    const item = new CompositionCartItem(0, findProduct(), 1, null, design);
+    const project = await service.createProjectFromCartItem("Small", "", item);
+    const reopened = await service.loadProject(project.getId());
+    const [saved] = reopened.getCartItem().getPictures();
+    expect(saved!.getDimension()).toEqual(new Dimension(1200, 800));
+    await service.deleteProject(reopened);
+  });
+
   it("must be saved at once, and fails with the server's reason", async () => {
     const item = await createItem();
     expect(() => service.createProjectFromCartItem("a", "b", item, false)).toThrow("doesn't allow");
@@ -91,6 +103,17 @@ describe("a project on the server", () => {
     const upload = service.createProjectFromCartItem("a", "b", item);
     await expect(upload).rejects.toMatchObject({ name: "qem.error.NotFoundError" });
     expect(item.getStorageProject()).toBeNull();
+  });
+
+  it("is made anew when it was deleted before its design was saved again", async () => {
+    const item = await createItem();
+    const project = await service.createProjectFromCartItem("Summer", "By the sea", item);
+    await service.deleteProject(project);
+    await service.saveProject(project);
+    const [listed] = await service.loadProjectDescriptors();
+    expect([listed?.getName(), listed?.getDescription()]).toEqual(["Summer", "By the sea"]);
+    expect(item.getStorageProject()?.getId()).toBe(listed?.getId());
+    await service.deleteProject(listed!.getId());
   });
 
   it("is stored, renamed and deleted once, though the answers are lost", async () => {

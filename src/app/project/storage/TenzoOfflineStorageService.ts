@@ -66,28 +66,36 @@ export class TenzoOfflineStorageService {
     title: string,
     overwrite: boolean,
   ): Promise<ProjectInfo> {
+    return this.runWithLoader(ErrorType.Save, () => this.createProject(item, title, overwrite));
+  }
+
+  private async createProject(
+    item: CompositionCartItem,
+    title: string,
+    overwrite: boolean,
+  ): Promise<ProjectInfo> {
     const project = await item.getProject();
-    return this.runWithLoader(ErrorType.Save, async () => {
-      const info = await this.describe(item, createRandomUUID(), title);
-      const folder = await this.getFolder(info.id);
-      await folder.savePictures(project.getComposition());
-      await folder.saveComposerProjectFile(project, overwrite);
-      await this.saveProjectInfoFile(info, overwrite);
-      this.showSuccessfulSaveNotification(title);
-      return info;
-    });
+    const info = await this.describe(item, createRandomUUID(), title);
+    const folder = await this.getFolder(info.id);
+    await folder.savePictures(project.getComposition());
+    await folder.saveComposerProjectFile(project, overwrite);
+    await this.saveProjectInfoFile(info, overwrite);
+    this.showSuccessfulSaveNotification(title);
+    return info;
   }
 
   updateProject(item: CompositionCartItem): Promise<ProjectInfo> {
     return this.runWithLoader(ErrorType.Save, async () => {
-      const id = item.getStorageProject()?.getId();
-      if (id === undefined) {
+      const stored = item.getStorageProject();
+      if (!stored) {
         throw new Error(
           "Failed to update offline project. Storage project is not set in cart item",
         );
       }
+      const id = stored.getId();
+      // It was deleted, while an item in the cart or the open design went on.
       if (!(await this.hasProjectWithId(id))) {
-        throw new Error(`Failed to update offline project. Project with ID '${id}' does not exist`);
+        return this.createProject(item, stored.getName(), false);
       }
       const project = await item.getProject();
       // It may have been renamed since the item was opened.
