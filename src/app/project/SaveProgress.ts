@@ -1,4 +1,5 @@
 import { inject } from "@angular/core";
+import { findFileFailure } from "../cart/upload/findFileFailure";
 import { UploadService } from "../cart/upload/UploadService";
 import { LoaderService } from "../services/LoaderService";
 import { VistrelXApp } from "../vrx/VistrelXApp";
@@ -65,7 +66,9 @@ function describeFailure(error: unknown, name: string): [key: string, ...args: s
     return ["app.project.save.elementLoadErrors"];
   }
   console.error("Failed to save project", error);
-  return error instanceof qem.error.ServerException && error.message
-    ? ["app.upload.error", error.message]
+  const isUnanswered = qem.error.isNetworkFailure(error);
+  const told = error instanceof qem.error.ServerException ? error : findFileFailure(error);
+  return told?.message && !isUnanswered
+    ? ["app.upload.error", told.message]
     : ["app.editor.toast.projectSave.failedNoFilename", name];
 }

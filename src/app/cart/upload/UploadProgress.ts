@@ -16,6 +16,7 @@ import { ConfirmService } from "../../services/dialog/ConfirmService";
 import { ProgressMeter } from "../../shared/buttons/ProgressMeter";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
 import { injectByName } from "../../utils/bridge/injectByName";
+import { findFileFailure } from "./findFileFailure";
 import type { Progress, UploadContext, UploadService } from "./UploadService";
 import "./upload.css";
 
@@ -214,12 +215,4 @@ function describe(reason: unknown): string {
   const told = findFileFailure(reason) ?? reason ?? {};
   const { message, statusText } = told as { message?: string; statusText?: string };
   return message || statusText || String(reason);
-}
-
-/** Names the photo, which those who were handling it leave out or tell of in words for developers. */
-function findFileFailure(reason: unknown): nuvel.Exception | null {
-  const { FileNotFoundException, UploadError } = nuvel.io;
-  if (!(reason instanceof nuvel.Exception)) return null;
-  const isOne = reason instanceof FileNotFoundException || reason instanceof UploadError;
-  return findFileFailure(reason.getCause()) ?? (isOne ? reason : null);
 }
