@@ -64,10 +64,16 @@ test("a design is saved on the server, reopened, copied, renamed and deleted", a
   await choose(customer, oddName, "Ouvrir");
   await customer.logIn();
 
-  await page.route("**/qem/projects/*", (route) => route.fulfill({ status: 500 }), { times: 1 });
-  await command(customer, "Enregistrer");
-  await expect(page.getByRole("alertdialog")).toContainText(/n’a pas/);
-  await page.getByRole("alertdialog").getByRole("button").click();
+  for (const [path, answer] of [
+    ["**/qem/projects/*", (route: Route) => route.fulfill({ status: 500 })],
+    ["**/qem/**", (route: Route) => route.abort()],
+  ] as const) {
+    await page.route(path, answer);
+    await command(customer, "Enregistrer");
+    await expect(page.getByRole("alertdialog")).toContainText(/n’a pas/);
+    await page.unroute(path);
+    await page.getByRole("alertdialog").getByRole("button").click();
+  }
   await saveAs(customer, "Copie");
   await expect(page.getByText("«\u00a0Copie\u00a0» est enregistré")).toBeVisible();
   await saveWithoutSession(customer, () => command(customer, "Enregistrer"));

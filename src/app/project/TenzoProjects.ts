@@ -6,7 +6,6 @@ import type {
 import { CartItemService } from "../cart/CartItemService";
 import { ConfirmService } from "../services/dialog/ConfirmService";
 import { DialogService } from "../services/dialog/DialogService";
-import { UserService } from "../user/UserService";
 import { loadProjectDialog, withKeyboard } from "./dialogs/projectDialog";
 import { ProjectMessages } from "./ProjectMessages";
 import type { ProjectService } from "./ProjectService";
@@ -35,7 +34,6 @@ export interface SaveTenzoProjectResult {
 export class TenzoProjects {
   private readonly confirms = inject(ConfirmService);
   private readonly dialogs = inject(DialogService);
-  private readonly users = inject(UserService);
   private readonly cartItems = inject(CartItemService);
   private readonly messages = inject(ProjectMessages);
 
@@ -72,7 +70,7 @@ export class TenzoProjects {
         this.projects.demandTenzoOfflineService().saveNewProject(item, title, false),
       );
     }
-    if (!(await this.users.askUserToLogin())) return false;
+    if (!(await this.projects.ensureLogin(StorageType.ONLINE))) return false;
     const upload = this.projects.psOnline.createProjectFromCartItem(title, "", item);
     return this.saveOnServer(item, upload, title);
   }
@@ -90,7 +88,7 @@ export class TenzoProjects {
       );
     }
     // Some designs take longer than the session lasts.
-    if (!(await this.users.askUserToLogin())) return false;
+    if (!(await this.projects.ensureLogin(StorageType.ONLINE))) return false;
     return this.saveOnServer(item, this.projects.psOnline.saveProject(stored), stored.getName());
   }
 
