@@ -2,6 +2,7 @@ import type { Arrangement } from "../arranging/core/arrangement";
 import type { LayoutMapping } from "../arranging/smartpage/layout-mapping";
 import type { Composition } from "../composition/model/composition";
 import type { Page } from "../composition/page/page";
+import type { TextElement } from "../composition/text/text-element";
 
 type PageLayout = qem.resources.PageLayout;
 type Pictures = readonly nuvel.io.Picture[];
@@ -74,12 +75,20 @@ export function applyQuickfoldArrangement(
 }
 
 /** On the front and on the spine. */
-export function setCoverTitle(composition: Composition, title: string): void {
+function getTitleElements(composition: Composition): TextElement[] {
   const texts = composition.getPages()[0].getTextElements();
   const front = texts.find((element) => !element.isSpineText());
-  for (const element of texts) {
-    if (element !== front && !element.isSpineText()) continue;
+  return texts.filter((element) => element === front || element.isSpineText());
+}
+
+export function setCoverTitle(composition: Composition, title: string): void {
+  for (const element of getTitleElements(composition)) {
     element.adoptFormatting();
     element.setText(title);
   }
+}
+
+/** The size of a theme's title is made for a short one. One that can't be drawn now is checked before the order. */
+export async function shrinkCoverTitle(composition: Composition): Promise<void> {
+  await Promise.allSettled(getTitleElements(composition).map((element) => element.shrinkToFit()));
 }

@@ -24,6 +24,7 @@ import {
   applyMapping,
   applyQuickfoldArrangement,
   setCoverTitle,
+  shrinkCoverTitle,
 } from "./apply-arrangement";
 import type { BookWizard } from "./book-wizard";
 import { PictureQuantity, Strategy } from "./settings";
@@ -97,7 +98,8 @@ export class Arranger {
     });
   }
 
-  arrangeCover(layouts: Layouts): void {
+  /** A new title too begins with the size that the theme gives it. */
+  async arrangeCover(layouts: Layouts): Promise<void> {
     const { wizard } = this;
     const composition = wizard.getComposition();
     if (!composition?.hasCover()) return;
@@ -112,6 +114,7 @@ export class Arranger {
     if (!mapping) console.info("no matching cover layout found");
     else if (applyMapping(page, mapping, layouts, pictures)) {
       setCoverTitle(composition, wizard.getCoverTitle());
+      await shrinkCoverTitle(composition);
     }
   }
 

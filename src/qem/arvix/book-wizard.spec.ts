@@ -88,6 +88,19 @@ it("loads a theme again whose layouts have failed, and no other", async () => {
   loading.mockRestore();
 });
 
+it("makes a long title small enough for the cover, and a shorter one large again", async () => {
+  const wizard = await startWizard();
+  const getTitle = () => wizard.getComposition()!.getTextElements()[0];
+  const { fontSize } = getTitle().getFormatting();
+  wizard.setCoverTitle("Nos vacances en Bretagne 2026");
+  await wizard.whenArranged();
+  expect(getTitle().getFormatting().fontSize).toBeLessThan(fontSize);
+  expect(getTitle().getTextImage().isOverflow()).toBe(false);
+  wizard.setCoverTitle("Été");
+  await wizard.whenArranged();
+  expect(getTitle().getFormatting().fontSize).toBe(fontSize);
+});
+
 it("fills a booklet with one picture on each page", async () => {
   const { item } = await createItem(ProductId.CALENDAR);
   await Arranger.createQuickfold(item, photos);

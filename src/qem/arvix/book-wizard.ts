@@ -25,7 +25,9 @@ export class BookWizard {
   private pictureQuantity: PictureQuantity = PictureQuantity.FEW;
   private pageCount: number;
   private arranging: Promise<void> | null = null;
-  private isArrangementDue = false;
+  private due: "book" | "cover" | null = null;
+  /** Whether the last arrangement of the pages has failed. */
+  private isOutdated = false;
   private destroyed = false;
 
   constructor(private readonly compositionCartItem: qem.cart.CompositionCartItem) {
@@ -68,6 +70,11 @@ export class BookWizard {
     return nuvel.listOf(this, "onArrangement");
   }
 
+  /** The design is still that of an earlier arrangement, or empty. */
+  onArrangementFailed(): nuvel.ListenerList<null> {
+    return nuvel.listOf(this, "onArrangementFailed");
+  }
+
   onDropPictures(): nuvel.ListenerList<null> {
     return nuvel.listOf(this, "onDropPictures");
   }
@@ -108,9 +115,13 @@ export class BookWizard {
   /** Only the cover changes: this is called for every key. */
   setCoverTitle(title: string): void {
     this.title = title;
-    if (!this.layouts || !this.composition?.hasCover()) return;
-    Arranger.setCoverTitle(this.composition, title);
-    if (!this.arranging) this.announce();
+    this.request("cover");
+  }
+
+  /** Of the book's pictures, those that found no place in it. */
+  countMissingPictures(): number {
+    const placed = new Set(this.composition?.getPictures().map((picture) => picture.getId()));
+    return this.pictures.filter((picture) => !placed.has(picture.getId())).length;
   }
 
   getStrategy(): Strategy {
@@ -206,28 +217,44 @@ export class BookWizard {
     if (this.failedTheme) this.setTheme(this.failedTheme);
   }
 
-  /** One arrangement runs at a time; all requests made meanwhile lead to one more. */
   arrange(): void {
+    this.request("book");
+  }
+
+  /** One arrangement runs at a time; all requests made meanwhile lead to one more. */
+  private request(part: "book" | "cover"): void {
     if (!this.layouts || !this.composition) return;
-    this.isArrangementDue = true;
+    if (this.due !== "book") this.due = part;
     if (this.arranging) return;
     this.arranging = Promise.resolve()
       .then(() => this.runArrangement())
       .finally(() => {
         this.arranging = null;
-        if (this.isArrangementDue) this.arrange();
+        if (this.due) this.request(this.due);
       });
     this.arranging.done();
   }
 
   private async runArrangement(): Promise<void> {
-    const { layouts, themeOfLayouts: theme } = this;
-    this.isArrangementDue = false;
+    const { layouts, due } = this;
+    this.due = null;
     if (!layouts || this.destroyed) return;
-    this.composition = await this.arranger.arrange(layouts);
+    if (due === "book" || this.isOutdated) await this.arrangePages(layouts);
+    await this.arranger.arrangeCover(layouts);
+    if (!this.due) this.announce();
+  }
+
+  private async arrangePages(layouts: readonly qem.resources.PageLayout[]): Promise<void> {
+    const { themeOfLayouts: theme } = this;
+    this.isOutdated = true;
+    try {
+      this.composition = await this.arranger.arrange(layouts);
+      this.isOutdated = false;
+    } catch (error) {
+      if (!this.due && !this.destroyed) this.onArrangementFailed().trigger(null);
+      throw error;
+    }
     this.composition.setSelectedPackageUris(theme ? [theme.getUri()] : []);
-    this.arranger.arrangeCover(layouts);
-    if (!this.isArrangementDue) this.announce();
   }
 
   private announce(): void {

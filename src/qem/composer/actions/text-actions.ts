@@ -1,6 +1,7 @@
 import { TextElement } from "../../composition";
 import { parseMillimeters } from "../../composition/text/html";
-import { ChangeTextSizeCommand, EditTextCommand, MIN_FONT_SIZE } from "../commands";
+import { MIN_FONT_SIZE } from "../../composition/text/text-element";
+import { ChangeTextSizeCommand, EditTextCommand } from "../commands";
 import type { Editor } from "../editor/editor";
 import { confirmFont } from "../text-editor/font-changed-info-dialog";
 import { TextEditorDialog } from "../text-editor/text-editor-dialog";

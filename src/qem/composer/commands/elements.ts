@@ -1,4 +1,5 @@
 import { Alignment, type Element, type Page, PictureElement, TextElement } from "../../composition";
+import { MIN_FONT_SIZE } from "../../composition/text/text-element";
 import type { Editor } from "../editor/editor";
 import { ChangeElementsCommand, PagesCommand } from "./pages-command";
 
@@ -197,9 +198,6 @@ export class EditTextCommand extends ChangeElementsCommand<TextElement> {
     });
   }
 }
-
-/** Millimetres. */
-export const MIN_FONT_SIZE = 2;
 
 export class ChangeTextSizeCommand extends ChangeElementsCommand<TextElement> {
   constructor(_editor: Editor, element: TextElement, step: number) {

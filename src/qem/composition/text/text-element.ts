@@ -30,6 +30,11 @@ import {
   type TextImage,
 } from "./text-images";
 
+/** Millimetres. */
+export const MIN_FONT_SIZE = 2;
+/** How a text gets smaller while it doesn't fit, and the pixels that are enough to ask. */
+const SHRINKING = { factor: 0.9, imageSize: 128 };
+
 interface TextMembers {
   readonly isCreatedByClient?: boolean;
   /** HTML. */
@@ -415,6 +420,16 @@ export class TextElement extends Element {
         return this.loadImage(size);
       },
     );
+  }
+
+  /** Makes the letters smaller until nothing of the text is cut off. Another change of the element ends it. */
+  async shrinkToFit(): Promise<void> {
+    while (!this.isEmpty() && this.getFormatting().fontSize > MIN_FONT_SIZE) {
+      const state = this.getRenderState();
+      await this.loadImage(SHRINKING.imageSize);
+      if (state !== this.getRenderState() || !this.textImage.isOverflow()) return;
+      this.scaleText(SHRINKING.factor);
+    }
   }
 
   /** Notes whether the text was cut off in its image. */
