@@ -56,10 +56,20 @@ export function applyArrangement(
     used.forEach((mapping, i) => {
       const page = getPage(pages, i + offset);
       if (mapping) applyMapping(page, mapping, layouts, pictures);
-      else page.clear();
+      else leaveEmpty(page, layouts);
     });
-    for (const page of pages.slice(offset + used.length)) page.clear();
+    for (const page of pages.slice(offset + used.length)) leaveEmpty(page, layouts);
   });
+}
+
+/** In the theme's look, beside pages that have it. */
+function leaveEmpty(page: Page, layouts: readonly PageLayout[]): void {
+  page.clear();
+  const [layout] = layouts
+    .filter((each) => !each.isCover() && each.isSinglePage(page) !== page.isMerged())
+    .filter((each) => each.getPictureElementsCount() > 0)
+    .sort((a, b) => a.getPictureElementsCount() - b.getPictureElementsCount());
+  if (layout && page.isApplyLayoutAllowed()) page.applyLayout(layout);
 }
 
 /** The pages of a booklet keep their own frames. */

@@ -101,6 +101,31 @@ it("makes a long title small enough for the cover, and a shorter one large again
   expect(getTitle().getFormatting().fontSize).toBe(fontSize);
 });
 
+it("gives pages without photos the theme's background, and counts them as empty", async () => {
+  const wizard = await startWizard();
+  wizard.setPictures(photos.slice(0, 9));
+  await wizard.whenArranged();
+  const pages = wizard.getComposition()!.getPages();
+  expect(pages.filter((page) => !page.getBackground())).toEqual([]);
+  expect(pages.filter((page) => page.isEmpty()).length).toBeGreaterThan(10);
+});
+
+it("tells of a failed arrangement, and tries again when only the title changes then", async () => {
+  const wizard = await startWizard();
+  const [arranged, failed] = [vi.fn(), vi.fn()];
+  wizard.onArrangement().add(arranged);
+  wizard.onArrangementFailed().add(failed);
+  const failure = nuvel.CancelablePromise.PROMISE_CANCELED;
+  vi.spyOn(Arranger.prototype, "arrange").mockRejectedValueOnce(failure);
+  wizard.setPictures(photos.slice(1));
+  await wizard.whenArranged();
+  expect([arranged, failed].map((each) => each.mock.calls.length)).toEqual([0, 1]);
+  wizard.setCoverTitle("Hiver");
+  await wizard.whenArranged();
+  expect(arranged).toHaveBeenCalledOnce();
+  expect(wizard.getComposition()!.getPictures()).not.toContain(photos[0]);
+});
+
 it("fills a booklet with one picture on each page", async () => {
   const { item } = await createItem(ProductId.CALENDAR);
   await Arranger.createQuickfold(item, photos);
