@@ -261,6 +261,13 @@ test("as an extension of the Mac's photo library, it keeps its prints in that pr
   await customer.goTo(address);
   await expect(screen.totals).toHaveText(/\b4\sex\D+1,16/);
   expect((await getSavedCounts()).slice(before - 1)).not.toContain(0);
+
+  // The cart's arrow leads to the same address, but the cart has the prints already.
+  await customer.press("Ajouter au panier");
+  await customer.answer("Commander quand même");
+  await expect(page.locator("cart-table")).toContainText("Tirage 13 × 18 cm");
+  await customer.tap(customer.button("Retour").first());
+  await expect(screen.totals).toHaveText(/\b4\sex\D+1,16/);
   // A new device has no list of projects yet, and says so with a 404.
   expect(consoleLines.filter((line) => /^(error(?!.*404)|uncaught)/.test(line))).toEqual([]);
 });

@@ -2,7 +2,10 @@
 interface MacNamespace {
   readonly osx: {
     readonly osxProjectExtension: {
-      loadPrintsProject(): Promise<qem.cart.PhotoCartItem[]>;
+      /** Prints that aren't offered stay in the project unseen. */
+      loadPrintsProject(
+        isOffered: (print: qem.cart.PhotoCartItem) => boolean,
+      ): Promise<qem.cart.PhotoCartItem[]>;
       saveProjectData(data: object): Promise<void>;
     };
   };
@@ -10,8 +13,8 @@ interface MacNamespace {
 
 /** The prints as the project of the Mac's photo application keeps them. */
 export class PhotosProject {
-  /** Until then, writing would replace the stored prints by none. */
-  private isInitialized = false;
+  /** Until the project has been read, writing would replace the stored prints by none. */
+  private isRead = false;
 
   constructor(
     private readonly prints: qem.prints.Prints,
@@ -19,16 +22,22 @@ export class PhotosProject {
   ) {}
 
   async initialize(importsPrints: boolean): Promise<void> {
+    const { prints } = this;
+    // On the way back from the cart, the order has them already.
+    const isNewOrder = prints.getAllPrints().length === 0;
     try {
-      if (importsPrints) this.prints.importPrints(await this.extension.loadPrintsProject());
+      const stored = await this.extension.loadPrintsProject(
+        (print) => prints.getFormatById(print.getProduct().getId()) !== null,
+      );
+      if (importsPrints && isNewOrder) prints.importPrints(stored);
+      this.isRead = true;
     } catch (error) {
       console.error(`[Photos Project] Error while importing prints: ${error}`);
     }
-    this.isInitialized = true;
   }
 
   save(): void {
-    if (!this.isInitialized) return;
+    if (!this.isRead) return;
     this.extension
       .saveProjectData(this.prints.exportPrints())
       .catch((error) => console.error("[Photos Project] Error while saving prints:", error));
