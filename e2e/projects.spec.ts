@@ -5,6 +5,7 @@ import { openInContainer } from "./container";
 import { type Customer, expect, test } from "./customer";
 import { OlderEditor } from "./olderEditor";
 import { paintPhotos } from "./photos";
+import { changePreferences } from "./test";
 
 const oddName = `../Été "$&" 🎉.json`;
 
@@ -46,6 +47,8 @@ test("a design is saved on the server, reopened, copied, renamed and deleted", a
   page,
   customer,
 }) => {
+  await changePreferences(page, { branding: { editor: { saveReminderTimeout: 3600 } } });
+  await page.clock.install();
   await customer.enter();
   await designMug(customer);
   // Whoever leaves during the save gets away when it is done, without a question.
@@ -76,6 +79,9 @@ test("a design is saved on the server, reopened, copied, renamed and deleted", a
   }
   await saveAs(customer, "Copie");
   await expect(page.getByText("«\u00a0Copie\u00a0» est enregistré")).toBeVisible();
+  await expect(page.getByText("est enregistré")).toHaveCount(0);
+  // The reminder, which would lie over the editor, has nothing to say.
+  await page.clock.fastForward(3600_000);
   await saveWithoutSession(customer, () => command(customer, "Enregistrer"));
 
   // Nothing is unsaved, so the editor lets go without a question.

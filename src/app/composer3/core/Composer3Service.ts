@@ -25,6 +25,9 @@ export const SimpleBookRoutes = {
   BOOK_EDITOR_URL: "/simpleBook/editor",
 } as const;
 
+/** In pixels, for screens of twice the usual density. */
+const READ_PICTURE_SIZE = 400;
+
 export function requireCartItem(item: CompositionCartItem | null): CompositionCartItem {
   if (!item) throw new Error("Cart item should be present at this point");
   return item;
@@ -46,6 +49,7 @@ export class Composer3Service {
   private activeCartItem: CompositionCartItem | null = null;
   private project: Project | null = null;
   private lastValidationChecks: readonly ValidationCheck[] | null = null;
+  private isShowingPicture = false;
 
   readonly composition = new BehaviorSubject<Composition | null>(null);
   readonly processingAddedPictures$ = new BehaviorSubject(false);
@@ -80,21 +84,41 @@ export class Composer3Service {
     this.composition.next(project?.getComposition() ?? null);
   }
 
-  /** Lets the user choose pictures of the device, and names the files that aren't any. */
+  /** Lets the user choose pictures of the device, shows them in the loader and names the files that aren't any. */
   async selectPictures(
     multiple: boolean,
     onProgress?: SelectPicturesOptions["onProgress"],
   ): Promise<LocalPicture[]> {
     const unreadable: string[] = [];
-    const pictures = await selectPicturesPromise(multiple, onProgress, (name, error) => {
+    const handleWarning = (name: string, error: unknown) => {
       console.warn(`Error reading file ${name}`, error);
       unreadable.push(name);
-    });
+    };
+    const pictures = await selectPicturesPromise(
+      multiple,
+      onProgress,
+      handleWarning,
+      undefined,
+      (picture) => void this.showReadPicture(picture),
+    );
     if (unreadable.length > 0) {
       const message = nuvel.message("app.tenzo.pictures.unreadable", unreadable.join(", "));
       this.toaster.showSimpleMessageToast(message, TOAST_DURATION.LONG);
     }
     return pictures;
+  }
+
+  /** Small files are read faster than they can be shown: those that come meanwhile are left out. */
+  private async showReadPicture(picture: LocalPicture): Promise<void> {
+    if (this.isShowingPicture) return;
+    this.isShowingPicture = true;
+    try {
+      this.loader.updateC3LoaderImage(await picture.loadImage(READ_PICTURE_SIZE));
+    } catch (error) {
+      console.warn(`Unable to show ${picture.getName()} while the others are read:`, error);
+    } finally {
+      this.isShowingPicture = false;
+    }
   }
 
   /** With pictures, the loader stays until the caller has placed them and calls `completeAddPicturesProcess`. */
@@ -216,14 +240,20 @@ export class Composer3Service {
     return item !== null && this.projects.tenzoProjectHasUnsavedChanges(item);
   }
 
-  async saveProject(): Promise<boolean> {
-    const item = this.activeCartItem;
-    return item !== null && this.projects.tenzoSaveProject(item);
+  saveProject(): Promise<boolean> {
+    return this.saveBy((item) => this.projects.tenzoSaveProject(item));
   }
 
-  async saveProjectAs(): Promise<boolean> {
+  saveProjectAs(): Promise<boolean> {
+    return this.saveBy((item) => this.projects.tenzoSaveProjectAs(item));
+  }
+
+  private async saveBy(save: (item: CompositionCartItem) => Promise<boolean>): Promise<boolean> {
     const item = this.activeCartItem;
-    return item !== null && this.projects.tenzoSaveProjectAs(item);
+    const isSaved = item !== null && (await save(item));
+    // The time until the next one counts from the next change.
+    if (isSaved) this.clearSaveReminder();
+    return isSaved;
   }
 
   getSaveReminderTimeout(): number {
