@@ -60,7 +60,9 @@ for (const kind of ["phone", "osx", "windows"] as const) {
       const outcome = await page.evaluate(async (projectId) => {
         const store = qem.runtime.Runtime.get().getOfflineProjectService()!;
         const project = await store.loadProject(projectId);
-        const [text] = (await project.loadComposition())!.getTextElements();
+        const design = (await project.loadComposition())!;
+        const taken = design.getPictures()[0].getDimension().toString();
+        const [text] = design.getTextElements();
         const image = (await text.loadImage(300)).element;
         const context = new OffscreenCanvas(300, 200).getContext("2d")!;
         context.drawImage(image, 0, 0);
@@ -88,6 +90,7 @@ for (const kind of ["phone", "osx", "windows"] as const) {
         return {
           downloads,
           preview: (await store.findPreviewImageUrl(project.getDescriptor())).slice(0, 23),
+          taken,
           hasInk: context.getImageData(0, 0, 300, 200).data.some((value) => value > 0),
           tries,
           photo: [photo.getName(), photo.getOrientation(), photo.getDimension().getWidth() < 2400],
@@ -96,6 +99,7 @@ for (const kind of ["phone", "osx", "windows"] as const) {
       expect(outcome).toEqual({
         downloads: 2,
         preview: "data:image/jpeg;base64,",
+        taken: "2400x1600",
         hasInk: true,
         tries: ["failed", "failed", "uploaded"],
         photo: ["IMG_1007.jpg", 6, true],

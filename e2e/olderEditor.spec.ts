@@ -141,9 +141,17 @@ test("a book keeps a nudge and a drag, asks before it is left, and opens again a
   await customer.answer("Ouvrir");
   await expect.poll(() => editor.getPlaces()).toEqual(dragged);
 
+  // Under another name it is another project.
+  await customer.press("Projet");
+  await customer.press("Enregistrer sous…");
+  await page.getByLabel("Nom du projet").fill("Copie");
+  await customer.answer("Enregistrer");
+  await expect(page.getByText("«\u00a0Copie\u00a0» est enregistré")).toBeVisible();
+
   // Nothing is unsaved.
   await customer.goTo("/project/list");
   await expect(customer.heading).toHaveText("Mes projets");
+  await expect(page.locator('[test-role="project-list list-item"]')).toHaveCount(2);
 });
 
 test("a retailer reminds and offers to save, and a book that is not saved still gets into the cart", async ({
