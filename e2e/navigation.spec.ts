@@ -46,18 +46,27 @@ test("a narrow window keeps the whole header in view", async ({ page }) => {
   }
 });
 
-test("on a Mac the header goes back as far as the first screen, and forward", async ({ page }) => {
-  await changePreferences(page, { platform: "osx" });
-  await page.goto("/");
-  const button = (name: string) => page.locator("head-navigation").getByRole("button", { name });
-  await button("Décoration murale").click();
-  await expect(button("Posters")).toBeVisible();
-  await button("Retour").click();
-  await expect(page.locator("start-page")).toBeVisible();
-  await expect(button("Retour")).toBeDisabled();
-  await button("Suivant").click();
-  await expect(page.getByRole("heading", { name: "Décoration murale" })).toBeVisible();
-});
+for (const [shop, address, title] of [
+  ["a shop", "/", "Décoration murale"],
+  ["a shop with pages of its own", "/as/navigation/", "Cartes"],
+] as const) {
+  test(`on a Mac the header of ${shop} goes back as far as the first screen, and forward`, async ({
+    page,
+  }) => {
+    await changePreferences(page, { platform: "osx" });
+    await page.goto(address);
+    const button = (name: string) => page.locator("head-navigation").getByRole("button", { name });
+    const heading = page.getByRole("main").getByRole("heading", { name: title, level: 1 });
+    await button(title).click();
+    await expect(heading).toBeVisible();
+    await button("Retour").click();
+    await expect(heading).toBeHidden();
+    await expect(button("Accueil")).toHaveClass("active");
+    await expect(button("Retour")).toBeDisabled();
+    await button("Suivant").click();
+    await expect(heading).toBeVisible();
+  });
+}
 
 test.describe("on a phone", () => {
   test.use(phone);

@@ -11,7 +11,7 @@ import { updateMenu } from "../updateMenu";
 type NavTreeItem = qem.shopportfolio.NavTreeItem;
 type NavPageItem = qem.shopportfolio.NavPageItem;
 
-const startPages: readonly string[] = ["/shop", "/", "/navPage"];
+const startPages: readonly string[] = ["/shop", "/", "/navPage", "/shop/navPage"];
 
 /** The categories in a row, with those below the active one in a second row. */
 @component({ templateUrl: "HeadCategoryList.ng.html" })

@@ -98,7 +98,9 @@ export class StartPage implements OnInit {
 
   ngOnInit(): void {
     if (this.showNavPage) {
-      this.router.navigateByUrl("/shop/navPage", { skipLocationChange: true });
+      // In the place of this page: a step back to it would only lead here again.
+      const extras = { skipLocationChange: true, replaceUrl: true };
+      this.router.navigateByUrl("/shop/navPage", extras);
     } else {
       this.loadCategories();
       this.products.setActiveCategory(null);
