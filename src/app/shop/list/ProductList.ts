@@ -64,15 +64,18 @@ export class ProductList {
   private readonly min = computed(
     () => this.minItemsPerLine() ?? Number(this.read("min-products-per-row", 1)),
   );
+  /** 0 stands for as many as there are. */
   private readonly max = computed(
-    () => this.maxItemsPerLine() ?? Number(this.read("max-products-per-row", Infinity)),
+    () =>
+      (this.maxItemsPerLine() ?? Number(this.read("max-products-per-row", Infinity))) ||
+      this.items()?.length ||
+      Infinity,
   );
 
   /** The style sheet alone lays out the lists of phones, and the large ones. */
   private readonly tilesPerLine = computed(() => {
     if (this.isPhone || this.layout() === "large") return [];
-    const max = this.max() || this.items()?.length || Infinity;
-    return getTilesPerLine(this.min(), max, this.vrxApp.platform);
+    return getTilesPerLine(this.min(), this.max(), this.vrxApp.platform);
   });
 
   protected readonly blockGridClasses = computed(() =>
