@@ -38,7 +38,7 @@ import { ProjectTiles } from "./ProjectTiles";
         <project-tiles #onlineList listId="onlineList" [label]="serverTitle" [service]="projects.psOnline" (chosen)="onItemTap($event)" />
       } @else {
         <p>{{ "app.project.list.login.text" | message }}</p>
-        <button type="button" class="btn" (click)="users.askUserToLogin()">
+        <button type="button" class="btn" (click)="logIn()">
           {{ "app.project.list.login" | message }}
         </button>
       }
@@ -51,7 +51,7 @@ import { ProjectTiles } from "./ProjectTiles";
 })
 export class ProjectList implements OnInit, OnDestroy {
   protected readonly projects = inject(ProjectService);
-  protected readonly users = inject(UserService);
+  private readonly users = inject(UserService);
   private readonly products = inject(ProductService);
   private readonly shortcuts = inject(ShortcutService);
   private readonly loader = inject(LoaderService);
@@ -93,6 +93,15 @@ export class ProjectList implements OnInit, OnDestroy {
   ngOnDestroy(): void {
     this.shortcuts.removeShortcuts(this);
     this.users.loggedInListenerList.remove(this.authenticated.set);
+  }
+
+  protected async logIn(): Promise<void> {
+    try {
+      await this.users.askUserToLogin();
+    } catch (error) {
+      console.error("The login could not be opened:", error);
+      this.messages.alert("app.user.error.serverNotAvalailable");
+    }
   }
 
   protected onItemTap(descriptor: qem.project.ProjectDescriptor): void {
