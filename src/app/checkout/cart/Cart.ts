@@ -4,6 +4,7 @@ import type { ProductService } from "../../catalogue/ProductService";
 import type { DeviceStatusService } from "../../services/device/DeviceStatusService";
 import type { WorkflowService } from "../../services/routing/WorkflowService";
 import type { ToasterService } from "../../services/ToasterService";
+import { usesExternalCheckout } from "../../shared/header/checkoutSteps";
 import type { UpdateService } from "../../update/UpdateService";
 import { component, inject } from "../../utils/bridge/marks";
 import type { VistrelXApp } from "../../vrx/VistrelXApp";
@@ -27,6 +28,11 @@ import type { CheckoutService } from "../CheckoutService";
 export class Cart {
   readonly showPaymentInfo = this.vrxApp.getBrandingValue(["checkout", "showPaymentInfo"], true);
   readonly showPriceInfo = this.vrxApp.getBrandingValue(["isAvailable", "priceInfo"], true);
+  /** A code is entered on the summary, which partners' shops have in their own way. */
+  readonly hasCouponEntry =
+    this.vrxApp.getBrandingValue(["isAvailable", "showCoupon"], true) &&
+    !usesExternalCheckout(this.vrxApp) &&
+    !this.vrxApp.getBrandingValue(["checkout", "shadowCartUrl"], "");
   cartProducts: qem.cart.GroupedCartItem[] = [];
   totalCartPrice = "";
   showOfflineWarning = false;
