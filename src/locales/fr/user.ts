@@ -41,6 +41,7 @@ export const user = {
   "app.user.login.register.continue": "Créer un compte",
   "app.user.login.login.title": "Vous avez déjà un compte\u00a0?",
   "app.user.login.login.username": "Adresse e-mail",
+  "app.user.login.login.emailOrName": "Adresse e-mail ou identifiant",
   "app.user.login.login.password": "Mot de passe",
   "app.user.login.login.continue": "Me connecter",
   "app.user.login.login.lostPassword": "Mot de passe oublié\u00a0?",

@@ -46,7 +46,7 @@ import { CredentialField } from "./CredentialField";
         <form [formGroup]="loginForm" (ngSubmit)="login()">
           <form-error [message]="error()" />
           <credential-field
-            labelKey="app.user.login.login.username"
+            [labelKey]="'app.user.login.login.' + (allowUsername ? 'emailOrName' : 'username')"
             [kind]="allowUsername ? 'name' : 'email'"
             [control]="loginForm.controls.username"
             [submitted]="submitted()"
