@@ -38,7 +38,7 @@ import { downgrade } from "../utils/bridge/marks";
   styles: `
     :host { display: block; margin-bottom: 10px; color: var(--ink-soft); font-weight: 400; hyphens: auto; }
     a { margin-right: 0.4em; padding-block: 10px; color: var(--link-color); }
-    p { margin-top: 10px; text-align: center; }
+    p { margin-top: 10px; }
   `,
   host: {
     "[style.font-size]": "fontSize",
