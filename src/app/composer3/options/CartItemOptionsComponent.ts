@@ -166,7 +166,7 @@ export class CartItemOptionsComponent {
   }
 }
 
-/** Those among whose values there is a choice. */
+/** Those with another value than the chosen one, which may no longer be sold itself. */
 export function getAvailableOptions(
   cartItem: qem.cart.CartItem,
   ignoredOptions: readonly string[],
@@ -177,6 +177,8 @@ export function getAvailableOptions(
     .filter((option) => !option.isHidden() && !ignoredOptions.includes(option.getId()))
     .flatMap((option) => {
       const values = cartItem.getValidOptionValues(option);
-      return values.length < 2 ? [] : [new CartItemOptionData(option, values, cartItem)];
+      const chosen = cartItem.getOptions()[option.getId()];
+      const hasChoice = values.some((value) => value.getId() !== chosen);
+      return hasChoice ? [new CartItemOptionData(option, values, cartItem)] : [];
     });
 }

@@ -98,7 +98,9 @@ export class CartItemOptions extends CartItemWidget {
   private createRow(item: CartItem, option: ProductOption): nuvel.ui.Component | null {
     if (option.isHidden() || (this.creation && option.isHideOnCreation())) return null;
     const values = getOfferedValues(item, option);
-    if (values.length < 2) return null;
+    // The only value that is left must be offered when the chosen one is no longer sold.
+    const chosen = item.getOptions()[option.getId()];
+    if (values.every((value) => value.getId() === chosen)) return null;
     const choices = values.map((value) => ({
       value,
       priceText: this.describeDifference(item, option, value),

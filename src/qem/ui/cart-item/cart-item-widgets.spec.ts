@@ -25,6 +25,17 @@ describe("the options panel", () => {
     expect(texts(".delta-price")).toEqual([]);
   });
 
+  it("offers the only value that is left in place of one that is no longer sold", () => {
+    const item = createCanvas();
+    item.restoreOptions({ only: "two" });
+    show(new qem.ui.CartItemOptions()).setCartItem(item);
+    const list = document.querySelector<HTMLSelectElement>('[name="only"]')!;
+    expect([list.value, list.length]).toEqual(["", 1]);
+    list.selectedIndex = 0;
+    list.dispatchEvent(new Event("change", { bubbles: true }));
+    expect(item.getOptions()["only"]).toBe("one");
+  });
+
   it("sets a choice, tells of it once, keeps the focus, and the price follows", () => {
     const panel = show(new qem.ui.CartItemOptions()).setCartItem(createCanvas());
     show(new qem.ui.CartItemPrice()).setOffline(true).setProvider(panel);
