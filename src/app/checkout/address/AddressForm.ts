@@ -58,8 +58,12 @@ export class AddressForm {
   }
 
   /** Not every country has provinces. */
-  isRequired({ name, mandatory, list }: AddressFieldInfo): boolean {
-    return mandatory && !(name === "province" && list);
+  lacksChoices({ name, list }: AddressFieldInfo): boolean {
+    return name === "province" && Boolean(list) && this.page.provinces[this.type].length === 0;
+  }
+
+  isRequired(field: AddressFieldInfo): boolean {
+    return field.mandatory && !this.lacksChoices(field);
   }
 
   getLabel({ name }: AddressFieldInfo): string {

@@ -15,6 +15,7 @@ let fieldCount = 0;
     class: "form-field",
     "[class.error]": "hasError",
     "[class.mandatory]": "formField().required",
+    "[hidden]": "lacksChoices",
   },
   template: `
     @let field = formField();
@@ -38,7 +39,6 @@ let fieldCount = 0;
         [id]="id"
         [formControl]="control"
         [compareWith]="compare"
-        [attr.disabled]="field.options.length === 0 ? '' : null"
         [scrollOnFocus]="scrollOnFocus"
         [attr.autocomplete]="autocomplete"
         [attr.aria-required]="field.required"
@@ -61,6 +61,12 @@ export class DynamicFormField {
 
   protected get control(): FormControl {
     return this.form().controls[this.formField().key] as FormControl;
+  }
+
+  /** Not every country has provinces. */
+  protected get lacksChoices(): boolean {
+    const field = this.formField();
+    return field.controlType !== "textbox" && field.options.length === 0;
   }
 
   get isValid(): boolean {
