@@ -5,6 +5,7 @@ export {
   createCanvasContext2D,
   createImageBlob,
   createImageData,
+  freeCanvas,
   getCanvas,
   getCanvasContext2D,
 } from "./graphics/canvases";

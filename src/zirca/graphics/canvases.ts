@@ -119,8 +119,15 @@ export function createImageData(source: unknown, second?: unknown, height?: numb
       "Unexpected and unhandled source type for createImageData function",
     );
   }
-  const context = getCanvasContext2D(copyUnlessSame(image, options, true));
-  return context.getImageData(0, 0, context.canvas.width, context.canvas.height);
+  const canvas = copyUnlessSame(image, options, true);
+  const pixels = getCanvasContext2D(canvas).getImageData(0, 0, canvas.width, canvas.height);
+  if (canvas !== image) freeCanvas(canvas);
+  return pixels;
+}
+
+/** Safari counts the pixels of a canvas against its limit until the canvas is collected, or has no size. */
+export function freeCanvas(canvas: AnyCanvas): void {
+  canvas.width = canvas.height = 0;
 }
 
 /** Completes with the image encoded as the options say. */
