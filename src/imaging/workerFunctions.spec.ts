@@ -1,6 +1,9 @@
 import { afterEach, describe, expect, it, vi } from "vitest";
 import { ExifOrientation } from "@/zirca/math/ExifOrientation";
 import type { Bytes } from "./Bytes";
+import { ComparisonMethod } from "./compress/ComparisonMethod";
+import { compareImage } from "./compress/compareImage";
+import { DEFAULT_QUALITY_PRESET, getTarget } from "./compress/QualityPreset";
 import { JPEGImage } from "./jpeg/JPEGImage";
 import { workerFunctions } from "./workerFunctions";
 
@@ -22,6 +25,7 @@ const encode = (width: number, height: number, type = "image/png", quality?: num
 
 afterEach(() => {
   vi.unstubAllGlobals();
+  vi.restoreAllMocks();
 });
 
 describe("turning pixels", () => {
@@ -103,6 +107,36 @@ describe("optimizing a JPEG file", () => {
     ["another size than the file tells", { originalWidth: 60, originalHeight: 80 }],
   ] as const)("gives nothing with %s", async (_, options) => {
     expect(await optimizeJPEG(await createPhoto(), options)).toBeNull();
+  });
+
+  it("fails rather than giving a black photo when the platform refuses a canvas", async () => {
+    const photo = await createPhoto();
+    // What such a canvas does.
+    vi.spyOn(OffscreenCanvasRenderingContext2D.prototype, "drawImage").mockReturnValue();
+    await expect(optimizeJPEG(photo, { resizeWidth: 40 })).rejects.toThrow("no memory left");
+  });
+
+  it("finds the quality of a photo from parts of it", async () => {
+    const [width, height] = [1600, 1200];
+    const context = new OffscreenCanvas(width, height).getContext("2d")!;
+    for (let i = 0; i < 9000; i++) {
+      context.fillStyle = `hsl(${i % 360} 40% ${30 + (i % 41)}% / 0.4)`;
+      context.fillRect((i * 7919) % width, (i * 104_729) % height, 5 + (i % 97), 5 + (i % 61));
+    }
+    const encodeJPEG = (image: ImageData, encoderOptions: number) =>
+      encodeImage(image, { encoderType: "image/jpeg", encoderOptions });
+    const photo = await encodeJPEG(context.getImageData(0, 0, width, height), 0.97);
+    const whole = new Set<number>();
+    const found = await optimizeJPEG(photo, { onProgress: ({ size }) => whole.add(size) });
+    expect(whole.size).toBeLessThan(4);
+
+    const quality = new JPEGImage(found!).getQuality();
+    const pixels = await decodeImage(photo);
+    const compare = async (other: number) =>
+      compareImage(photo, await encodeJPEG(pixels, other), decodeImage, ComparisonMethod.SSIM);
+    const target = getTarget(ComparisonMethod.SSIM, DEFAULT_QUALITY_PRESET);
+    expect(await compare(quality)).toBeGreaterThanOrEqual(target);
+    expect(await compare(quality - 0.01)).toBeLessThan(target);
   });
 
   it("gives nothing without bitmaps", async () => {

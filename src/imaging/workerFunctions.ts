@@ -1,11 +1,14 @@
 import { decodeBase64 } from "@/zirca/base64";
+import { IllegalStateError } from "@/zirca/errors";
 import {
   type AnyCanvas,
+  type AnyCanvasContext2D,
   closeBitmap,
   createCanvas,
   createCanvasContext2D,
   createImageBitmapLike,
   createImageData,
+  freeCanvas,
   hasImageBitmap,
   type ImageOptions,
   isOffscreenCanvas,
@@ -147,33 +150,58 @@ async function optimizeJPEG(encoded: Bytes, options: OptimizeOptions = {}): Prom
   const { width, height } = bitmap;
   const { originalWidth = width, originalHeight = height, compressionQuality } = options;
   const isExpected = originalWidth === width && originalHeight === height;
-  const imageData = isExpected ? createImageData(bitmap, options) : null;
+  const context = isExpected
+    ? createCanvasContext2D(bitmap, { ...options, offscreen: true })
+    : null;
   closeBitmap(bitmap);
-  if (imageData === null) return null;
+  if (context === null) return null;
 
-  // All attempts encode the same pixels, and are decoded into the same place.
-  let canvas: AnyCanvas | undefined;
+  const imageData = context.getImageData(0, 0, context.canvas.width, context.canvas.height);
+  // Candidates are made of the same pixels again and again.
+  const contexts = new Map([[imageData, context]]);
   const encode = (image: ImageData, quality: number) => {
-    canvas ??= createCanvas(image, { offscreen: true });
-    return encodeCanvas(canvas, { encoderType: "image/jpeg", encoderOptions: quality });
+    let source = contexts.get(image);
+    if (source === undefined) {
+      source = createCanvasContext2D(image, { offscreen: true });
+      contexts.set(image, source);
+    }
+    // The search changes the pixels then.
+    if (options.defishStrength) source.putImageData(image, 0, 0);
+    checkPixels(source);
+    return encodeCanvas(source.canvas, { encoderType: "image/jpeg", encoderOptions: quality });
   };
-  if (compressionQuality === undefined) {
-    const context = createCanvasContext2D(imageData.width, imageData.height, { offscreen: true });
-    const decode = async (source: Bytes) => {
-      const candidate = await createImageBitmapLike(source);
-      context.drawImage(candidate, 0, 0);
-      closeBitmap(candidate);
-      return context.getImageData(0, 0, imageData.width, imageData.height);
-    };
-    const searchOptions = { ...options, originalSize: encoded.length };
-    const found = await compressJPEG(imageData, decode, encode, searchOptions);
-    return found && release(found);
-  }
+  try {
+    if (compressionQuality === undefined) {
+      const searchOptions = { ...options, originalSize: encoded.length };
+      const found = await compressJPEG(imageData, decodePixels, encode, searchOptions);
+      return found && release(found);
+    }
 
-  // Encoding all pixels once more at a fixed quality would only lose some of it.
-  if (imageData.width === width && imageData.height === height) return null;
-  const resized = await encode(imageData, compressionQuality);
-  return resized.length < encoded.length ? resized : null;
+    // Encoding all pixels once more at a fixed quality would only lose some of it.
+    if (imageData.width === width && imageData.height === height) return null;
+    const resized = await encode(imageData, compressionQuality);
+    return resized.length < encoded.length ? resized : null;
+  } finally {
+    for (const { canvas } of contexts.values()) freeCanvas(canvas);
+  }
+}
+
+async function decodePixels(encoded: Bytes): Promise<ImageData> {
+  const bitmap = await createImageBitmapLike(encoded);
+  try {
+    return createImageData(bitmap);
+  } finally {
+    closeBitmap(bitmap);
+  }
+}
+
+/**
+ * When iPhones run out of memory for canvases, they give one that stays blank, and say nothing. Encoded, the photo
+ * would be black.
+ */
+function checkPixels(context: AnyCanvasContext2D): void {
+  const [, , , alpha] = context.getImageData(0, 0, 1, 1).data;
+  if (alpha === 0) throw new IllegalStateError("There is no memory left for the photo's canvas");
 }
 
 export const workerFunctions = {
