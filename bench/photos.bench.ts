@@ -71,5 +71,5 @@ describe("re-compressing a photo of 12 megapixels", () => {
   };
 
   bench("optimizeJPEG", optimize, few);
-  bench("the same encodes and decodes, bare", encodeAndDecode, few);
+  bench("encoding and decoding it whole in each quality tried, bare", encodeAndDecode, few);
 });
