@@ -7,13 +7,14 @@ import { badRequest, notFound } from "../http/Failure";
 import type { Router } from "../http/Router";
 import type { PictureScaler } from "../pictures/PictureScaler";
 import { readPictureInfo } from "../pictures/readPictureInfo";
+import { RecentBytes } from "../storage/RecentBytes";
 import { DeviceFiles } from "./DeviceFiles";
 import { answerFileCall } from "./fileProtocol";
 
 /** The newer editors' projects, the older editor's, the photos, and what the container notes for itself. */
 const AREAS = ["store", "files", "photos", "system"];
-/** Like a real gallery, the stand-in keeps its latest thumbnails: so many, of at most this many pixels a side. */
-const KEPT_THUMBNAILS = { count: 1000, size: 512 };
+/** Like a real gallery, the stand-in keeps its latest thumbnails: so many bytes. */
+const MAX_THUMBNAILS = 64 * 1024 * 1024;
 
 /**
  * The disks of the devices that the stand-in containers run on. A device makes up its own id, which nobody
@@ -26,7 +27,7 @@ export function addDeviceRoutes(router: Router, folder: string, scaler: PictureS
     return new DeviceFiles(join(folder, device, area));
   };
 
-  const thumbnails = new Map<string, Uint8Array>();
+  const thumbnails = new RecentBytes(MAX_THUMBNAILS);
 
   for (const area of AREAS) {
     for (const method of ["GET", "POST", "DELETE"]) {
@@ -63,8 +64,7 @@ export function addDeviceRoutes(router: Router, folder: string, scaler: PictureS
     const key = JSON.stringify([call.param("device"), photo, size]);
     const scaled =
       thumbnails.get(key) ?? (await scaler.fit(original, { width: size, height: size }, []));
-    if (size <= KEPT_THUMBNAILS.size) thumbnails.set(key, scaled);
-    if (thumbnails.size > KEPT_THUMBNAILS.count) thumbnails.delete([...thumbnails.keys()][0]);
+    thumbnails.set(key, scaled);
     return file(photo.mimeType, isUpload ? withOrientation(scaled, photo.orientation) : scaled);
   });
 }
