@@ -43,10 +43,22 @@ describe("a request", () => {
     expect(answer.status).toBe(status);
   });
 
-  it("with lists in lists without end is refused", async () => {
-    const body = "[".repeat(100_000) + "]".repeat(100_000);
+  const form = "application/x-www-form-urlencoded";
+  it.each([
+    ["lists in lists without end", "errors", "application/json", "[".repeat(201) + "]".repeat(201)],
+    ["more values than any design", "errors", "application/json", `[${"0,".repeat(1_000_001)}0]`],
+    ["more fields than any form", "qem/upload", form, "a&".repeat(101)],
+  ])("with %s is refused", async (_, path, type, body) => {
+    const headers = { "content-type": type };
+    const answer = await client.fetch(path, { method: "POST", headers, body });
+    expect(await answer.text()).toMatch(/The (body|form) has more than/);
+  });
+
+  it("may hold texts with brackets, commas and quotes", async () => {
+    const text = `\\"${"[,".repeat(300)}`;
     const headers = { "content-type": "application/json" };
-    expect((await client.fetch("errors", { method: "POST", headers, body })).status).toBe(400);
+    const body = JSON.stringify({ text });
+    expect((await client.fetch("errors", { method: "POST", headers, body })).status).toBe(200);
   });
 
   it.each([

@@ -1,4 +1,5 @@
 import type { IncomingMessage } from "node:http";
+import { checkForm, checkJson } from "./bodyLimits";
 import { badRequest, Failure } from "./Failure";
 
 const MEGABYTE = 1024 * 1024;
@@ -6,8 +7,9 @@ const MEGABYTE = 1024 * 1024;
 /** Projects carry their thumbnails along, pictures may have 25 MB. */
 const MAX_BODY = 64 * MEGABYTE;
 
-/** Levels of lists and records within each other: what reads or writes them calls itself for each. */
-const MAX_DEPTH = 200;
+/** Bytes of all bodies that are on their way. Beyond the limit only small ones are taken. */
+let keptByAll = 0;
+const MAX_KEPT = 512 * MEGABYTE;
 
 /** One request, as handlers see it. */
 export class Call {
@@ -62,14 +64,12 @@ export class Call {
     const body = await this.bytes();
     if (body.length === 0) return null;
     if (!type.startsWith("application/json")) throw badRequest(`Unexpected content type "${type}"`);
-    let value: unknown;
+    checkJson(body);
     try {
-      value = JSON.parse(body.toString("utf8"));
+      return JSON.parse(body.toString("utf8"));
     } catch (error) {
       throw badRequest(`The body is not JSON: ${(error as Error).message}`);
     }
-    if (isDeeper(value, MAX_DEPTH)) throw badRequest(`The body has more than ${MAX_DEPTH} levels`);
-    return value;
   }
 
   /** The JSON body as a record; lists, texts and nothing are refused. */
@@ -83,6 +83,7 @@ export class Call {
   async form(): Promise<FormData> {
     const type = this.request.headers["content-type"] ?? "";
     const body = await this.bytes();
+    checkForm(body, type);
     try {
       return await new Response(new Uint8Array(body), {
         headers: { "content-type": type },
@@ -95,24 +96,31 @@ export class Call {
   /** The body as it is. */
   async bytes(): Promise<Buffer> {
     const chunks: Buffer[] = [];
-    let size = 0;
-    for await (const chunk of this.request as AsyncIterable<Buffer>) {
-      size += chunk.length;
-      // Read to its end all the same: a client that is still sending would not see the answer.
-      if (size <= MAX_BODY) chunks.push(chunk);
+    let [size, kept] = [0, 0];
+    let refusal: Failure | undefined;
+    try {
+      for await (const chunk of this.request as AsyncIterable<Buffer>) {
+        size += chunk.length;
+        if (size > MAX_BODY) {
+          refusal = new Failure(413, "TOO_LARGE", `A body may have ${MAX_BODY / MEGABYTE} MB`);
+        } else if (size > MEGABYTE && keptByAll > MAX_KEPT) {
+          refusal = new Failure(503, "BUSY", "Le serveur reçoit trop de fichiers à la fois.");
+        }
+        // Read to its end all the same: a client that is still sending would not see the answer.
+        if (refusal) chunks.length = 0;
+        else chunks.push(chunk);
+        const change = refusal ? -kept : chunk.length;
+        kept += change;
+        keptByAll += change;
+      }
+    } finally {
+      keptByAll -= kept;
     }
-    if (size > MAX_BODY) {
-      throw new Failure(413, "TOO_LARGE", `A body may have ${MAX_BODY / MEGABYTE} MB at most`);
-    }
+    if (refusal) throw refusal;
     return Buffer.concat(chunks, size);
   }
 }
 
 export function isRecord(value: unknown): value is Readonly<Record<string, unknown>> {
   return typeof value === "object" && value !== null && !Array.isArray(value);
-}
-
-function isDeeper(value: unknown, depth: number): boolean {
-  if (typeof value !== "object" || value === null) return false;
-  return depth === 0 || Object.values(value).some((inner) => isDeeper(inner, depth - 1));
 }

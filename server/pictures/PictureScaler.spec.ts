@@ -45,6 +45,6 @@ it("holds up nobody with pictures that come to no end, and tries each once", asy
   const endless = png(6001);
   const attempts = Promise.all([1, 2, 3, 4, 5].map(() => scaler.fit(endless, box, [])));
   expect(await scaler.fit(png(100), box, [])).toEqual(Buffer.from([1, 2, 3]));
-  await vi.advanceTimersByTimeAsync(20_000);
+  await vi.advanceTimersByTimeAsync(60_000);
   expect(await attempts).toEqual(Array(5).fill(endless));
 });

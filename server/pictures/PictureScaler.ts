@@ -3,6 +3,7 @@ import { availableParallelism } from "node:os";
 import { Worker } from "node:worker_threads";
 import { getNumerator } from "../../src/nuvel/io/decode-jpeg";
 import type { SizeRecord } from "../../src/qem/records/values";
+import { hasMore } from "../storage/hasMore";
 import { type PictureInfo, readPictureInfo } from "./readPictureInfo";
 
 /** What the thread's script is asked to do. It answers with a file, or with null when it can't read the picture. */
@@ -23,8 +24,8 @@ const MAX_PIXELS = 64_000_000;
 const MAX_SCANS = 100;
 const SCAN = Buffer.from([0xff, 0xda]);
 
-/** Milliseconds that a picture may take, also on a busy machine. */
-const TIME_LIMIT = 20_000;
+/** Milliseconds that no real picture takes, however busy the machine. */
+const TIME_LIMIT = 60_000;
 
 interface Waiting {
   readonly pixels: number;
@@ -56,7 +57,7 @@ export class PictureScaler {
     const height = Math.max(1, Math.round(size.height * factor));
     const task = { file, mimeType, size: { width, height }, filters };
     const pixels = countPixels(info, task.size);
-    const hasManyScans = isSequential === false && countScans(file) > MAX_SCANS;
+    const hasManyScans = isSequential === false && hasMore(file, SCAN, MAX_SCANS);
     const isTooMuch = pixels > MAX_PIXELS || hasManyScans;
     const scaled = isTooMuch ? null : await this.#run(task, pixels);
     if (!scaled) return withoutOrientation(file, info);
@@ -120,12 +121,6 @@ function countPixels({ size, isSequential }: PictureInfo, made: SizeRecord): num
   const side = Math.max(made.width, made.height);
   const share = isSequential ? getNumerator(Math.max(size.width, size.height), side) / 8 : 1;
   return size.width * size.height * share ** 2 + 2 * made.width * made.height;
-}
-
-function countScans(file: Buffer): number {
-  let count = 0;
-  for (let at = file.indexOf(SCAN); at >= 0; at = file.indexOf(SCAN, at + 2)) count++;
-  return count;
 }
 
 const digestOf = (file: Uint8Array) => createHash("sha1").update(file).digest("base64");
