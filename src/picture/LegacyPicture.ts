@@ -1,5 +1,6 @@
 import type { CachedImage } from "@/imagecache/CachedImage";
 import { GlobalImageCache } from "@/imagecache/GlobalImageCache";
+import { type CompressProgress, DEFAULT_ATTEMPTS } from "@/imaging/compress/compressJPEG";
 import type { OptimizeOptions } from "@/imaging/workerFunctions";
 import { CancelToken } from "@/zirca/async";
 import { Config } from "@/zirca/Config";
@@ -126,7 +127,12 @@ export class LegacyPicture extends nuvel.Object implements nuvel.io.Picture {
   }
 
   /** Makes a copy that is as large as the picture's place in print needs it, `size` pixels long. */
-  prepareForUpload(size: number, success: () => void, error: (reason: unknown) => void): void {
+  prepareForUpload(
+    size: number,
+    success: () => void,
+    error: (reason: unknown) => void,
+    onProgress?: (share: number) => void,
+  ): void {
     this.optimizedPicture = null;
     const { picture } = this;
     if (!config.getBoolean("upload.optimize", true) || !(picture instanceof LocalPicture)) {
@@ -135,7 +141,12 @@ export class LegacyPicture extends nuvel.Object implements nuvel.io.Picture {
     }
     const copy = picture.clone(true) as LocalPicture;
     this.optimizedPicture = copy;
-    copy.optimize(getOptimizeOptions(size)).then(success, error);
+    const options = {
+      ...getOptimizeOptions(size),
+      onProgress: ({ attemptsLeft }: CompressProgress) =>
+        onProgress?.(1 - attemptsLeft / DEFAULT_ATTEMPTS),
+    };
+    copy.optimize(options).then(success, error);
   }
 
   upload(

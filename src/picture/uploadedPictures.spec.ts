@@ -84,6 +84,17 @@ it.each([
   expect((await serverPicture.getBlob()).size).toBe(serverPicture.getFileSize());
 });
 
+it("tells how far a photo is prepared", async () => {
+  const adapter = new LegacyPicture(await createPhoto());
+  const shares: number[] = [];
+  await new Promise<void>((resolve, reject) => {
+    adapter.prepareForUpload(1000, resolve, reject, (share) => shares.push(share));
+  });
+  expect(shares[0]).toBe(0);
+  expect(shares.length).toBeGreaterThan(1);
+  expect(shares).toEqual([...shares].sort());
+});
+
 describe("an upload that fails for good", () => {
   const fail = async (photo: Html5Picture): Promise<nuvel.Exception> =>
     upload(photo).then(

@@ -7,8 +7,13 @@ import type { Picture } from "./picture";
 
 /** What pictures of the device offer beside showing themselves. */
 export interface UploadablePicture extends AnyPicture {
-  /** Makes the smaller file, of that length in pixels, that the next upload sends. */
-  prepareForUpload(size: number, onDone: () => void, onFailure: (error: unknown) => void): void;
+  /** Makes the smaller file, of that length in pixels, that the next upload sends. Some tell how far they are, up to 1. */
+  prepareForUpload(
+    size: number,
+    onDone: () => void,
+    onFailure: (error: unknown) => void,
+    onProgress?: (share: number) => void,
+  ): void;
 }
 
 /**
@@ -146,8 +151,8 @@ export class HybridPicture extends NuvelObject implements UploadablePicture {
     return this.initialPicture.loadImage(size, priority);
   }
 
-  prepareForUpload(size: number, onDone: () => void, onFailure: (error: unknown) => void): void {
-    (this.initialPicture as UploadablePicture).prepareForUpload(size, onDone, onFailure);
+  prepareForUpload(...task: Parameters<UploadablePicture["prepareForUpload"]>): void {
+    (this.initialPicture as UploadablePicture).prepareForUpload(...task);
   }
 
   toObject(): object {

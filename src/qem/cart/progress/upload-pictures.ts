@@ -22,6 +22,8 @@ export abstract class AbstractUploadPictures extends ProgressStep<Picture[]> {
   }
 
   private running: CancelablePromise<Picture> | null = null;
+  /** While nothing is on its way. */
+  private preparing: PictureUpload | null = null;
   private endPreview = () => {};
 
   constructor(pictures: readonly PictureUpload[], stepId: string) {
@@ -64,6 +66,7 @@ export abstract class AbstractUploadPictures extends ProgressStep<Picture[]> {
         this.incProgress(HALF);
         await counted;
         checkCanceled();
+        this.preparing = null;
         this.setAction("upload");
         this.running = this.uploadPicture(entry);
         counted = Promise.resolve(this.running).then((picture) => {
@@ -83,11 +86,15 @@ export abstract class AbstractUploadPictures extends ProgressStep<Picture[]> {
     return uploaded;
   }
 
-  /** While nothing is on its way. */
   private showPreparation(entry: PictureUpload): void {
+    this.preparing = entry;
     this.setAction("process");
     this.startSubStep(1);
     this.showPreview(entry);
+  }
+
+  protected setPrepared(entry: PictureUpload, share: number): void {
+    if (entry === this.preparing) this.setSubProgress(share);
   }
 
   /** Until the next one is shown, also when its image arrives later. */
@@ -117,7 +124,9 @@ export class UploadPictures extends AbstractUploadPictures {
     if (!config.getBoolean("qem.upload.picture.resize.enable", true)) return;
     const length = Math.round(entry.size.getMaximum());
     await new Promise<void>((resolve, reject) => {
-      (entry.picture as UploadablePicture).prepareForUpload(length, resolve, reject);
+      (entry.picture as UploadablePicture).prepareForUpload(length, resolve, reject, (share) =>
+        this.setPrepared(entry, share),
+      );
     });
   }
 
