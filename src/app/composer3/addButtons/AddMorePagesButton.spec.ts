@@ -30,3 +30,14 @@ it("takes one step for two quick taps, and never one down", async () => {
   await button().addMorePages();
   expect([project.getComposition().getNumPages(), added.mock.calls.length]).toEqual([13, 1]);
 });
+
+it("is no use to a design that begins with the most pages", async () => {
+  const { item, button } = renderWidgets(Screen, { providers: idleNeighbours }).screen;
+  await item.getProject();
+  expect(button().maxPagesCountReached()).toBe(false);
+
+  const full = createItem(1002);
+  await full.setOptionValue("itemCount", "12");
+  button().cartItem = full;
+  await expect.poll(() => button().maxPagesCountReached()).toBe(true);
+});

@@ -1,7 +1,6 @@
 import { Component, Input, inject, input, type OnDestroy, output, signal } from "@angular/core";
 import type { Composition } from "@/composer/composition/Composition";
 import type { CompositionCartItem } from "@/composer/project/CompositionCartItem";
-import type { ComposerComponent } from "@/composer/screen/ComposerComponent";
 import { SvgIconComponent } from "@/vrx-ui/icon/SvgIconComponent";
 import { onHostTap } from "@/vrx-ui/pointer/TapDirective";
 import { sleep } from "@/zirca/async";
@@ -54,7 +53,6 @@ export class AddMorePagesButton implements OnDestroy {
   private optionChanges?: Subscription;
   private isAdding = false;
 
-  readonly composer = input<ComposerComponent | null>();
   /** The product option that holds the page count. */
   readonly optionName = input("pagecount");
   /** How many pages a tap has added. */
@@ -83,13 +81,13 @@ export class AddMorePagesButton implements OnDestroy {
   }
 
   async update(): Promise<void> {
-    // The editor takes the converted design first.
+    // The editor converts the design first.
     await sleep();
-    if (!this.item) return;
-    const composition = this.composer()?.getEditor().getComposition();
-    const counts = this.composer3Service.getSortedValidItemCounts(this.item, this.optionName());
-    const count = composition ? countInnerPages(composition) : 1;
-    this.maxPagesCountReached.set(count >= (counts.at(-1) ?? 0));
+    const { item } = this;
+    const composition = (await item?.getProject())?.getComposition();
+    if (!item || item !== this.item || !composition) return;
+    const counts = this.composer3Service.getSortedValidItemCounts(item, this.optionName());
+    this.maxPagesCountReached.set(countInnerPages(composition) >= (counts.at(-1) ?? 0));
   }
 
   async addMorePages(): Promise<void> {

@@ -108,7 +108,6 @@ const spreads = `
     }
     @if (overview && views.length > 0) {
       <add-more-pages-button
-        [composer]="composer"
         [cartItem]="cartItem"
         [style.width.px]="listItemWidth"
         [style.height.px]="listItemHeight"
