@@ -5,7 +5,6 @@ import { openInContainer } from "./container";
 import { type Customer, expect, test } from "./customer";
 import { OlderEditor } from "./olderEditor";
 import { paintPhotos } from "./photos";
-import { changePreferences } from "./test";
 
 const oddName = `../Été "$&" 🎉.json`;
 
@@ -47,8 +46,6 @@ test("a design is saved on the server, reopened, copied, renamed and deleted", a
   page,
   customer,
 }) => {
-  await changePreferences(page, { branding: { editor: { saveReminderTimeout: 3600 } } });
-  await page.clock.install();
   await customer.enter();
   await designMug(customer);
   // Whoever leaves during the save gets away when it is done, without a question.
@@ -79,9 +76,6 @@ test("a design is saved on the server, reopened, copied, renamed and deleted", a
   }
   await saveAs(customer, "Copie");
   await expect(page.getByText("«\u00a0Copie\u00a0» est enregistré")).toBeVisible();
-  await expect(page.getByText("est enregistré")).toHaveCount(0);
-  // The reminder, which would lie over the editor, has nothing to say.
-  await page.clock.fastForward(3600_000);
   await saveWithoutSession(customer, () => command(customer, "Enregistrer"));
 
   // Nothing is unsaved, so the editor lets go without a question.
@@ -109,10 +103,16 @@ test("a project on the device survives a cut-off save and a restart, and its del
       written.push(request.url());
     }
   });
-  await openInContainer(page, "windows");
+  await page.clock.install();
+  await openInContainer(page, "windows", {
+    branding: { editor: { saveReminderTimeout: 3600 } },
+  });
   await designMug(customer);
   await saveAs(customer, oddName);
   await expect(page.getByText("est enregistré sur cet appareil")).toBeVisible();
+  await expect(page.getByText("est enregistré sur cet appareil")).toHaveCount(0);
+  // The reminder, which would lie over the editor, has nothing to say now.
+  await page.clock.fastForward(3600_000);
 
   await page.route("**/project.json*", (route) => route.abort(), { times: 1 });
   await command(customer, "Enregistrer");
@@ -133,6 +133,10 @@ test("a project on the device survives a cut-off save and a restart, and its del
   await expect(page.getByText("Aucun projet pour l’instant")).toBeVisible();
 
   await customer.goTo("/checkout/cart");
+  await customer.editItem();
+  await command(customer, "Enregistrer");
+  await expect(page.getByText("est enregistré sur cet appareil")).toBeVisible();
+  await page.locator("#orderButton").click();
   const { items } = await customer.loadOrder(await customer.order());
   expect(items[0]["pictureIds"]).toHaveLength(1);
 });
@@ -145,10 +149,6 @@ test("an older design goes from the server to the device, out and in again, and 
   const editor = new OlderEditor(customer);
   const save = async (name: string, place: string) => {
     await customer.press("Projet");
-  await customer.editItem();
-  await command(customer, "Enregistrer");
-  await expect(page.getByText("est enregistré sur cet appareil")).toBeVisible();
-  await page.locator("#orderButton").click();
     await customer.press("Enregistrer sous…");
     await page.getByLabel("Nom du projet").fill(name);
     await page.getByRole("radio", { name: place }).check();
