@@ -252,8 +252,32 @@ it("refuses an update for which the device lacks the space", async () => {
   const error = { name: "ResourceUpdateError", type: "insufficientStorageSpace" };
   await expect(updates.applyIncrementalUpdate(() => {})).rejects.toMatchObject(error);
   expect(failed).toHaveBeenCalledExactlyOnceWith(expect.objectContaining(error));
-  expect([updates.hasSelectedUpdate(), container.updates.apply.mock.calls.length]).toEqual([
-    true,
-    0,
-  ]);
+  expect(container.updates.apply).not.toHaveBeenCalled();
+  expect(updates.isUpToDate()).toBe(true);
+});
+
+it.each<[string, (updates: UpdateService, container: FakeContainer) => Promise<unknown>]>([
+  [
+    "its server can't be reached any more",
+    (updates, container) => {
+      container.updates.check.mockRejectedValue(new Error("no answer"));
+      return updates.checkForUpdate();
+    },
+  ],
+  [
+    "it stops for want of a connection",
+    async (updates, container) => {
+      await updates.applyIncrementalUpdate(() => {});
+      const update = updates.selectedUpdate!;
+      update.setStatus("PAUSED_DUE_TO_CONNECTIVITY");
+      container.tell("onUpdatePaused", update);
+    },
+  ],
+])("lets the customer order without an update when %s", async (_, lose) => {
+  const container = new FakeContainer();
+  const updates = createUpdateService(container);
+  updates.announceUpdate(createUpdate("INCREMENTAL"));
+  expect(updates.isUpToDate()).toBe(false);
+  await lose(updates, container);
+  expect(updates.isUpToDate()).toBe(true);
 });

@@ -120,6 +120,9 @@ export class UpdateService {
 
     const updates = this.runtimeUpdates;
     updates.onUpdateAborted().add(this.endUpdate, this);
+    updates.onUpdatePaused().add((update) => {
+      if (!update.isResumable()) this.endUpdate();
+    });
     updates.onUpdateFailed().add((update) => {
       this.endUpdate();
       this.failedListeners.trigger(update.getError());
@@ -210,10 +213,12 @@ export class UpdateService {
     try {
       const update =
         isAppReplaced || isContentOnServer ? undefined : await this.checkForIncrementalUpdate();
+      if (!update) this.withdrawUpdate();
       if (update) this.announceUpdate(update);
       else if (triggeredByUser && !marketUpdate) this.upToDateListeners.trigger();
     } catch {
       // The runtime's service has written the reason to the console.
+      this.withdrawUpdate();
       if (triggeredByUser) this.failedListeners.trigger(undefined);
     }
   }
@@ -276,6 +281,12 @@ export class UpdateService {
     this.updateListeners.trigger(update);
   }
 
+  /** One that can't be had keeps no customer from ordering with the data that the device has. */
+  private withdrawUpdate(): void {
+    const { READY } = qem.update.Update.Status;
+    if (this.selectedUpdate?.getStatus() === READY) this.selectedUpdate = null;
+  }
+
   /** Stands for a found update where there are none. */
   mockIncrementalUpdate(timestamp = Date.now(), size = 12048): void {
     const { Update } = qem.update;
@@ -290,6 +301,7 @@ export class UpdateService {
         "insufficientStorageSpace",
         "Insufficient storage space on device",
       );
+      this.withdrawUpdate();
       this.failedListeners.trigger(error);
       throw error;
     }
