@@ -119,6 +119,25 @@ export class ComposerService {
     });
   }
 
+  /**
+   * The editor's check of a design that no editor has open. Resolves with whether the customer wants to order it as
+   * it is. The page must hold the problems' dialog.
+   */
+  async checkDesign(cartItem: Item): Promise<boolean> {
+    const editor = new qem.composer.Editor();
+    try {
+      editor.setCartItem(cartItem);
+      this.editor = editor;
+      await this.validatePictures();
+      return await this.openProblemsDialog(editor).then(
+        () => true,
+        () => false,
+      );
+    } finally {
+      editor.destroy();
+    }
+  }
+
   problemsDialogClosed(proceed: boolean): void {
     const { problems } = this;
     this.problems = undefined;

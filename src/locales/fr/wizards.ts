@@ -31,8 +31,15 @@ export const wizards = {
     "Certaines de vos photos sont en ligne. Reconnectez-vous pour voir votre livre.",
   "app.wizard.toast.themeFailed":
     "Le thème n’a pas pu être chargé. Vérifiez votre connexion, puis revenez à cette étape.",
-  "app.wizard.toast.picturesDropped":
-    "Certaines photos n’ont pas trouvé de place. Ajoutez des pages ou mettez plus de photos par page.",
+  "app.wizard.toast.picturesDropped": "Certaines photos n’ont pas trouvé de place.",
+  "app.wizard.missingPictures.morePages":
+    "Photos sans place dans le livre\u00a0: {0}. Choisissez plus de pages pour les y mettre.",
+  "app.wizard.missingPictures.fullBook":
+    "Photos sans place dans le livre\u00a0: {0}. Il a déjà toutes ses pages\u00a0: retirez des photos, ou faites un second livre.",
+  "app.wizard.missingPictures.question":
+    "Photos sans place dans le livre\u00a0: {0}. Elles ne seront pas imprimées. Ajouter le livre au panier quand même\u00a0?",
+  "app.wizard.arrangementFailed":
+    "Ce thème n’a pas de mise en page pour vos photos. Choisissez un autre thème.",
 
   "app.wizard.description.dialog.stepNumber1": "Étape 1",
   "app.wizard.description.dialog.stepNumber2": "Étape 2",

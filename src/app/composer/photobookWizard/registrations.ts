@@ -4,6 +4,7 @@ import "../../shared/buttons/SvgIcon";
 import "./editorDialog/EditorContinueDialog";
 import "../ComposerService";
 import "../pictures/registrations";
+import "../problems/registrations";
 import "../toolbar/registrations";
 import "../upselling/registrations";
 import "./editorDialog/EditorDialog";

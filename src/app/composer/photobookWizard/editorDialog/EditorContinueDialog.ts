@@ -3,6 +3,7 @@ import { Router } from "@angular/router";
 import { CartItemService } from "../../../cart/CartItemService";
 import { CartService } from "../../../cart/CartService";
 import { ProjectService } from "../../../project/ProjectService";
+import { ConfirmService } from "../../../services/dialog/ConfirmService";
 import { WorkflowService } from "../../../services/routing/WorkflowService";
 import { MessagePipe } from "../../../shared/pipes/MessagePipe";
 import { injectByName } from "../../../utils/bridge/injectByName";
@@ -12,9 +13,15 @@ type Item = qem.cart.CompositionCartItem;
 
 /** What the dialog needs of the older editor's service. */
 interface OlderEditor {
+  checkDesign(cartItem: Item): PromiseLike<boolean>;
   startUpselling(cartItem: Item): PromiseLike<Item | null | undefined>;
   addItemToCart(cartItem: Item): PromiseLike<Item>;
   setProductChanged(changed: boolean): void;
+}
+
+interface Wizard {
+  getCoverTitle(): string;
+  countMissingPictures(): number;
 }
 
 /** Ends the photo-book wizard: the finished book goes to the older editor or into the cart. */
@@ -49,11 +56,12 @@ interface OlderEditor {
 export class EditorContinueDialog {
   private readonly cartItems = inject(CartItemService);
   private readonly carts = inject(CartService);
+  private readonly confirms = inject(ConfirmService);
   private readonly projects = inject(ProjectService);
   private readonly router = inject(Router);
   private readonly workflow = inject(WorkflowService);
   private readonly olderEditor = injectByName<OlderEditor>("ComposerService");
-  private readonly wizard = injectByName<{ getCoverTitle(): string }>("WizardService");
+  private readonly wizard = injectByName<Wizard>("WizardService");
 
   @Input({ required: true }) cartItem!: Item;
   @Output() readonly onClose = new EventEmitter<void>();
@@ -62,6 +70,11 @@ export class EditorContinueDialog {
   toCart(): Promise<void> {
     return this.closeAndRun(async () => {
       const { useOnlinecart } = this.carts;
+      const missing = this.wizard.countMissingPictures();
+      if (missing > 0) {
+        await this.confirms.confirm(nuvel.message("app.wizard.missingPictures.question", missing));
+      }
+      if (!(await this.olderEditor.checkDesign(this.cartItem))) return;
       const item = await this.olderEditor.startUpselling(this.cartItem);
       if (!item) return;
       if (!useOnlinecart) await this.save(item, this.projects.isCurrentProjectOnline(), false);

@@ -46,8 +46,10 @@ export class Wizard {
   @input() route!: ActivatedRoute;
 
   steps: readonly WizardStep[] = [];
-  /** A book has been arranged. */
+  /** The book has been arranged as it was last asked for. */
   themeSelected = false;
+  /** What the book lacks, and what helps. */
+  notice: string | null = null;
   /** False where the theme is locked. */
   displayThemeSelection = true;
   /** The theme step lives from its first showing on. */
@@ -179,9 +181,21 @@ export class Wizard {
       const text = nuvel.message("app.wizard.toast.themeFailed");
       this.toaster.showSimpleToast(text, this.toaster.notificationLong);
     });
-    listenInScope(scope, this.engine.onArrangement(), () =>
-      wizards.themeSelectedListeners.trigger(this.engine.getTheme()),
-    );
+    listenInScope(scope, this.engine.onArrangement(), () => {
+      this.notice = this.describeMissingPictures();
+      wizards.themeSelectedListeners.trigger(this.engine.getTheme());
+    });
+    listenInScope(scope, this.engine.onArrangementFailed(), () => {
+      this.themeSelected = false;
+      this.notice = nuvel.message("app.wizard.arrangementFailed");
+    });
+  }
+
+  private describeMissingPictures(): string | null {
+    const count = this.engine.countMissingPictures();
+    if (count === 0) return null;
+    const canGrow = this.engine.getComposition()?.isIncreasePageCountAllowed();
+    return nuvel.message(`app.wizard.missingPictures.${canGrow ? "morePages" : "fullBook"}`, count);
   }
 
   private enterStep(): void {

@@ -45,6 +45,10 @@ export class WizardService {
     return this.engine?.getCoverTitle() ?? "";
   }
 
+  countMissingPictures(): number {
+    return this.engine?.countMissingPictures() ?? 0;
+  }
+
   hasRemotePictures(): boolean {
     return this.pictureList?.hasRemotePictures() ?? false;
   }

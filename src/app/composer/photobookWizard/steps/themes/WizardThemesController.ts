@@ -61,6 +61,10 @@ export class WizardThemesController {
       this.wizards.themeSelectedListeners.trigger(wizard.getTheme());
     });
 
+    listenInScope(scope, wizard.onArrangementFailed(), () => {
+      this.themeSelected = false;
+    });
+
     const [previews] = this.element.find(".bookViewList");
     this.bookViewList = scope.bookViewList;
     if (previews && !this.noViewList) this.bookViewList ??= createPreviews(previews, wizard, scope);

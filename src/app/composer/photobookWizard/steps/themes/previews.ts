@@ -11,6 +11,8 @@ export function createPreviews(
   listenInScope(scope, wizard.onChangeComposition(), () =>
     list.setComposition(wizard.getComposition()),
   );
+  // They would still show the photos that the book is to lose.
+  listenInScope(scope, wizard.onArrangementFailed(), () => list.setComposition(null));
   scope.$on("$destroy", () => list.setComposition(null).destroy());
   return list;
 }
