@@ -35,16 +35,16 @@ export class SimpleUpselling {
     return this.cartItem;
   }
 
-  /** Resolves with whether the offer can be made. */
+  /** Resolves with whether the offer can be made: more copies than it has pages are wanted as prints. */
   async init(): Promise<boolean> {
-    const quantity = this.prints.getTotalQuantity();
+    const [count, quantity] = [this.pictures.length, this.prints.getTotalQuantity()];
     if (!this.config.getBoolean("active", false)) return false;
     const productId = this.config.getInt("upsellingProductId", NO_PRODUCT);
     if (productId === NO_PRODUCT) {
       throw new nuvel.ConfigurationError("No upselling product id defined");
     }
     const item = await this.createCartItem(productId);
-    if (quantity < this.minPageCount || quantity > this.maxPageCount) {
+    if (count < this.minPageCount || quantity > this.maxPageCount) {
       console.log("Upselling isn't possible", quantity, this.minPageCount, this.maxPageCount);
       return false;
     }

@@ -141,7 +141,7 @@ describe("the booklet offer", () => {
   });
 
   it.each([
-    ["too few copies", 8, 1, true],
+    ["too few photos, however many copies", 3, 4, true],
     ["too many copies", 13, 2, true],
     ["a shop without it", 14, 1, false],
   ])("isn't made for %s", async (_, pictures, copies, active) => {

@@ -8,6 +8,7 @@ import type { HistoryService } from "../../../services/routing/HistoryService";
 import type { WorkflowService } from "../../../services/routing/WorkflowService";
 import { component, inject, input } from "../../../utils/bridge/marks";
 import type { VistrelXApp } from "../../../vrx/VistrelXApp";
+import type { ComposerService } from "../../ComposerService";
 import type { PictureEditorService } from "../../pictureEditor/PictureEditorService";
 import type { ImageSelectionService } from "../../pictures/ImageSelectionService";
 import type { PrintsService } from "../PrintsService";
@@ -18,6 +19,7 @@ import type { PrintsService } from "../PrintsService";
   "$scope",
   "$element",
   "CartService",
+  "ComposerService",
   "ConfirmService",
   "HistoryService",
   "ImageSelectionService",
@@ -60,6 +62,7 @@ export class PrintsClient {
     private readonly scope: angular.IScope,
     private readonly element: JQuery,
     private readonly carts: CartService,
+    private readonly composer: ComposerService,
     private readonly confirms: ConfirmService,
     private readonly history: HistoryService,
     private readonly imageSelection: ImageSelectionService,
@@ -170,6 +173,7 @@ export class PrintsClient {
   handleUpsold(choice: qem.cart.CompositionCartItem | false): Promise<void> {
     return this.runAlone(async () => {
       if (!(choice instanceof qem.cart.CompositionCartItem)) return this.addPrintsToCart();
+      if (!(await this.composer.checkDesign(choice)) || this.isDestroyed) return;
       try {
         await choice.updateThumbnail();
         const booklet = await this.carts.addItem(choice);
