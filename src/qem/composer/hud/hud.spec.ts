@@ -200,18 +200,21 @@ describe("a gesture", () => {
     expect([driver.repeat("undo"), frame.getX()]).toEqual([2, 80]);
   });
 
-  it("swaps two pictures by the toolbar's drag button", () => {
-    const { driver, editor, frame, other } = open();
-    const [a, b] = [frame.getPicture(), other.getPicture()];
-    driver.press(
+  it.each<[string, boolean, Spot[]]>([
+    [
+      "a drag swaps",
+      true,
       [
         [80, 160],
         [100, 230],
       ],
-      {},
-      editor.element.querySelector<HTMLElement>(".drag-button")!,
-    )();
-    expect([frame.getPicture() === b, other.getPicture() === a]).toEqual([true, true]);
+    ],
+    ["a tap leaves", false, [[100, 230]]],
+  ])("%s two pictures by the toolbar's drag button", (_, isSwapped, spots) => {
+    const { driver, editor, frame, other } = open();
+    const [a, b] = [frame.getPicture(), other.getPicture()];
+    driver.press(spots, {}, editor.element.querySelector<HTMLElement>(".drag-button")!)();
+    expect([frame.getPicture(), other.getPicture()]).toEqual(isSwapped ? [b, a] : [a, b]);
   });
 });
 

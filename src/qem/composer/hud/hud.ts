@@ -7,6 +7,7 @@ import {
   TextElement,
 } from "../../composition";
 import type { GestureCommand } from "../commands";
+import { showToast } from "../dialogs";
 import type { Editor } from "../editor/editor";
 import { confirmFont, isFontMissing } from "../text-editor/font-changed-info-dialog";
 import { HIDDEN_RETRY } from "../viewer/viewer";
@@ -418,7 +419,7 @@ export class Hud extends nuvel.ui.Component {
     editor.doCommand(command);
   }
 
-  /** Drags the picture out of an element. */
+  /** Drags the picture out of an element. A tap would drop it onto whatever lies under the button. */
   startDrag(element: Element, down: PointerDown): void {
     const drag =
       element instanceof PictureElement && !this.isBusy() ? createPictureDrag(element, down) : null;
@@ -428,9 +429,15 @@ export class Hud extends nuvel.ui.Component {
       this.updatePanels();
       this.redraw();
     };
-    setDragging(true);
     drag.onDone().add(() => setDragging(false), this);
-    drag.start();
+    let hasMoved = false;
+    down.onPointerMove().add((move) => {
+      if (hasMoved || move.getDelta().getLength() < START_DISTANCE) return;
+      hasMoved = true;
+      setDragging(true);
+      drag.start();
+    }, this);
+    down.onPointerUp().add(() => hasMoved || showToast("qem.composer.dragElement.tooltip"), this);
   }
 
   override destroy(): void {
