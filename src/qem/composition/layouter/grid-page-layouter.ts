@@ -1,7 +1,8 @@
 import type { Element } from "../elements/element";
 import { Operation } from "../model/permissions";
 import type { Page } from "../page/page";
-import { Alignment } from "../text/html";
+import { Alignment, createHTML } from "../text/html";
+import type { TextElement } from "../text/text-element";
 
 /** Shares of the page's shorter side. */
 const TITLE_HEIGHT = 0.05;
@@ -20,8 +21,7 @@ export class GridPageLayouter {
     if (title) {
       const titleHeight = TITLE_HEIGHT * page.getSize().getMinimum();
       fix(title, page.getWidth() / 2, top + titleHeight / 2, width, titleHeight);
-      title.setAlignment(Alignment.MIDDLE);
-      title.setFont(new nuvel.Font(undefined, nuvel.Font.PLAIN, 0.8 * titleHeight));
+      formatTitle(title, 0.8 * titleHeight);
       top += titleHeight + gap;
       height -= titleHeight + gap;
     }
@@ -38,6 +38,16 @@ export class GridPageLayouter {
       fix(picture, x, y, grid.width, grid.height);
     });
   }
+}
+
+/** Only the colour stays as it was written. */
+function formatTitle(title: TextElement, size: number): void {
+  const [text, { color }] = [title.getText(), title.getFormatting()];
+  title.setAlignment(Alignment.MIDDLE);
+  title.setFont(new nuvel.Font(undefined, nuvel.Font.PLAIN, size));
+  title.setColor(color);
+  title.setLineHeight(null);
+  if (text) title.setHtml(createHTML({ text }));
 }
 
 /** The grid whose cells are nearest to squares; of equal ones that with fewer rows. */

@@ -110,6 +110,15 @@ describe("a page", () => {
     expect(page.getElements()[4].isMoveAllowed()).toBe(false);
   });
 
+  it("in a grid has its title as large as its band allows, however it was written", () => {
+    const title = createText([9, 9, 9, 9], "Été");
+    title.setHtmlAttribute("fontSize", 40);
+    title.setHtmlAttribute("lineHeight", 50);
+    new layouter.GridPageLayouter().layout(createPage(200, 200, title));
+    expect(title.getFormatting()).toMatchObject({ fontSize: 8, lineHeight: null });
+    expect(title.getText()).toBe("Été");
+  });
+
   it("puts an element directly below the one it is inserted before", () => {
     const [a, b, c] = [1, 2, 3].map((x) => createFrame([x, 9, 9, 9]));
     const [layer] = createPage(100, 100, a, b, c).getLayers();
