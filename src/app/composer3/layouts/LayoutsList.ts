@@ -210,10 +210,14 @@ export class LayoutsList {
 
   applyLayout(preview: LayoutPreview, wasShuffled = false): void {
     const previousId = this.selectedLayoutId();
+    const targets = this.getTargetPages();
+    const pages = this.editor()?.getView()
+      ? targets
+      : this.service.getFittingPages(targets, preview);
     let hasChanged: boolean;
     this.isApplyingLayouts = true;
     try {
-      hasChanged = this.service.applyLayout(this.getTargetPages(), preview);
+      hasChanged = this.service.applyLayout(pages, preview);
     } finally {
       this.isApplyingLayouts = false;
     }

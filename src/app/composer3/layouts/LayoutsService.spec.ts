@@ -34,3 +34,11 @@ it("automatic layouts are told apart by their own ids, and applied only where th
   history.undo();
   expect(service.getSharedLayoutId([page])).toBe(before);
 });
+
+it("of many pages a layout takes only those whose photos all find a place", () => {
+  const { service, pages, previews } = open();
+  const [page, other] = pages;
+  expect(service.getFittingPages(pages, previews[0])).toEqual(pages);
+  addPhotos(other, photo("c"));
+  expect(service.getFittingPages(pages, previews[0])).toEqual([page]);
+});

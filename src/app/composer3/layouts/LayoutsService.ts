@@ -124,6 +124,12 @@ export class LayoutsService {
     return true;
   }
 
+  /** A layout is offered for the first of several pages. The others get it only where all that they hold fits. */
+  getFittingPages(pages: readonly Page[], { forLayout }: LayoutPreview): Page[] {
+    if (forLayout instanceof PageLayoutGroup) return [...pages];
+    return pages.filter((page, index) => index === 0 || forLayout.suits(page));
+  }
+
   async getSuitableLayouts(page: Page): Promise<Layout[]> {
     return this.selectedCategoryId() === standardCategoryId
       ? this.getSuitableStandardLayouts(page)

@@ -138,6 +138,11 @@ export class PageLayout {
     return this.getElementLayouts(TextElementLayout);
   }
 
+  /** Whether it has a slot for each element of the page and none to spare. */
+  suits(page: Page): boolean {
+    return this.layoutGroup?.getSuitableLayouts(page, true).includes(this) ?? false;
+  }
+
   setLayoutGroup(group: PageLayoutGroup): void {
     this.layoutGroup = group;
   }
