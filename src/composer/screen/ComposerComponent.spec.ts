@@ -182,6 +182,8 @@ describe("the buttons", () => {
     editor.setSelectedPage(driver.page);
     get("background").click();
     expect(owners.map((owner) => owner.getBackground() === null)).toEqual([true, false]);
+    // As after a change of the product's format.
+    editor.setSelectedPage(null);
     get("background").click();
     expect([get("background").disabled, driver.history.isCommitted()]).toEqual([true, false]);
   });

@@ -5,7 +5,10 @@ import type { Editor } from "../../../editor/Editor";
 import type { Triggers } from "../../ComposerDirective";
 import { SelectionButtonDirective } from "../SelectionButtonDirective";
 
-/** Clears the backgrounds of the selected pages, that of their spread first, or all of the design. */
+/**
+ * Clears the backgrounds of the selected pages, that of their spread first, or all of the design. Without a
+ * selection it means the page that a new background would go to.
+ */
 @Directive({ selector: "[clearBackgroundButton][composer]", exportAs: "clearBackgroundButton" })
 export class ClearBackgroundButtonDirective extends SelectionButtonDirective {
   private executeOnComposition = false;
@@ -18,11 +21,15 @@ export class ClearBackgroundButtonDirective extends SelectionButtonDirective {
   }
 
   protected override getTriggers(editor: Editor): Triggers {
-    return [editor.onSelectedPagesChange, editor.getTransactionManager()?.onChange];
+    return [
+      editor.onSelectedPagesChange,
+      editor.onSetView,
+      editor.getTransactionManager()?.onChange,
+    ];
   }
 
   protected isEnabled(): boolean {
-    const pages = this.getSelectedPages();
+    const pages = this.getPages();
     const owners = this.executeOnComposition
       ? this.getAllOwners()
       : [...pages, ...getGroups(pages)];
@@ -30,7 +37,7 @@ export class ClearBackgroundButtonDirective extends SelectionButtonDirective {
   }
 
   execute(): void {
-    const pages = this.getSelectedPages();
+    const pages = this.getPages();
     if (!this.executeOnComposition && pages.length === 0) return;
     const [group] = getGroups(pages);
     const ofSelection = group?.getBackground() ? [group] : pages;
@@ -38,6 +45,12 @@ export class ClearBackgroundButtonDirective extends SelectionButtonDirective {
       owner.setBackground(null);
     this.update();
     if (this.commitOnExecute) this.commit();
+  }
+
+  private getPages(): Page[] {
+    const selected = this.getSelectedPages();
+    const target = this.getTargetPage();
+    return selected.length > 0 || !target ? selected : [target];
   }
 
   private getAllOwners(): (Page | PageGroup)[] {
