@@ -43,8 +43,7 @@ export class ZoduRazer extends BaseComposer3Editor {
   protected connectEvents(): void {
     this.listen(this.onStartOrder$, () => this.startOrder());
     this.listen(this.onComposerConfigInitialize$, () => this.disablePageSelection());
-    const taps$ = merge(this.onPictureElementTap$, this.onTextElementTap$);
-    this.listen(merge(this.onElementSelectionChange$, taps$), () => {
+    this.listen(merge(this.onPictureElementTap$, this.onTextElementTap$), () => {
       if (this.takesSeveralPictures) this.handleSelectionChange();
     });
   }
