@@ -274,6 +274,26 @@ describe("an order", () => {
   });
 });
 
+describe("a partner's sale", () => {
+  const sell = async () => {
+    const visitor = await Client.open(shop.url);
+    await visitor.post("qem/cart/item", card);
+    await visitor.fetch("external/shadowCart", { method: "POST" });
+    return visitor;
+  };
+
+  it("is shown to the account that the partner knows, and no older order to any other", async () => {
+    client = await sell();
+    await logIn();
+    const { orderNumber } = await client.get<{ orderNumber: string }>("qem/checkout/orderNumber");
+    expect(await client.get(paths.checkout.cartOrderNumber)).toEqual({ orderNumber });
+
+    client = await sell();
+    await client.post("qem/user/current", { email: "zoe@example.org", address: sampleCustomer });
+    expect(await client.get(paths.checkout.cartOrderNumber)).toEqual({ orderNumber: null });
+  });
+});
+
 describe("the cart", () => {
   it("stays with its customer: neither a logout nor its client id leads to it", async () => {
     await uploadCart(INVOICE);

@@ -64,6 +64,13 @@ export function addCheckoutRoutes(
     return json({ orderNumber: order.id });
   });
 
+  /** What a partner's shop has sold may belong to another account there. */
+  router.get(path.cartOrderNumber, async (call) => {
+    const { clientId, userId } = await sessions.requireUser(call);
+    const order = orders.startedBy(userId, carts.get(clientId).orderId);
+    return json({ orderNumber: order && order.finished !== null ? order.id : null });
+  });
+
   router.get(path.options, async (call) => {
     const { userId } = await sessions.requireUser(call);
     return json(users.get(userId).options);
@@ -103,8 +110,7 @@ export function addCheckoutRoutes(
 
   router.get(path.orderedCart(":id"), async (call) => {
     const { userId } = await sessions.requireUser(call);
-    const { cart, finished } = orders.getOf(userId, call.param("id"));
-    if (finished === null) throw notFound("Cette commande n’est pas terminée.");
+    const { cart } = orders.getOf(userId, call.param("id"));
     const items = await Promise.all(cart.items.map((item) => carts.read(item)));
     return json({ ...priceCartOf(cart), items });
   });

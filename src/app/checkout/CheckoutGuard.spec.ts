@@ -82,7 +82,7 @@ describe("a page of the checkout", () => {
     ["upload", ["shipping", "payment"], "upload"],
     ["finish", ["shipping", "payment"], "cart"],
     ["finish", ["placed", "outdated"], "finish"],
-    ["finish", ["placed", "anonymous"], "login, then finish"],
+    ["finish", ["placed", "anonymous"], "finish"],
     ["finish", ["placed", "added"], "cart"],
     ["summary", ["placed", "shipping", "payment"], "finish"],
     ["shipping", ["inDoubt"], "upload"],

@@ -46,10 +46,12 @@ export class CheckoutGuard implements CanActivate {
     if (isOneOf("finish") && !isOrdered) return "/checkout/cart";
     if (isOneOf("redirect") && !this.externalCheckout.cartUploaded.holds()) return "/checkout/cart";
 
+    // A partner's shop sells to visitors, too.
+    if (isOrdered && isOneOf("finish")) return undefined;
     if (!this.users.getSessionStatus()) return "/user/login";
 
     // Going through the steps again would order the same cart twice.
-    if (isOrdered) return isOneOf("finish") ? undefined : "/checkout/finish";
+    if (isOrdered) return "/checkout/finish";
     if (isInDoubt) return isOneOf("upload") ? undefined : "/checkout/upload";
 
     if (isOneOf("payment", "address", "summary", "upload") && !checkout.getSelectedShipping()) {

@@ -116,6 +116,8 @@ export class CheckoutService {
         if (!isUploading) this.reportShadowCartFailure(reason);
         return;
       }
+      // Another one than the last of this shop's own.
+      this.orderId = undefined;
       this.orderPlaced.set();
     }
     await this.router.navigateByUrl("/checkout/finish");
@@ -381,13 +383,13 @@ export class CheckoutService {
     this.orderId = newOrderId;
   }
 
-  async getLatestOrderId(): Promise<number | string> {
-    return (
-      this.orderId ??
-      new Promise<string>((resolve, reject) =>
-        qem.checkout.checkoutService.loadOrderNumber(resolve, reject),
-      )
-    );
+  /** Null when a partner's shop has placed the order for an account of its own. */
+  async getLatestOrderId(): Promise<number | string | null> {
+    return this.orderId ?? qem.checkout.checkoutService.loadCartOrderNumber();
+  }
+
+  askUserToLogin(): Promise<boolean> {
+    return this.users.askUserToLogin();
   }
 
   async getOrderHistoryInfo(orderId: number | string): Promise<OrderHistory> {

@@ -62,6 +62,14 @@ export class CheckoutService {
     answer(get(paths.checkout.orderNumber, { map }), onSuccess, onFailure);
   }
 
+  /** Of the order that was made from the cart on the server; null when the user has none of it. */
+  async loadCartOrderNumber(): Promise<string | null> {
+    const answer = await get<{ readonly orderNumber: string | null }>(
+      paths.checkout.cartOrderNumber,
+    );
+    return answer.orderNumber;
+  }
+
   loadCheckoutOptions(onSuccess: OnSuccess<CheckoutOptionsRecord>, onFailure?: OnFailure): void {
     answer(get<CheckoutOptionsRecord>(paths.checkout.options), onSuccess, onFailure);
   }

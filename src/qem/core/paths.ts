@@ -82,6 +82,7 @@ export const paths = {
     finishOrder: "qem/checkout/finishOrder",
     paymentUrl: (orderId: string) => `qem/checkout/paymentUrl?orderId=${orderId}`,
     orderNumber: "qem/checkout/orderNumber",
+    cartOrderNumber: "qem/checkout/cartOrderNumber",
     options: "qem/checkout/options",
     shopLocation: "qem/checkout/shopLocation",
     shopLocations: (search: string) =>

@@ -41,7 +41,8 @@ export class OrderFinish {
     ["reductionValue", "portfolioPriceReductionGross"],
   ];
 
-  orderId?: number | string;
+  /** Null when the order belongs to a partner's shop alone. */
+  orderId?: number | string | null;
   data: { orderData?: OrderHistory["orderData"]; itemData?: readonly OrderLine[] } = {};
   /** Unknown until the order has arrived. */
   deferredPayment?: boolean;
@@ -49,6 +50,8 @@ export class OrderFinish {
   paymentSuccessfull = false;
   isPaying = false;
   loadingFailed = false;
+  /** The order can be shown to its customer only. */
+  needsLogin = false;
 
   constructor(
     carts: CartService,
@@ -68,16 +71,27 @@ export class OrderFinish {
     return this.deferredPayment === false || this.paymentSuccessfull;
   }
 
+  async logIn(): Promise<void> {
+    if (await this.checkout.askUserToLogin()) await this.load();
+  }
+
   async load(): Promise<void> {
     this.loadingFailed = false;
+    this.needsLogin = false;
     try {
       this.orderId = await this.checkout.getLatestOrderId();
+      if (this.orderId === null) {
+        this.deferredPayment = false;
+        return;
+      }
       const { orderData, itemData } = await this.checkout.getOrderHistoryInfo(this.orderId);
       this.data = { orderData, itemData: itemData.map((item) => this.createLine(item)) };
       this.paymentUrl = orderData.order.paymentUrl ?? "";
     } catch (error) {
       console.error("The order could not be loaded:", error);
-      this.loadingFailed = true;
+      this.needsLogin = !(await this.checkout.isLoggedIn());
+      this.loadingFailed = !this.needsLogin;
+      if (this.needsLogin) this.deferredPayment = false;
       return;
     }
     // No way of paying was chosen here when the retailer's own page took the order.
@@ -134,7 +148,7 @@ export class OrderFinish {
     const read = <T>(key: string, defaultValue: T) =>
       this.vrxApp.getBrandingValue(["checkout", "orderFinish", key], defaultValue);
     const page = read("thankYouPageUrl", "");
-    if (!page || this.orderId === undefined) return;
+    if (!page || this.orderId == null) return;
     const url = addUrlParameter(page, "order_id", this.orderId);
     const isEmbedded = read("thankYouEmbedded", false);
     await openAtPress<PopupEnd | undefined>(
