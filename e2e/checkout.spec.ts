@@ -464,7 +464,7 @@ test("a parcel goes to another address, and the bill stays where it was", async 
   expect(options).toMatchObject({ acceptNewsletters: true, imageEnhancement: true });
 });
 
-test("a partner's page takes the order, and the confirmation waits for the login", async ({
+test("a partner's page takes a visitor's order, and a login shows what it holds", async ({
   page,
   customer,
 }) => {
@@ -476,12 +476,16 @@ test("a partner's page takes the order, and the confirmation waits for the login
   await expect(page.getByText("La commande n’a pas abouti")).toBeVisible();
 
   await customer.endPopup(await customer.popupOf(() => customer.press("Commander")), "Commander");
-  // The partner has taken the stranger for this customer.
+  await expect(customer.heading).toContainText("Merci pour votre commande");
+  await customer.press("Se connecter pour voir le détail");
+  // The partner has taken the visitor for this customer.
   await page.getByLabel("Adresse e-mail").fill(sampleCustomer.email);
   await page.getByLabel("Mot de passe").fill(sampleCustomer.password);
   await customer.press("Me connecter");
   await customer.getOrderId();
   await expect(page.getByRole("table")).toContainText("Carte cadeau");
+  await customer.goTo("/checkout/cart");
+  await expect(page.getByText("Votre panier est vide")).toBeVisible();
 });
 
 test.describe("on a phone", () => {
@@ -507,7 +511,10 @@ test.describe("on a phone", () => {
 
     const again = await customer.popupOf(() => customer.press("Terminer ma commande"));
     await expect(again).toHaveURL(/\?cart=[\w-]+&embed=1$/);
-    await customer.endPopup(again, "Commander");
+    await customer.endPopup(again, "Abandonner");
+    await customer.goTo("/checkout/cart");
+    await expect(page.locator("cart-table")).toContainText("Carte cadeau");
+    await customer.endPopup(await customer.popupOf(() => customer.press("Commander")), "Commander");
     await expect(page.locator("start-page")).toBeVisible();
     await customer.goTo("/checkout/cart");
     await expect(page.getByText("Votre panier est vide")).toBeVisible();

@@ -98,6 +98,7 @@ export const checkout = {
   "app.checkout.finish.info": "Nous l’avons bien reçue.",
   "app.checkout.finish.orderId": "Numéro de commande\u00a0:",
   "app.checkout.finish.orderSummary.title": "Votre commande",
+  "app.checkout.finish.logIn": "Se connecter pour voir le détail",
   "app.checkout.finish.emailSent": "Une confirmation vous est envoyée par e-mail.",
   "app.checkout.finish.print": "Imprimer",
   "app.checkout.finish.backToIndex": "Retour à la boutique",
@@ -116,6 +117,9 @@ export const checkout = {
     "Terminez votre commande dans notre boutique en ligne. Si elle ne s’est pas ouverte, utilisez le bouton ci-dessous.",
   "app.externalCheckout.checkout": "Terminer ma commande",
   "app.externalCheckout.continueShopping": "Continuer mes achats",
+  "app.externalCheckout.takeBack.info":
+    "Vos articles sont dans notre boutique en ligne. Si vous ne les y avez pas commandés, vous pouvez les reprendre.",
+  "app.externalCheckout.takeBack": "Reprendre mes articles",
   "app.cart.externalCheckout.failed":
     "La commande n’a pas abouti. Choisissez «\u00a0{0}\u00a0» pour réessayer.",
 };

@@ -9,6 +9,7 @@ import type { UpdateService } from "../../update/UpdateService";
 import { component, inject } from "../../utils/bridge/marks";
 import type { VistrelXApp } from "../../vrx/VistrelXApp";
 import type { CheckoutService } from "../CheckoutService";
+import type { ExternalCheckoutService } from "../external/ExternalCheckoutService";
 
 /** The cart's page: what is in it, what it costs, and the way to the checkout. */
 @component({ templateUrl: "Cart.ng.html" })
@@ -19,6 +20,7 @@ import type { CheckoutService } from "../CheckoutService";
   "CartService",
   "CheckoutService",
   "DeviceStatusService",
+  "ExternalCheckoutService",
   "ProductService",
   "ToasterService",
   "UpdateService",
@@ -48,6 +50,7 @@ export class Cart {
     private readonly carts: CartService,
     private readonly checkout: CheckoutService,
     private readonly deviceStatus: DeviceStatusService,
+    readonly externalCheckout: ExternalCheckoutService,
     private readonly products: ProductService,
     private readonly toaster: ToasterService,
     private readonly updates: UpdateService,

@@ -36,12 +36,14 @@ export class ExternalCheckoutService {
   private readonly errors = inject(ErrorService);
   private readonly toaster = inject(ToasterService);
 
-  /** The server has this cart, so the redirect page may empty it. */
+  /** The server has this cart, so it may go to the partner's shop. */
   readonly cartUploaded = new CartMark(this.carts.getCart());
   readonly checkoutTrigger = popupTriggers(
     this.getTrigger(SUCCESS_TRIGGER_BRANDING_PARAMETER),
     this.getTrigger(FAILURE_TRIGGER_BRANDING_PARAMETER),
   );
+  /** What the partner's shop has, which may end without an order. */
+  private handedOver: readonly qem.cart.CartItem[] = [];
   private postponePostPageUrl = "";
   private hasSuccessfullyCalledBackend = false;
   private isStoringCart = false;
@@ -95,8 +97,7 @@ export class ExternalCheckoutService {
     this.isStoringCart = true;
     try {
       const url = await this.retrievePostponePostUrlFromApi();
-      // The customer may have gone on shopping while the server was asked.
-      if (this.cartUploaded.take()) this.carts.clearCart();
+      this.handCartOver();
       this.postponePostPageUrl = await this.addSsowsidToUrl(url);
       this.openZ5UrlDependingOnDevice();
       this.hasSuccessfullyCalledBackend = true;
@@ -109,9 +110,34 @@ export class ExternalCheckoutService {
 
   /** Opens the shop's page again, or makes another attempt to get there. */
   checkout(): void {
-    if (this.hasSuccessfullyCalledBackend) this.openZ5UrlDependingOnDevice();
-    // An impatient press would hand the same cart over twice.
-    else if (!this.isStoringCart) this.startExternalCheckout();
+    if (this.hasSuccessfullyCalledBackend) {
+      this.handCartOver();
+      this.openZ5UrlDependingOnDevice();
+      // An impatient press would hand the same cart over twice.
+    } else if (!this.isStoringCart) this.startExternalCheckout();
+  }
+
+  private handCartOver(): void {
+    // The customer may have gone on shopping while the server was asked.
+    if (!this.cartUploaded.take()) return;
+    this.handedOver = this.carts.getCart().getItems();
+    this.carts.clearCart();
+  }
+
+  /** Only for an empty cart: the partner's shop doesn't know what was added since. */
+  canTakeCartBack(): boolean {
+    return this.handedOver.length > 0 && this.carts.getCart().isEmpty();
+  }
+
+  takeCartBack(): void {
+    if (!this.canTakeCartBack()) return;
+    const { handedOver } = this;
+    const cart = this.carts.getCart();
+    cart.update(() => {
+      for (const item of handedOver) cart.addItem(item);
+    });
+    this.handedOver = [];
+    this.cartUploaded.set();
   }
 
   async retrievePostponePostUrlFromApi(): Promise<string> {
@@ -142,9 +168,14 @@ export class ExternalCheckoutService {
 
   async openZ5InPopup(url: string): Promise<void> {
     const end = await runPopup(url, this.checkoutTrigger);
-    if (end === "success") await this.workflow.goToStartPage(true);
-    // The page itself tells how to open a popup that the browser has refused.
-    else if (end === "failure" || end === "closed") this.displayFailureMessageInToaster();
+    if (end === "success") {
+      this.handedOver = [];
+      await this.workflow.goToStartPage(true);
+      // The page itself tells how to open a popup that the browser has refused.
+    } else if (end === "failure" || end === "closed") {
+      this.takeCartBack();
+      this.displayFailureMessageInToaster();
+    }
   }
 
   async handleSessionError(error: unknown): Promise<void> {
