@@ -94,6 +94,11 @@ export class Cart {
       this.element.find("main")[0].scrollTo({ top: 0 });
       return;
     }
+    if (!this.updates.isUpToDate()) {
+      // Offers the update, or says why there is none.
+      this.updates.checkForUpdate(true).catch((error) => console.warn("No update check:", error));
+      return;
+    }
     if (this.isStarting) return;
     this.isStarting = true;
     try {
