@@ -59,6 +59,11 @@ for (const [way, viewport] of Object.entries({ upright, sideways })) {
     }) => {
       test.slow();
       await designPuzzle(designer);
+      const withoutText = await designer.getDesign();
+      await designer.tap("Ajouter un texte");
+      await page.getByRole("textbox").fill("Été");
+      await designer.tap("Annuler");
+      await expect.poll(() => designer.getDesign()).toBe(withoutText);
       await designer.tap("Ajouter un texte");
       await page.getByRole("textbox").fill("Été");
       await designer.tap("Valider");

@@ -185,6 +185,8 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
   private isOrdering = false;
   private bleedRequest = 0;
   private session: PanelSession | null = null;
+  /** Was just added on a phone, whose first panel for it is still open. */
+  private newText: TextElement | null = null;
   private cartItemSubscriptions: Subscription[] = [];
   private composerSubscriptions: Subscription[] = [];
   private readonly snapHint = new SnapStruggleHint(this.services.uiToaster, this.services.vrxApp);
@@ -599,6 +601,7 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
   editNewText(): void {
     const isDesktop = this.composer3Ui.isDesktop();
     this.openUiPanel(isDesktop ? "textEditorDesktop" : "textEditorEditText", true);
+    if (!isDesktop) this.newText = this.selectedTextElement;
   }
 
   /** The selection frame shows its edit handle only while somebody listens to it. */
@@ -789,9 +792,17 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
     this.session = null;
     try {
       session?.end(confirmed);
+      if (session?.descriptor.identifier === "textEditorEditText") this.takeBackEmptyText();
     } finally {
       this.isMobilePanelOpen$.next(false);
     }
+  }
+
+  /** The page's photos, which have made room for the new text, go back to their places too. */
+  private takeBackEmptyText(): void {
+    const { newText } = this;
+    this.newText = null;
+    if (newText?.isEmpty()) this.undo();
   }
 
   /** Doesn't wait for the frame's report: what the user hasn't confirmed must not be ordered or saved. */
