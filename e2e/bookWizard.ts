@@ -46,11 +46,9 @@ export class BookWizard {
     if (this.customer.isOnPhone) await this.customer.press("Voir mon livre");
   }
 
-  /** Tests take few photos, so that pages stay empty. */
   async addToCart(): Promise<void> {
     await this.customer.press("Terminer");
     await this.customer.answer("Ajouter au panier");
-    await this.customer.answer("Commander quand même");
   }
 
   private async readDescription(): Promise<void> {

@@ -69,6 +69,8 @@ test("a book keeps its photos through steps back and quick changes of theme, and
   for (const key of ["End", "Enter", "Home", "Enter", "ArrowRight", "Enter"])
     await page.keyboard.press(key);
   await wizard.addToCart();
+  // Most pages are empty.
+  await customer.answer("Commander quand même");
   // No more pages than it has.
   await customer.press("Continuer");
 
