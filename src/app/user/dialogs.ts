@@ -9,7 +9,7 @@ function dialogOf(element: string): DialogOptions {
     template: `<${element}></${element}>`,
     plain: true,
     center: true,
-    trapFocus: false,
+    focusAnswer: false,
     className: element,
     ariaLabelledById: `${element}-title`,
   };

@@ -11,6 +11,7 @@ export const progressDialog: DialogOptions = {
   closeByEscape: false,
   closeByDocument: false,
   showClose: true,
+  focusAnswer: false,
 };
 
 export const infoDialog: DialogOptions = {

@@ -10,7 +10,7 @@ export async function loadProjectDialog(tag: string, bindings = ""): Promise<Dia
 /** On touch screens the keyboard would cover a centred field. */
 export const withKeyboard = (className: string) => ({
   className: `${className} Dialog--touchTop`,
-  trapFocus: false,
+  focusAnswer: false,
 });
 
 /** Only its own buttons close it. */

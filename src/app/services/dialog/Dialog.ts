@@ -1,4 +1,10 @@
+import { findReachable } from "./dialogKeys";
+
 type DialogLibrary = angular.dialog.IDialogService;
+
+interface Options extends angular.dialog.IDialogOpenOptions {
+  readonly focusAnswer?: boolean;
+}
 
 /** A dialog of the library that can also be hidden for a while, and closed before it has appeared. */
 export class Dialog implements angular.dialog.IDialogOpenResult {
@@ -9,7 +15,10 @@ export class Dialog implements angular.dialog.IDialogOpenResult {
   private readonly appeared: Promise<void>;
   private readonly opener = document.activeElement as HTMLElement | null;
 
-  constructor(library: DialogLibrary, options: angular.dialog.IDialogOpenOptions) {
+  constructor(
+    library: DialogLibrary,
+    private readonly options: Options,
+  ) {
     let resolveAppeared!: () => void;
     this.appeared = new Promise((resolve) => {
       resolveAppeared = resolve;
@@ -20,12 +29,13 @@ export class Dialog implements angular.dialog.IDialogOpenResult {
       const closeButton = element.querySelector(".ngdialog-close");
       if (closeButton) closeButton.ariaLabel = nuvel.message("app.dialog.close.text");
       if (options.bindToController) this.bindToController(element, options.data);
-      // The library finds nothing to focus in a component whose template is still on its way.
       this.takeFocus();
       resolveAppeared();
     };
-    const optionsWithCallback = { ...options, onOpenCallback };
-    const { id, closePromise, close } = library.open(optionsWithCallback);
+    // The library would choose what to focus before either framework has filled the template: of a question
+    // only the button that is always there, the one that agrees.
+    const ownOptions = { ...options, trapFocus: false, onOpenCallback };
+    const { id, closePromise, close } = library.open(ownOptions);
     this.id = id;
     this.closePromise = closePromise;
     this.closeNow = close;
@@ -51,6 +61,7 @@ export class Dialog implements angular.dialog.IDialogOpenResult {
     if (!content || content.contains(document.activeElement)) return;
     content.tabIndex = -1;
     content.focus();
+    if (this.options.focusAnswer !== false) focusFirstField(content);
   }
 
   /** The library writes to what a class's constructor then replaces. */
@@ -66,4 +77,20 @@ export class Dialog implements angular.dialog.IDialogOpenResult {
     classes?.toggle("ngdialog", shown);
     classes?.toggle("dialog-hidden", !shown);
   }
+}
+
+/** Hands the focus on from the dialog itself to its first field or answer, once there is one. */
+function focusFirstField(content: HTMLElement): void {
+  const attempt = () => {
+    if (document.activeElement === content) {
+      const field = findReachable(content).find((field) => !field.matches(".ngdialog-close"));
+      if (!field) return;
+      field.focus();
+    }
+    observer.disconnect();
+  };
+  const observer = new MutationObserver(attempt);
+  observer.observe(content, { childList: true, subtree: true, attributes: true });
+  // What stands in a template as it is changes no more, but what stands before it may still be missing.
+  queueMicrotask(attempt);
 }

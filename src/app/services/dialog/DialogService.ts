@@ -10,7 +10,7 @@ import { watchDialogKeys } from "./dialogKeys";
 
 type LibraryOptions = angular.dialog.IDialogOpenOptions;
 
-export interface DialogOptions extends Omit<LibraryOptions, "scope" | "name"> {
+export interface DialogOptions extends Omit<LibraryOptions, "scope" | "name" | "trapFocus"> {
   /** While a dialog is open, its name opens no other. Without one, the controller or the template names it. */
   readonly name?: string;
   /** A scope, or values for a new one. */
@@ -19,6 +19,8 @@ export interface DialogOptions extends Omit<LibraryOptions, "scope" | "name"> {
   readonly fullsize?: boolean;
   /** The close button and a tap beside the dialog only hide it. */
   readonly hideOnClose?: boolean;
+  /** False where the content takes the focus by itself, or where its only button stops the work. */
+  readonly focusAnswer?: boolean;
   /** What `openWithPromiseEx` answers when the dialog closes without a value. */
   readonly defaultCloseResult?: unknown;
 }

@@ -5,12 +5,26 @@ const layers =
 const fields =
   "a[href], button:enabled, input:enabled, select:enabled, textarea:enabled, [tabindex]:not([tabindex='-1'])";
 
+export function findReachable(parent: Element): HTMLElement[] {
+  return [...parent.querySelectorAll<HTMLElement>(fields)].filter(
+    (field) => field.getClientRects().length > 0,
+  );
+}
+
 /**
  * Gives Escape and Tab to the topmost layer alone. By itself the dialog library answers Escape also under a
- * dialog of the older toolkit, and lets the focus leave a dialog once another above it has closed.
+ * dialog of the older toolkit, and lets the focus leave a dialog once another above it has closed. Also keeps
+ * a key that is held down from answering the dialog that it has opened.
  */
 export function watchDialogKeys(dismiss: (dialogId: string) => void): void {
+  let pressedIn: EventTarget | null = null;
   const handleKey = (event: KeyboardEvent) => {
+    if (!event.repeat) pressedIn = event.target;
+    else if (event.target !== pressedIn && (event.key === "Enter" || event.key === " ")) {
+      event.preventDefault();
+      event.stopImmediatePropagation();
+      return;
+    }
     const topmost = [...document.querySelectorAll(layers)].at(-1);
     if (event.isComposing || !topmost?.matches(".ngdialog")) return;
     if (event.key === "Escape") {
@@ -22,9 +36,7 @@ export function watchDialogKeys(dismiss: (dialogId: string) => void): void {
 }
 
 function keepFocusIn(dialog: Element, event: KeyboardEvent): void {
-  const reachable = [...dialog.querySelectorAll<HTMLElement>(fields)].filter(
-    (field) => field.getClientRects().length > 0,
-  );
+  const reachable = findReachable(dialog);
   const focused = document.activeElement;
   const ahead = event.shiftKey
     ? Node.DOCUMENT_POSITION_PRECEDING

@@ -28,9 +28,10 @@ const shown = () => document.querySelectorAll(open).length;
 const find = (selector: string) =>
   vi.waitUntil(() => document.querySelector<HTMLElement>(`${open} ${selector}`));
 const click = async (selector: string) => (await find(selector)).click();
-const press = (key: string) =>
+/** False when the browser shall do nothing with the key. */
+const press = (key: string, repeat = false) =>
   document.activeElement!.dispatchEvent(
-    new KeyboardEvent("keydown", { key, bubbles: true, cancelable: true }),
+    new KeyboardEvent("keydown", { key, repeat, bubbles: true, cancelable: true }),
   );
 
 const choice = (name: string) => ({
@@ -83,9 +84,10 @@ it("gives keys to the topmost dialog alone, and the focus back", async () => {
   opener.focus();
   dialogs.open(choice("lower"));
   const lower = await find(".lower");
-  expect(document.activeElement).toBe(lower);
+  await expect.poll(() => document.activeElement).toBe(lower);
   dialogs.open({ ...choice("upper"), showClose: false });
   const upper = await find(".upper");
+  await expect.poll(() => document.activeElement).toBe(upper);
   const popup = new nuvel.ui.Dialog().setModal(true).setAutoClose(true).open();
 
   press("Escape");
@@ -180,6 +182,24 @@ describe("a question", () => {
     );
     await click(".btn.quiet");
     expect(await declined).toBe("declined");
+  });
+
+  it("is declined by Enter, but not by an Enter that is held since before", async () => {
+    const opener = document.body.appendChild(document.createElement("button"));
+    let answer = "none";
+    opener.onclick = () =>
+      confirms.confirm("Delete all?").then(
+        () => (answer = "accepted"),
+        () => (answer = "declined"),
+      );
+    opener.focus();
+    await userEvent.keyboard("{Enter}");
+    const cancel = await find(".btn.quiet");
+    await expect.poll(() => document.activeElement).toBe(cancel);
+    expect(press("Enter", true)).toBe(false);
+    await userEvent.keyboard("{Enter}");
+    await expect.poll(() => answer).toBe("declined");
+    opener.remove();
   });
 
   it("has nothing to decline when it is a notice", async () => {
