@@ -106,11 +106,13 @@ export class UploadProgress implements OnDestroy {
   constructor() {
     // An image gets its source when its preview is ready, which is announced with the same element.
     const source = computed(() => this.step()?.picture?.src);
+    const turn = computed(() => this.step()?.picture?.className ?? "");
     effect(() => {
       if (source() === undefined) return;
       const block = document.createElement("div");
-      block.className = source() ? "uploadProgress-preview" : "uploadProgress-preview loading";
+      block.className = `uploadProgress-preview ${turn()}`;
       if (source()) block.style.backgroundImage = `url(${JSON.stringify(source())})`;
+      else block.classList.add("loading");
       this.preview()?.nativeElement.replaceChildren(block);
     });
   }

@@ -112,12 +112,15 @@ describe("the display of an upload", () => {
       .not.toBeNull();
 
     picture.src = "data:,beach";
+    picture.className = "rotation-90";
     step.setPicture(picture);
     await expect
       .poll(
         () => element.querySelector<HTMLElement>(".uploadProgress-preview")?.style.backgroundImage,
       )
       .toContain("beach");
+    const preview = element.querySelector(".uploadProgress-preview")!;
+    expect(getComputedStyle(preview).rotate).toBe("90deg");
     resolve(null);
     await expect.poll(() => element.querySelector("h2")?.textContent).toBe("Tout est envoyé");
     connection.trigger(false);
