@@ -134,6 +134,7 @@ export class ComposerService {
         () => false,
       );
     } finally {
+      this.editor = null;
       editor.destroy();
     }
   }
