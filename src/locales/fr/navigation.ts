@@ -34,6 +34,7 @@ export const navigation = {
   "app.common.privacyPolicyInfo.info": "Protection des données",
   "app.common.toast.logoutSuccess": "Vous êtes bien déconnecté.",
 
+  "app.navigation.startPage": "Page d’accueil",
   "app.navigation.dropdownMenu": "Compte et aide",
   "app.navigation.login": "Se connecter",
   "app.navigation.logout": "Se déconnecter",

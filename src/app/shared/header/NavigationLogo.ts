@@ -21,7 +21,6 @@ import { AssetUrlPipe } from "../pipes/AssetUrlPipe";
         type="button"
         class="SideNavigationToggle"
         sideNavigationToggle
-        aria-haspopup="true"
         [attr.aria-label]="menuLabel"
       >
         <span class="SideNavigationToggle-icon"></span>
@@ -70,7 +69,7 @@ export class NavigationLogo implements OnDestroy {
   readonly smallLogo = signal(false);
   readonly iconMargin = computed(() => (this.showLogo() ? null : "0 2px"));
   protected readonly menuLabel = nuvel.message("app.sideNavigation.label.text");
-  protected readonly startPageLabel = nuvel.message("app.sideNavigation.home.text");
+  protected readonly startPageLabel = nuvel.message("app.navigation.startPage");
 
   constructor() {
     this.setResponsive(false);
