@@ -10,7 +10,7 @@ import { downgrade } from "../../../utils/bridge/marks";
   template: `<h2 [class.disabled]="disabled()">{{ textKey() | message }}</h2>`,
   styles: `
     h2 { color: var(--ink-soft); font-size: 12px; font-weight: 400; }
-    .disabled { opacity: 0.4; }
+    .disabled { opacity: 0.9; }
   `,
 })
 export class ToolbarLabel {
