@@ -15,6 +15,9 @@ import { Color, RGBAColor } from "@/zirca/Color";
 import { BrandingService } from "../../services/branding/BrandingService";
 import { deviceFontSize } from "../../services/branding/style";
 
+/** In milliseconds. A drag changes the design at each step, and a whole book takes long to check. */
+export const CHANGE_DEBOUNCE = 200;
+
 /** A badge that shakes when it appears and explains itself in a popover. */
 @Directive({ host: { "[class.show-label]": "showLabel" } })
 export abstract class AbstractWarningIndicator implements OnDestroy {

@@ -1,12 +1,11 @@
 import { Component, inject } from "@angular/core";
-import type { Subscription } from "rxjs";
+import { debounceTime, type Subscription } from "rxjs";
 import { Validator } from "@/composer/composition/Validator";
 import type { View } from "@/composer/model/View";
 import type { CompositionCartItem } from "@/composer/project/CompositionCartItem";
-import { queue } from "@/zirca/function";
 import { Composer3Service } from "../core/Composer3Service";
 import { shakeAnimation } from "../ui/animations";
-import { AbstractWarningIndicator } from "./AbstractWarningIndicator";
+import { AbstractWarningIndicator, CHANGE_DEBOUNCE } from "./AbstractWarningIndicator";
 import { badgeImports, badgeTemplate } from "./badgeTemplate";
 import { describeFailures } from "./describeFailures";
 
@@ -35,7 +34,10 @@ export class OrderWarningIndicator extends AbstractWarningIndicator {
   failedValidationMessages: readonly string[] = [];
 
   getCartItemSetterSubscription(cartItem: CompositionCartItem): Subscription {
-    return cartItem.observeCompositionContent().subscribe(() => queue(this.update, this));
+    return cartItem
+      .observeCompositionContent()
+      .pipe(debounceTime(CHANGE_DEBOUNCE))
+      .subscribe(() => this.update());
   }
 
   async update(): Promise<void> {

@@ -1,7 +1,7 @@
 import { Component, viewChild } from "@angular/core";
 import { provideNoopAnimations } from "@angular/platform-browser/animations";
 import { of } from "rxjs";
-import { beforeEach, expect, it } from "vitest";
+import { beforeEach, expect, it, onTestFinished, vi } from "vitest";
 import type { CompositionCartItem } from "@/composer/project/CompositionCartItem";
 import { addPicture, createPicture, createSheet } from "@/composer/testing/designs";
 import { find, findAll } from "@/vrx-ui/testing/driver";
@@ -81,4 +81,20 @@ it("comes and goes with a small picture, and explains itself unasked only once",
   await expect.poll(() => findAll("print-quality-indicator button").length).toBe(1);
   await indicator().openOverlay();
   expect(indicator().overlayTrigger?.overlay?.open).toBe(false);
+});
+
+it("checks the pictures once a drag has come to rest", async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const { page } = show().screen;
+  const element = addPicture(page, [100, 50, 100, 50], createPicture(600, 400));
+  await vi.advanceTimersByTimeAsync(1000);
+  const check = vi.spyOn(element, "getPrintQuality");
+  for (let x = 1; x <= 30; x++) {
+    element.setX(100 + x);
+    await vi.advanceTimersByTimeAsync(16);
+  }
+  expect(check).not.toHaveBeenCalled();
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(check).toHaveBeenCalledOnce();
 });

@@ -1,12 +1,11 @@
 import { Component } from "@angular/core";
-import { combineLatest, type Subscription } from "rxjs";
+import { combineLatest, debounceTime, type Subscription } from "rxjs";
 import type { Composition } from "@/composer/composition/Composition";
 import { View2D } from "@/composer/model/View2D";
 import type { CompositionCartItem } from "@/composer/project/CompositionCartItem";
 import { sleep } from "@/zirca/async";
-import { queue } from "@/zirca/function";
 import { shakeAnimation } from "../ui/animations";
-import { AbstractWarningIndicator } from "./AbstractWarningIndicator";
+import { AbstractWarningIndicator, CHANGE_DEBOUNCE } from "./AbstractWarningIndicator";
 import { badgeImports, badgeTemplate } from "./badgeTemplate";
 import { collectPictureQualityMetrics, describeBadQuality } from "./pictureQuality";
 
@@ -36,14 +35,13 @@ export class PrintQualityIndicator extends AbstractWarningIndicator {
   qualityIndicatorItems: readonly { readonly text: string }[] = [];
 
   getCartItemSetterSubscription(cartItem: CompositionCartItem): Subscription {
-    return combineLatest([
-      cartItem.observeCompositionContent(),
-      cartItem.observePrintResolution(),
-    ]).subscribe(([composition, printResolution]) => {
-      this.composition = composition;
-      this.printResolution = printResolution;
-      queue(this.update, this);
-    });
+    return combineLatest([cartItem.observeCompositionContent(), cartItem.observePrintResolution()])
+      .pipe(debounceTime(CHANGE_DEBOUNCE))
+      .subscribe(([composition, printResolution]) => {
+        this.composition = composition;
+        this.printResolution = printResolution;
+        this.update();
+      });
   }
 
   async update(): Promise<void> {
