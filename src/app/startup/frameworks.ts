@@ -30,6 +30,16 @@ export async function startFrameworks(
   finishRendering(injector.get(ApplicationRef), zone);
   preloadScreens(app, injector, instance);
   focusNewScreens(injector.get(Router), zone);
+  removePlaces(injector.get(Router));
+}
+
+const firstScreen = first((event: unknown) => event instanceof NavigationEnd);
+
+/** The page has drawn the places of the start page, which now comes itself. */
+function removePlaces(router: Router): void {
+  router.events.pipe(firstScreen).subscribe(() => {
+    document.querySelector(".start-places")?.remove();
+  });
 }
 
 /**
@@ -51,7 +61,6 @@ const longestWait = 10_000;
 /** The router preloads by itself only for applications that the newer framework has started on the page. */
 function preloadScreens(app: VistrelXApp, injector: Injector, root: RootModule): void {
   const preloader = injector.get(RouterPreloader);
-  const shown = first((event: unknown) => event instanceof NavigationEnd);
   const picture = fromEvent(document, "load", { capture: true }).pipe(
     first(({ target }) => target instanceof HTMLImageElement && target.closest("main") !== null),
     timeout({ first: longestWait, with: () => of(null) }),
@@ -59,7 +68,7 @@ function preloadScreens(app: VistrelXApp, injector: Injector, root: RootModule):
   injector
     .get(Router)
     .events.pipe(
-      shown,
+      firstScreen,
       switchMap(() => picture),
       delay(headStart),
     )
