@@ -124,6 +124,22 @@ const pageSettings = {
   },
 };
 
+/** The first script asks for that of the screens only once it runs. The page has both come at the same time. */
+const screensAhead = {
+  name: "screens-ahead",
+  transformIndexHtml(_, { bundle = {}, chunk }) {
+    const screens = Object.values(bundle).find(({ name }) => name === "screens");
+    const files = screens ? [screens.fileName, ...screens.imports] : [];
+    return files
+      .filter((file) => file !== chunk.fileName)
+      .map((file) => ({
+        tag: "link",
+        attrs: { rel: "modulepreload", crossorigin: true, href: `./${file}` },
+        injectTo: "head",
+      }));
+  },
+};
+
 /**
  * Start-up decides whether Angular runs in production mode, so that a fault can be examined in the very build
  * that shows it. Angular's plugin would decide now, by making a constant of the switch.
@@ -205,6 +221,7 @@ export function applicationConfig({ plugins = [] } = {}) {
     resolve,
     plugins: [
       pageSettings,
+      screensAhead,
       withoutModuleScopes,
       angular({ tsconfig: `${root}tsconfig.app.json` }),
       modeChosenAtStart,

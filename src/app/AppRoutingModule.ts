@@ -11,6 +11,7 @@ import { EmptyComponent } from "./frame/routing/EmptyComponent";
 import { RedirectResolverComponent } from "./frame/routing/RedirectResolverComponent";
 import { StartPageGuard } from "./frame/routing/StartPageGuard";
 import { feature } from "./services/routing/feature";
+import { ShopModule } from "./shop/ShopModule";
 
 const routes: Routes = [
   {
@@ -41,7 +42,8 @@ const routes: Routes = [
     path: "shop",
     // A load guard, unlike a match guard, also keeps the module out of the preloading.
     canLoad: [StartPageGuard],
-    loadChildren: feature(async () => (await import("./shop/ShopModule")).ShopModule),
+    // Nearly every visit begins here: a script of its own would come one round trip later.
+    loadChildren: () => ShopModule,
   },
   {
     path: "printsClient",

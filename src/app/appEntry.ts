@@ -1,11 +1,16 @@
 import "./utils/zones/zones";
-import "./registrations";
-import { AppModule } from "./AppModule";
 import { startApplication } from "./startup/startApplication";
 import { GlobalModule } from "./utils/bridge/GlobalModule";
 import { vrxApp } from "./vrx/VistrelXApp";
 
-vrxApp.start = startApplication;
-vrxApp.initialize({ mainModule: GlobalModule, rootModule: AppModule });
+// By far the largest script. While it comes, this one asks for the preferences, the session and the catalogue.
+const screens = import("./screens");
+
+vrxApp.start = (app, options) =>
+  startApplication(app, options, async () => (await screens).startFrameworks(app, options));
+vrxApp.initialize({
+  mainModule: GlobalModule,
+  rootModule: screens.then(({ AppModule }) => AppModule),
+});
 
 export default GlobalModule;

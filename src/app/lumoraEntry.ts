@@ -4,6 +4,7 @@ import "@/qem/global";
 import "./utils/zones/zones";
 import "./registrations";
 import { AppModule } from "./AppModule";
+import { startFrameworks } from "./startup/frameworks";
 import { setPublicPath } from "./startup/loadScript";
 import { startApplication } from "./startup/startApplication";
 import styles from "./styles/application.css?inline";
@@ -11,7 +12,8 @@ import { GlobalModule } from "./utils/bridge/GlobalModule";
 import { vrxApp } from "./vrx/VistrelXApp";
 
 setPublicPath(import.meta.env.BASE_URL);
-vrxApp.start = startApplication;
+vrxApp.start = (app, options) =>
+  startApplication(app, options, () => startFrameworks(app, options));
 
 const style = document.createElement("style");
 style.textContent = styles;

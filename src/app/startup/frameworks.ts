@@ -23,7 +23,7 @@ export async function startFrameworks(
     app.getBrandingValue(["featureToggles", "disableProdMode"], false);
   if (!development) enableProdMode();
 
-  const { instance, injector } = await platformBrowser().bootstrapModule(rootModule);
+  const { instance, injector } = await platformBrowser().bootstrapModule(await rootModule);
   const zone = injector.get(NgZone);
   SizeMonitor.getInstance().setIntervalContext((action) => zone.runOutsideAngular(action));
   instance.upgrade.bootstrap(document.documentElement, [mainModule.name], { strictDi: true });

@@ -14,17 +14,21 @@ import {
 } from "./configuration";
 import { startCrashReporting } from "./crashReporting";
 import { hideFailedStart, showFailedStart } from "./failedStart";
-import { startFrameworks } from "./frameworks";
+import { fetchShop } from "./fetchShop";
 import { loadScript } from "./loadScript";
 import { mirrorConsole } from "./mirrorConsole";
 import { locateCloudResources, locateLocalData, serverBaseUrl } from "./resources";
 import { openSession } from "./session";
 
 /** Starts the application. When that fails, the page says so and offers another try. */
-export async function startApplication(app: VistrelXApp, options: InitOptions): Promise<void> {
+export async function startApplication(
+  app: VistrelXApp,
+  options: InitOptions,
+  startFrameworks: () => Promise<void>,
+): Promise<void> {
   hideFailedStart();
   try {
-    await runSteps(app, options);
+    await runSteps(app, options, startFrameworks);
   } catch (error) {
     console.error("Initialization of Vistrel X app failed!", error);
     showFailedStart();
@@ -36,7 +40,11 @@ export async function startApplication(app: VistrelXApp, options: InitOptions): 
  * The start-up sequence. Each step relies on what the earlier ones have laid down: preferences before the
  * runtime, configuration before the session, the session before both screen frameworks.
  */
-async function runSteps(app: VistrelXApp, options: InitOptions): Promise<void> {
+async function runSteps(
+  app: VistrelXApp,
+  options: InitOptions,
+  startFrameworks: () => Promise<void>,
+): Promise<void> {
   console.debug("Initializing Vistrel X Webapp...");
   jQuery.noConflict();
   // The older renderer asks drawing contexts for their transform, so this comes before anything draws.
@@ -74,8 +82,9 @@ async function runSteps(app: VistrelXApp, options: InitOptions): Promise<void> {
 
   await openSession(app);
   await startRuntime(app);
+  if (runtime === "browser" && !webEdition) fetchShop(app);
   // Not awaited: screens may show before the rest has ended.
-  startFrameworks(app, options).catch((error) => {
+  startFrameworks().catch((error) => {
     showFailedStart();
     throw error;
   });

@@ -17,7 +17,7 @@ vi.mock(import("../utils/globals"), async (load) => ({
 }));
 
 const mainModule = angular.module("startup.spec", []);
-vrxApp.start = startApplication;
+vrxApp.start = (app, options) => startApplication(app, options, async () => undefined);
 
 const file = (branding: PreferencesFile["branding"] = {}): PreferencesFile => ({
   runtime: "browser",

@@ -28,7 +28,8 @@ export interface InitOptions {
   readonly preferencesUrl?: string;
   readonly defaultSettings?: DefaultSettings;
   readonly mainModule: angular.IModule;
-  readonly rootModule: Type<RootModule>;
+  /** It may still be on its way. */
+  readonly rootModule: Type<RootModule> | Promise<Type<RootModule>>;
 }
 
 export interface RootModule {
