@@ -4,7 +4,9 @@
  */
 export function lendFocus(panel: HTMLElement): () => void {
   const previous = document.activeElement;
-  (panel.querySelector<HTMLElement>("[role=menu]") ?? panel).focus({ preventScroll: true });
+  if (!panel.contains(previous)) {
+    (panel.querySelector<HTMLElement>("[role=menu]") ?? panel).focus({ preventScroll: true });
+  }
   return () => {
     const isLent =
       panel.contains(document.activeElement) || document.activeElement === document.body;

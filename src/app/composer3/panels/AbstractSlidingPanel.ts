@@ -29,6 +29,7 @@ export function createTemplate(content: string): string {
       <div
         class="panel"
         role="group"
+        tabindex="-1"
         [attr.aria-label]="title || null"
         [class.fill]="fill"
         [class.stickLeft]="stickLeft"
@@ -65,6 +66,7 @@ export const slidingPanelStyles = `
     flex-direction: column;
     max-width: 100%;
     background: #f4f4f4;
+    outline: none;
   }
   .fill { left: 0; right: 0; }
   .stickLeft { left: 0; }

@@ -12,7 +12,7 @@ import { PanelTitleBar } from "./PanelTitleBar";
   imports: [ModalConfirmBar, NavigationHeader, PanelTitleBar, Slide],
   template: `
     @if (isOnScreen()) {
-      <div class="layer" role="group" [attr.aria-label]="title" [inert]="!isOpen">
+      <div class="layer" role="group" tabindex="-1" [attr.aria-label]="title" [inert]="!isOpen">
         @if (!noUserConfirmation) {
           <navigation-header slide="top" [slideIn]="isOpen">
             <modal-confirm-bar [title]="title" (onClose)="close($event)" />
@@ -36,7 +36,7 @@ import { PanelTitleBar } from "./PanelTitleBar";
   styles: `
     :host { display: contents; }
     .layer, .content { display: flex; flex-direction: column; }
-    .layer { position: fixed; inset: 0; z-index: 49; pointer-events: none; }
+    .layer { position: fixed; inset: 0; z-index: 49; outline: none; pointer-events: none; }
     navigation-header { flex: none; border: 0; }
     .content {
       max-height: 60%;

@@ -1,6 +1,9 @@
 import {
+  afterNextRender,
   Directive,
+  ElementRef,
   EventEmitter,
+  Injector,
   Input,
   inject,
   type OnChanges,
@@ -9,6 +12,7 @@ import {
   type SimpleChanges,
   signal,
 } from "@angular/core";
+import { lendFocus } from "@/vrx-ui/sheet/lendFocus";
 import { BrandingService } from "../../services/branding/BrandingService";
 import { deviceFontSize } from "../../services/branding/style";
 import { PanelService, type StackedPanel } from "../core/PanelService";
@@ -18,7 +22,10 @@ import { PanelService, type StackedPanel } from "../core/PanelService";
 export abstract class Panel implements StackedPanel, OnChanges, OnDestroy {
   private readonly stack = inject(PanelService);
   private readonly branding = inject(BrandingService);
+  private readonly injector = inject(Injector);
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly opened = signal(false);
+  private returnFocus?: () => void;
 
   /** A panel that has closed itself opens again only after this was false. */
   @Input() panelOpen: boolean | null | undefined = false;
@@ -67,12 +74,20 @@ export abstract class Panel implements StackedPanel, OnChanges, OnDestroy {
     this.isOnScreen.set(true);
     this.onOpen.emit();
     if (this.closablePanel) this.stack.pushPanel(this);
+    afterNextRender(() => this.takeFocus(), { injector: this.injector });
   }
 
   closePanel(confirm: boolean): void {
     this.opened.set(false);
     this.onClose.emit(confirm);
     this.stack.removePanel(this);
+    // Only then is what lay behind the panel there for keys again.
+    afterNextRender(() => this.returnFocus?.(), { injector: this.injector });
+  }
+
+  private takeFocus(): void {
+    const panel = this.element.querySelector<HTMLElement>("[role=group]");
+    if (panel) this.returnFocus = lendFocus(panel);
   }
 
   protected onPanelAnimationDone(hasEntered: boolean): void {

@@ -15,6 +15,7 @@ import type { PanelComponentIdentifier } from "./panelComponents";
   imports: [Composer3EditorUI],
   template: `
     <composer3-editor-ui [mainContentAsFullscreen]="preview" style="height: 500px">
+      <button class="editorUi-desktopControlsMain">Stickers</button>
       <p class="editorUi-panelSlot">Tools</p>
     </composer3-editor-ui>
   `,
@@ -103,6 +104,16 @@ describe("the editor's frame", () => {
     open("stickersMenu");
     expect(events).toEqual(["open pageBackgroundSelector"]);
     expect(find(".EditorUI-sidebar h2").textContent).toBe("Autocollants");
+  });
+
+  it("lends the focus to a panel while what has opened it is out of reach", async () => {
+    const { open } = showFrame("desktop");
+    const opener = find(".editorUi-desktopControlsMain");
+    opener.focus();
+    open("stickersMenu");
+    await expect.poll(() => document.activeElement?.role).toBe("group");
+    pressEscape();
+    await expect.poll(() => document.activeElement).toBe(opener);
   });
 
   it("forgets a panel that goes with the sidebar or with the frame", async () => {
