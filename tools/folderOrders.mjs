@@ -45,19 +45,21 @@ function resolve(file, path) {
 export function findImportsAgainstOrder() {
   return Object.entries(ORDERS).flatMap(([layer, names]) => {
     const order = names.split(" ");
-    const entries = readdirSync(root + layer, { withFileTypes: true });
-    const unplaced = entries
-      .filter((entry) => entry.isDirectory() && entry.name !== "testing")
-      .filter(({ name }) => !order.includes(name))
-      .map(({ name }) => `${layer}/${name} has no place in the order of its layer`);
-
+    const files = readdirSync(root + layer, { recursive: true })
+      .map((file) => `${layer}/${file.replaceAll("\\", "/")}`)
+      .filter((file) => /(?<!\.spec)\.ts$/.test(file) && !file.includes("/testing/"));
     const rank = (path) => {
-      const folder = path.slice(layer.length + 1).split("/")[0];
+      const [folder] = path.slice(layer.length + 1).split("/");
       return order.indexOf(order.includes(folder) ? folder : ".");
     };
-    const imports = readdirSync(root + layer, { recursive: true })
-      .map((file) => `${layer}/${file.replaceAll("\\", "/")}`)
-      .filter((file) => /(?<!\.spec)\.ts$/.test(file) && !file.includes("/testing/"))
+
+    const unplaced = new Set(
+      files
+        .map((file) => file.slice(layer.length + 1).split("/"))
+        .filter(([folder, inner]) => inner && !order.includes(folder))
+        .map(([folder]) => `${layer}/${folder} has no place in the order of its layer`),
+    );
+    const imports = files
       .filter((file) => rank(file) >= 0 && !(file in EXCEPTIONS))
       .flatMap((file) =>
         [...readFileSync(root + file, "utf8").matchAll(importedPath)]
