@@ -3,6 +3,7 @@ import { type ActivatedRouteSnapshot, Router } from "@angular/router";
 import { BehaviorSubject } from "rxjs";
 import type { CompositionCartItem } from "@/composer/project/CompositionCartItem";
 import { ProductService } from "../catalogue/ProductService";
+import { printsRoute } from "../catalogue/productRoute";
 import { DeviceStatusService } from "../services/device/DeviceStatusService";
 import { StartPageService } from "../services/routing/StartPageService";
 import { downgradeInjectable } from "../utils/bridge/marks";
@@ -208,11 +209,7 @@ export class CartItemService {
       this.router.navigate(["/editorSelector", parameters], { skipLocationChange: true });
       return;
     }
-    // The prints client also finds a category that the shop doesn't list.
-    const category =
-      this.getCategoriesForCartItem(item)[0] ??
-      qem.portfolio.portfolio.getCategoriesForProduct(product)[0];
-    this.router.navigate(["/printsClient", category ? { category: category.getName() } : {}]);
+    this.router.navigate(printsRoute(product.getId()));
   }
 
   navigateToStartPage(): void {

@@ -1,6 +1,6 @@
 import type { Router } from "@angular/router";
 import { isPrint, ProductCategory } from "./ProductCategory";
-import { presetProductRoute } from "./productRoute";
+import { presetProductRoute, printsRoute } from "./productRoute";
 
 type ProductPrice = qem.portfolio.ProductPrice;
 
@@ -69,7 +69,7 @@ export class ProductListItemData {
   open(): void {
     const { item, router } = this;
     if (item instanceof ProductCategory) item.open();
-    else if (isPrint(item)) router.navigate(["/printsClient", { productId: this.id }]);
+    else if (isPrint(item)) router.navigate(printsRoute(this.id));
     else if (item instanceof qem.shopportfolio.ShopProduct) {
       router.navigate(presetProductRoute(item.getProductId(), item.getUrlOptions()));
     } else router.navigate(["/shop/product", this.id]);

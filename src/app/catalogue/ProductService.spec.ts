@@ -110,8 +110,13 @@ describe("the entries of a list", () => {
 
   it("lead a print to the prints screen", async () => {
     const { service, navigate } = createService();
-    new ProductListItemData(await service.getProduct(1013), { navigate }).open();
-    expect(navigate).toHaveBeenCalledWith(["/printsClient", { productId: 1013 }]);
+    const print = await service.getProduct(1013);
+    const [mixed] = qem.portfolio.portfolio.getCategories();
+    const products = vi.spyOn(mixed!, "getProducts");
+    products.mockReturnValue([print, await service.getProduct(1016)]);
+    new ProductListItemData(print, { navigate }).open();
+    products.mockRestore();
+    expect(navigate).toHaveBeenCalledWith(["/printsClient", { category: "prints" }]);
   });
 
   it.each([

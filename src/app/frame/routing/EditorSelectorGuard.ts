@@ -6,7 +6,9 @@ import {
   Router,
 } from "@angular/router";
 import { CartItemService } from "../../cart/CartItemService";
+import { isPrint } from "../../catalogue/ProductCategory";
 import { ProductService } from "../../catalogue/ProductService";
+import { printsRoute } from "../../catalogue/productRoute";
 import { StartPageService } from "../../services/routing/StartPageService";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
 
@@ -153,6 +155,10 @@ export class EditorSelectorGuard implements CanActivate {
         }),
     };
     const product = await this.products.getProduct(Number(productId));
+    if (isPrint(product)) {
+      const [target, category] = printsRoute(product.getId());
+      return { target, params: category };
+    }
     return { target: this.getTarget(product), params };
   }
 }
