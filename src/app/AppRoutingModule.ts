@@ -1,17 +1,12 @@
 import { inject, NgModule } from "@angular/core";
-import {
-  PreloadAllModules,
-  RedirectCommand,
-  Router,
-  RouterModule,
-  type Routes,
-} from "@angular/router";
+import { RedirectCommand, Router, RouterModule, type Routes } from "@angular/router";
 import { EditorSelectorGuard } from "./frame/routing/EditorSelectorGuard";
 import { EmptyComponent } from "./frame/routing/EmptyComponent";
 import { RedirectResolverComponent } from "./frame/routing/RedirectResolverComponent";
 import { StartPageGuard } from "./frame/routing/StartPageGuard";
 import { feature } from "./services/routing/feature";
 import { ShopModule } from "./shop/ShopModule";
+import { IdlePreloading } from "./startup/IdlePreloading";
 
 const routes: Routes = [
   {
@@ -118,7 +113,7 @@ function redirectUnmatched({ error }: { readonly error?: { readonly code?: unkno
     // The main frame starts the first navigation, once it can show it.
     RouterModule.forRoot(routes, {
       initialNavigation: "disabled",
-      preloadingStrategy: PreloadAllModules,
+      preloadingStrategy: IdlePreloading,
       // A screen that refuses to be left by the browser's Back keeps its place in the browser's history.
       canceledNavigationResolution: "computed",
       errorHandler: redirectUnmatched,
