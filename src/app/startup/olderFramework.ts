@@ -58,6 +58,9 @@ export function configureOlderFramework(app: VistrelXApp, mainModule: angular.IM
         compile.aHrefSanitizationTrustedUrlList(linkSchemes);
         compile.imgSrcSanitizationTrustedUrlList(/^\s*((https?|ftp|file|vrx-f):|data:image\/)/);
         compile.debugInfoEnabled(debug);
+        // Directives stand in elements and attributes only: the compiler needn't look for them elsewhere.
+        compile.commentDirectivesEnabled(false);
+        compile.cssClassDirectivesEnabled(false);
         log.debugEnabled(debug);
         animate.classNameFilter(/ng-animate-enabled/);
         leaveAddressToRouter(provide, location);
