@@ -307,7 +307,8 @@ describe("in an editor", () => {
     const { interactor } = await show(page);
     const requests = listen(interactor.onSelectPicture);
     const taps = listen(interactor.onPageElementNodeTap);
-    await click(115, 65);
+    // Beside the plus, as a finger does.
+    await click(98, 65);
     await click(60, 10);
     await expect.poll(() => taps.length).toBe(1);
     expect(requests).toEqual([element]);

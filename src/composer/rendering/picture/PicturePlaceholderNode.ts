@@ -7,6 +7,9 @@ import type { Components } from "@/zirca/math/Vector2";
 import type { ComposerConfig } from "../ComposerConfig";
 import { createIconNode, fillBox, strokeBox } from "../drawing";
 
+/** In CSS pixels. The plus of a small place is less than a finger can hit. */
+const MIN_BUTTON_REACH = 22;
+
 /** Shows that a picture belongs here, with a button that asks for one. */
 export class PicturePlaceholderNode extends SizedNode {
   private readonly placeholder = createIconNode();
@@ -23,11 +26,13 @@ export class PicturePlaceholderNode extends SizedNode {
   isOnButton({ x, y }: Components): boolean {
     const { pictureSelection, selectPictureButtonPos, selectPictureButtonRadius } = this.config;
     const size = this.getIconSize();
+    const pixelSize = (this.scene?.getDevicePixelRatio() ?? 1) / this.sceneTransform.getScaleX();
     const distance = Math.hypot(
-      x / size - selectPictureButtonPos.x,
-      y / size - selectPictureButtonPos.y,
+      x - size * selectPictureButtonPos.x,
+      y - size * selectPictureButtonPos.y,
     );
-    return pictureSelection && distance <= selectPictureButtonRadius;
+    const reach = Math.max(size * selectPictureButtonRadius, MIN_BUTTON_REACH * pixelSize);
+    return pictureSelection && distance <= reach;
   }
 
   override getCursor(position: Components | null = null): string | null {
