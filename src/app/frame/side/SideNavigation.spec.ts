@@ -80,6 +80,9 @@ function showMenu({
     "<div><side-navigation></side-navigation><main><button>Menu</button></main></div>",
   );
   element = page.element;
+  const toggle = element.find("main button")[0]!;
+  toggle.focus();
+  navigation.toggleSideNavigation();
   const entries = () => element!.find("nav :is(a, button)").toArray();
   const group = (title: string) =>
     element!
@@ -97,7 +100,7 @@ function showMenu({
       .click();
   return {
     ...{ ...page, navigation, router, users, products, loggedIn, activeCategory, found, applied },
-    ...{ events, group, choose, toggle: element.find("main button")[0] },
+    ...{ events, group, choose, toggle },
   };
 }
 
@@ -111,8 +114,6 @@ describe("the open menu", () => {
 
   beforeEach(() => {
     menu = showMenu();
-    menu.toggle.focus();
-    menu.navigation.toggleSideNavigation();
   });
 
   it("takes the focus from the screen below it", () => {

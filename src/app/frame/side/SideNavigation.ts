@@ -39,6 +39,8 @@ type MenuItem = ProductCategory | NavTreeItem;
   "KeyInterceptorService",
 )
 export class SideNavigation {
+  /** Drawn when the menu first opens: most visits never need them, and each check for changes would see to them. */
+  hasEntries = false;
   productCategories: readonly ProductCategory[] = [];
   activeTopLevelCategory?: ProductCategory;
   /** With shop navigation its pages stand in place of the categories. */
@@ -100,7 +102,15 @@ export class SideNavigation {
     users.loggedInListenerList.add(this.handleLoggedIn, this, scope);
 
     const menu = new SlideMenu(element[0], keys, () => this.closeSlideMenu());
-    navigation.onSideNavigationToggled.add(menu.setOpen, menu, scope);
+    const setOpen = (open: boolean) => {
+      // Drawn at once, as the first of them gets the focus.
+      if (open && !this.hasEntries) {
+        this.hasEntries = true;
+        scope.$digest();
+      }
+      menu.setOpen(open);
+    };
+    navigation.onSideNavigationToggled.add(setOpen, null, scope);
     subscriptions.add(
       router.events.subscribe((event) => {
         if (event instanceof NavigationStart) this.closeSlideMenu();
