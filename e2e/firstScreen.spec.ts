@@ -1,10 +1,11 @@
+import type { Page, Route } from "@playwright/test";
 import { expect, test } from "./test";
 
 /**
- * What a customer waits for before the shop shows: kilobytes of compressed scripts, and requests of any kind.
- * What doesn't fit comes with a later screen.
+ * What a customer waits for before the shop shows: kilobytes of compressed scripts, requests of any kind, and
+ * how many of these follow one another. What doesn't fit comes with a later screen.
  */
-const budget = { kilobytes: 500, requests: 40 };
+const budget = { kilobytes: 500, requests: 40, roundTrips: 7 };
 
 test("the first screen needs no more than its budget", async ({ page }) => {
   // Counted by the page at the moment its first picture is there: on a busy machine the test hears of it later.
@@ -30,6 +31,48 @@ test("the first screen needs no more than its budget", async ({ page }) => {
   console.log(`First screen: ${Math.round(kilobytes)} kB of scripts, ${requests} requests`);
   expect(kilobytes).toBeLessThan(budget.kilobytes);
   expect(requests).toBeLessThanOrEqual(budget.requests);
+});
+
+/** Waits until the page has done all that it can do without further answers. */
+async function becomeIdle(page: Page): Promise<void> {
+  for (let turn = 0; turn < 5; turn++) {
+    // A page that isn't drawn yet is never idle.
+    await page.evaluate(
+      () => new Promise((resolve) => requestIdleCallback(resolve, { timeout: 1000 })),
+    );
+  }
+}
+
+test("no more requests follow one another than the budget allows", async ({ page }) => {
+  // All that the page asks for meanwhile is answered together, so the speed of the machine doesn't count.
+  let waiting: Route[] = [];
+  await page.goto("/favicon.svg");
+  await page.route(/^http/, (route) => void waiting.push(route));
+  const opened = page.goto("/", { waitUntil: "commit" });
+  await expect.poll(() => waiting.length).toBe(1);
+  await waiting.pop()?.continue();
+  await opened;
+
+  const picture = page.locator("start-page img.loaded").first();
+  const roundTrips: string[][] = [["/"]];
+  while (!(await picture.isVisible())) {
+    await becomeIdle(page);
+    const answered = waiting;
+    waiting = [];
+    if (answered.length === 0) continue;
+    roundTrips.push(answered.map((route) => new URL(route.request().url()).pathname));
+    await Promise.all(
+      answered.map(async (route) => {
+        const response = route.request().response();
+        await route.continue();
+        await (await response)?.finished();
+      }),
+    );
+  }
+  console.log(`First screen: ${roundTrips.length} round trips`);
+  expect(roundTrips.length, JSON.stringify(roundTrips, null, 1)).toBeLessThanOrEqual(
+    budget.roundTrips,
+  );
 });
 
 test("the other screens are fetched after it, and then open by themselves", async ({ page }) => {

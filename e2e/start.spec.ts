@@ -15,7 +15,7 @@ test("the shop opens, drawn by both screen frameworks", async ({ page, consoleLi
   await page.goto("/");
   await expectShop(page);
   // The frame belongs to the older framework, the screen in it to the newer one.
-  await expect(page.locator("main-app.ng-isolate-scope start-page")).toBeVisible();
+  await expect(page.locator("main-app start-page")).toBeVisible();
   expect(consoleLines.filter((line) => /^(error|uncaught)/.test(line))).toEqual([]);
 
   const start = [
@@ -34,9 +34,10 @@ test.describe("a start that fails says so, and offers another try", () => {
     ["when the server refuses the locale", "**/qem/session/locale*"],
     ["without the older libraries", "**/scripts/older.js"],
     ["without its own script", "**/scripts/app-*.js"],
+    ["without the script of its screens", "**/scripts/screens-*.js"],
   ] as const) {
     test(cause, async ({ page, expectedErrors }) => {
-      expectedErrors.push(/nuvel is not defined/);
+      expectedErrors.push(/nuvel is not defined|dynamically imported module/);
       await page.route(address, (route) => route.fulfill({ status: 500, json: {} }));
       await page.goto("/");
       await expect(page.getByRole("alert")).toContainText("L’application n’a pas pu démarrer.");
