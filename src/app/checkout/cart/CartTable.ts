@@ -1,6 +1,7 @@
 import type { CartItemService } from "../../cart/CartItemService";
 import type { CartService } from "../../cart/CartService";
 import type { ConfirmService } from "../../services/dialog/ConfirmService";
+import { focusFirstHeading } from "../../shared/focus/focusFirstHeading";
 import { describeFailure, scrollsOnFocus } from "../../shared/pages/forms";
 import { component, inject, input, output } from "../../utils/bridge/marks";
 import type { VistrelXApp } from "../../vrx/VistrelXApp";
@@ -88,7 +89,11 @@ export class CartTable {
 
   confirmDeletion(row: Row): void {
     this.confirms.confirm(nuvel.message("app.cart.actions.delete.confirm.txt")).then(
-      () => this.deleteItem(row),
+      () => {
+        this.deleteItem(row);
+        // The button that had the focus goes with the row.
+        focusFirstHeading();
+      },
       () => undefined,
     );
   }
