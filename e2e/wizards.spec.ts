@@ -34,8 +34,10 @@ test("a book keeps its photos through steps back and quick changes of theme, and
   await openProduct(customer, CLASSIC_BOOK);
   await wizard.start();
   await wizard.pickPhotos(await paint(customer, 8));
+  await expect(customer.heading).toBeFocused();
   expect(await findAccessibilityFaults(page)).toEqual([]);
   await wizard.goOnTo("à la couverture");
+  await expect(customer.heading).toBeFocused();
   await wizard.makeCover("Bretagne", "IMG_1002");
   await customer.press("3. Thème et aperçu");
   await expect(customer.button("Terminer")).toBeDisabled();

@@ -10,6 +10,7 @@ import {
 } from "../../../services/routing/WorkflowService";
 import type { ToasterService } from "../../../services/ToasterService";
 import { editorDialog } from "../../../shared/dialogs/editorDialog";
+import { focusFirstHeading } from "../../../shared/focus/focusFirstHeading";
 import { component, inject, input } from "../../../utils/bridge/marks";
 import type { VistrelXApp } from "../../../vrx/VistrelXApp";
 import type { ComposerService } from "../../ComposerService";
@@ -91,7 +92,10 @@ export class Wizard {
   }
 
   $onChanges({ currentStep }: angular.IOnChangesObject): void {
-    if (currentStep && !currentStep.isFirstChange()) this.enterStep();
+    if (!currentStep || currentStep.isFirstChange()) return;
+    this.enterStep();
+    // Else the button that has led here would still have it, and a second press would skip the step.
+    setTimeout(focusFirstHeading);
   }
 
   $onDestroy(): void {

@@ -1,4 +1,5 @@
 import type { ToasterService } from "../../../../services/ToasterService";
+import { focusFirstHeading } from "../../../../shared/focus/focusFirstHeading";
 import { component, inject, input } from "../../../../utils/bridge/marks";
 import type { VistrelXApp } from "../../../../vrx/VistrelXApp";
 import type { ComposerService } from "../../../ComposerService";
@@ -95,6 +96,8 @@ export class ImageSelectionStep extends PictureListStep {
 
   private follow(list: qem.media.PictureList): void {
     listenInScope(this.scope, list.onItemsAdded(), () => {
+      // The large button that has asked for the first pictures goes, and would take the focus along.
+      if (this.bookPicturesCount === 0) setTimeout(focusFirstHeading);
       this.setWizardPictures();
       this.composer.setProductChanged(true);
       this.imageSelection.closePictureSource();
