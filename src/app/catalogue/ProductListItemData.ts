@@ -69,7 +69,7 @@ export class ProductListItemData {
   open(): void {
     const { item, router } = this;
     if (item instanceof ProductCategory) item.open();
-    else if (isPrint(item)) router.navigate(printsRoute(this.id));
+    else if (isPrint(item)) router.navigate(printsRoute(Number(this.id)));
     else if (item instanceof qem.shopportfolio.ShopProduct) {
       router.navigate(presetProductRoute(item.getProductId(), item.getUrlOptions()));
     } else router.navigate(["/shop/product", this.id]);
