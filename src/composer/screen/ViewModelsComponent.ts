@@ -58,6 +58,8 @@ const ICONS = new Map([
     @media (pointer: coarse) {
       button { position: relative; }
       button::after { content: ""; position: absolute; inset: -7px -1px; }
+      button:first-child::after { left: -7px; }
+      button:last-child::after { right: -7px; }
     }
   `,
 })

@@ -20,6 +20,7 @@ interface UndoToastData {
   styles: `
     :host { display: flex; flex: 1; align-items: center; justify-content: space-between; }
     .undoField {
+      position: relative;
       flex: none;
       margin-left: 12px;
       padding: 4px 8px;
@@ -32,6 +33,7 @@ interface UndoToastData {
       transition: background ${VERY_FAST};
     }
     .undoField:hover { background: rgb(255 255 255 / 50%); }
+    .undoField::after { content: ""; position: absolute; inset: -8px; }
   `,
 })
 export class SimpleUndoToastComponent {
