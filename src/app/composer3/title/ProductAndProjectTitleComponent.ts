@@ -40,7 +40,8 @@ import { VistrelXApp } from "../../vrx/VistrelXApp";
     .project { display: flex; align-items: center; gap: 6px; color: var(--ink-soft); font-size: 14px; line-height: 20px; }
     ui-svg-icon { flex: none; }
     .title { max-width: 250px; margin-block: -2px; padding-block: 2px; }
-    .lastModified { display: none; }
+    /* Narrow, the date is cut before the title is. */
+    .lastModified { display: none; flex-shrink: 1000; }
     @media (min-width: 855px) {
       .lastModified { display: block; }
     }
