@@ -39,7 +39,7 @@ const platformPages = {
 
 /** All but what Vite serves itself: the page, its modules, and what they import. */
 const platformAddresses =
-  "^/(?!$|@|\\?|index\\.html|scripts/|node_modules/|\\.cache/|[^?]*\\.(ts|css|svg|html|woff2)(\\?|$))";
+  "^/(?!$|@|\\?|index\\.html|scripts/|node_modules/|\\.cache/|.*\\?import|[^?]*\\.(ts|css|svg|html|woff2)(\\?|$))";
 
 const config = applicationConfig({ plugins: [platformPages] });
 const server = await createServer({
