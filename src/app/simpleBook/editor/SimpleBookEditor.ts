@@ -327,6 +327,8 @@ export class SimpleBookEditor extends BaseComposer3Editor {
     }
     this.autoSelectPageInView();
     this.updatePageCountInfo();
+    // The same spread in another format, where the open page lies elsewhere.
+    if (index === this.previousViewIndex && this.composer3Ui.isPortrait()) this.zoomSelectedPage();
     this.previousViewIndex = index;
     this.scrollToSpread(index);
   }
@@ -373,7 +375,7 @@ export class SimpleBookEditor extends BaseComposer3Editor {
 
   zoomSelectedPage(): void {
     const editor = this.composerEditor;
-    const page = editor?.getSelectedPage() ?? editor?.getViewPages()[0];
+    const page = this.targetPage;
     if (editor && page) {
       ignoreGlue(this, () => {
         editor.setZoom(editor.getIdealPageZoom());
