@@ -39,6 +39,7 @@ test("photos become a book that grows, is rearranged and ordered", async ({ page
 
   // Pages 24 to 27 are the new ones. Without them, the book shrinks again.
   await customer.button("Organiser les pages").first().click();
+  await expect(page.getByRole("toolbar", { name: "Organiser les pages" })).toBeFocused();
   const movable = page.locator("rearrange-grid .movable");
   for (let count = 13; count > 11; count--) {
     await expect(movable).toHaveCount(count);

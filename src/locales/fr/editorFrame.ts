@@ -32,6 +32,8 @@ export const editorFrame = {
   "app.tenzo.elementOperations.mirrorVertically.button": "Retourner verticalement",
   "app.simpleBook.overview.listEdit": "Organiser les pages",
   "app.simpleBook.overview.listEdit.tooltip": "Organiser les pages",
+  "app.simpleBook.rearrange.delete.page": "Supprimer la page {0}",
+  "app.simpleBook.rearrange.delete.spread": "Supprimer les pages {0}",
   "app.tenzo.saveMenu.tooltip": "Enregistrer ou ouvrir un projet",
   "app.tenzo.moreMenu.tooltip": "Plus d’actions",
   "app.tenzo.editor.expandSidebar": "Déplier les outils",

@@ -1,4 +1,4 @@
-import { Component, output } from "@angular/core";
+import { Component, input, output } from "@angular/core";
 import { SvgIconComponent } from "@/vrx-ui/icon/SvgIconComponent";
 import { TapDirective } from "@/vrx-ui/pointer/TapDirective";
 import { AssetUrlPipe } from "../../shared/pipes/AssetUrlPipe";
@@ -9,7 +9,7 @@ import { MessagePipe } from "../../shared/pipes/MessagePipe";
   selector: "delete-icon",
   imports: [AssetUrlPipe, MessagePipe, SvgIconComponent, TapDirective],
   template: `
-    <button type="button" [title]="'app.editor.deleteElements' | message" (uiTap)="onTap()">
+    <button type="button" [title]="label() || ('app.editor.deleteElements' | message)" (uiTap)="onTap()">
       <ui-svg-icon [imageUrl]="'images/delete-page' | assetUrl" [size]="24" />
     </button>
   `,
@@ -20,6 +20,8 @@ import { MessagePipe } from "../../shared/pipes/MessagePipe";
   host: { "(pointerdown)": "stopPropagation($event)" },
 })
 export class DeleteIcon {
+  /** What it deletes, where there are several. */
+  readonly label = input("");
   readonly onDelete = output();
 
   onTap(): void {

@@ -1,8 +1,17 @@
-import { Component, inject, input, output } from "@angular/core";
+import {
+  afterRenderEffect,
+  Component,
+  ElementRef,
+  inject,
+  input,
+  output,
+  viewChild,
+} from "@angular/core";
 import { slideInOutAnimation } from "@/vrx-ui/animations";
 import { SvgIconComponent } from "@/vrx-ui/icon/SvgIconComponent";
 import { TapDirective } from "@/vrx-ui/pointer/TapDirective";
 import { HeaderHeightDirective } from "@/vrx-ui/responsive/HeaderHeightDirective";
+import { lendFocus } from "@/vrx-ui/sheet/lendFocus";
 import { ModalBarComponent } from "@/vrx-ui/sheet/ModalBarComponent";
 import { BrandingService } from "../../services/branding/BrandingService";
 import { deviceFontSize } from "../../services/branding/style";
@@ -25,7 +34,14 @@ import { ToolbarButtonComponent } from "./ToolbarButtonComponent";
   animations: [slideInOutAnimation],
   template: `
     @if (open()) {
-      <ui-modal-bar uiHeaderHeight [style.font-size]="fontSize" [@slideInOutAnimation]="'top'">
+      <ui-modal-bar
+        uiHeaderHeight
+        role="toolbar"
+        tabindex="-1"
+        [attr.aria-label]="title()"
+        [style.font-size]="fontSize"
+        [@slideInOutAnimation]="'top'"
+      >
         @if (busy()) {
           <ui-svg-icon [imageUrl]="'images/loading' | assetUrl" [size]="32" />
         } @else {
@@ -53,6 +69,7 @@ import { ToolbarButtonComponent } from "./ToolbarButtonComponent";
       align-items: center;
       gap: var(--s2);
       padding: 0 var(--s2);
+      outline: none;
       -webkit-user-select: none;
       user-select: none;
     }
@@ -69,4 +86,12 @@ export class RearrangeControlsComponent {
   readonly busy = input(false);
   readonly onClose = output();
   protected readonly fontSize = deviceFontSize(inject(BrandingService), "large");
+  private readonly bar = viewChild(ModalBarComponent, { read: ElementRef });
+
+  constructor() {
+    afterRenderEffect((onCleanup) => {
+      const bar = this.bar();
+      if (bar) onCleanup(lendFocus(bar.nativeElement));
+    });
+  }
 }

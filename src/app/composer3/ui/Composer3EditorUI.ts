@@ -73,6 +73,7 @@ export class Composer3EditorUI implements OnDestroy {
   @Input() confirmationSplitPanelMinHeight = 150;
   @Input() mobileLandscapePanelWidth = 225;
   @Input() mobileLandscapePanelMovesMainContent = true;
+  @Input() navigationDisabled = false;
   @Input() mobileToolbarDisabled = false;
   @Input() desktopControlsDisabled = false;
   @Input() orderPanelDisabled = false;

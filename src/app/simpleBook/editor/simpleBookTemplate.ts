@@ -158,6 +158,7 @@ export const simpleBookTemplate = `
   <composer3-editor-ui
     #editorUi
     [forceMainNavigation]="true"
+    [navigationDisabled]="_editMode"
     [desktopControlsDisabled]="_editMode"
     [mobileToolbarDisabled]="_editMode"
     [orderPanelDisabled]="_editMode"

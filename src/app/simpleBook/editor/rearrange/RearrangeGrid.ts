@@ -45,14 +45,17 @@ import {
                   uiReorderAnimation
                   [uiDragHandleTouchScroll]="true"
                   [class.half]="!book.mergedProduct"
-                  [attr.aria-label]="getLabel(viewIndex)"
+                  [attr.aria-label]="getPartLabel(viewIndex, partIndex)"
                 >
                   @defer (on viewport) {
                     <view-preview [viewOrPage]="getItem(viewIndex, partIndex)" [renderSize]="renderSize() / (book.mergedProduct ? 1 : 2)" />
                   } @placeholder {
                     <span class="undrawn"></span>
                   }
-                  <delete-icon (onDelete)="book.onDelete(viewIndex, partIndex)" />
+                  <delete-icon
+                    [label]="'app.simpleBook.rearrange.delete.' + (book.mergedProduct ? 'spread' : 'page') | message: getPartLabel(viewIndex, partIndex)"
+                    (onDelete)="book.onDelete(viewIndex, partIndex)"
+                  />
                 </div>
               } @else if (part.type === RearrangerViewItemType.EMPTY_ITEM) {
                 <div class="part half fixed"></div>
@@ -120,5 +123,13 @@ export class RearrangeGrid implements AfterViewInit {
 
   protected getLabel(viewIndex: number): string {
     return this.model().getPageLabelForView(viewIndex);
+  }
+
+  /** Beside a blank inside of the cover lies the view's only page. */
+  protected getPartLabel(viewIndex: number, partIndex: number): string {
+    const model = this.model();
+    if (model.mergedProduct) return this.getLabel(viewIndex);
+    const pages = model.views[viewIndex].getPages();
+    return String(model.getPageNumber(pages[partIndex] ?? pages[0]));
   }
 }
