@@ -73,7 +73,7 @@ export class Dialog implements angular.dialog.IDialogOpenResult {
 
   private setShown(shown: boolean): void {
     const classes = document.getElementById(this.id)?.classList;
-    // The library keeps the focus inside the last element of its class, whether it can be seen or not.
+    // Neither keys nor the service take an element without this class for an open dialog.
     classes?.toggle("ngdialog", shown);
     classes?.toggle("dialog-hidden", !shown);
   }
