@@ -83,8 +83,11 @@ export class ThemeList implements OnInit {
     this.isLeaving.set(true);
     try {
       if (theme) (await compositionOf(item)?.loadPackages())?.selectPackage(theme);
-      const [transition] = this.workflows.getStateTransitionsForCartItem("themeWizard", item);
-      if ((await transition.trigger(item)) === "composer") await this.openEditor(item);
+      const transitions = this.workflows.getStateTransitionsForCartItem("themeWizard", item);
+      // The choice between editor and wizard begins a new design, which would have another theme.
+      const next = theme && transitions.find(({ targetState }) => targetState === "composer");
+      const state = await (next ?? transitions[0]).trigger(item);
+      if (state === "composer") await this.openEditor(item);
       else await this.openWorkflowSelection(item);
     } finally {
       this.isLeaving.set(false);
