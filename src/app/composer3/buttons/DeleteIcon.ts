@@ -16,6 +16,9 @@ import { MessagePipe } from "../../shared/pipes/MessagePipe";
   styles: `
     :host { position: absolute; top: -5px; right: -5px; z-index: 1; width: 24px; height: 24px; }
     button { display: block; border-radius: 50%; background: var(--paper); color: #f44336; }
+    @media (pointer: coarse) {
+      button::after { content: ""; position: absolute; inset: -10px; }
+    }
   `,
   host: { "(pointerdown)": "stopPropagation($event)" },
 })
