@@ -31,6 +31,7 @@ export const panels = {
   "app.filters.stylish_green.title": "Vert",
   "app.filters.stylish_pink.title": "Rose",
   "app.filters.warmer.title": "Chaud",
+  "app.tenzo.firstPicture.hint": "Appuyez sur + pour choisir une photo",
   "app.multiPageSimple.pictureEditOverlay.clickToEdit": "Cliquez sur une photo pour la modifier",
   "app.multiPageSimple.pictureEditOverlay.touchToEdit": "Touchez une photo pour la modifier",
   "app.pictureEditor.adjustments": "Lumière et couleurs",

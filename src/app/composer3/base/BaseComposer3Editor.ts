@@ -532,13 +532,26 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
     this.singleSelectedEditablePicture = picture;
   }
 
-  /** There is a picture on the canvas, and nothing that the user is busy with. */
-  get invitesPictureEdit(): boolean {
+  /** Those on the canvas, unless the user is busy with something else. */
+  private getPagesAtRest(): readonly Page[] {
     const view = this.composerEditor?.getView();
-    if (!(view instanceof View2D) || this.composerPreviewMode || this.activeUIPanel) return false;
+    if (!(view instanceof View2D) || this.composerPreviewMode || this.activeUIPanel) return [];
+    return view.getPages();
+  }
+
+  get invitesPictureEdit(): boolean {
     return (
       this.composerEditor?.getSelectedElements().length === 0 &&
-      view.getPages().some((page) => page.getPictures().length > 0)
+      this.getPagesAtRest().some((page) => page.getPictures().length > 0)
+    );
+  }
+
+  /** The canvas shows nothing yet but places for photos. */
+  get invitesFirstPicture(): boolean {
+    const pages = this.getPagesAtRest();
+    return (
+      pages.some((page) => page.getEmptyPictureElements().length > 0) &&
+      pages.every((page) => page.getPictures().length === 0)
     );
   }
 

@@ -94,6 +94,9 @@ export const canvas = `
     [padding]="editorUi.isDesktop() ? 64 : { top: 20, right: 20, left: 20, bottom: isMobilePanelOpen() && editorUi.isPortrait() ? 150 : 20 }"
   />
   ${pictureEditHint}
+  @if (invitesFirstPicture) {
+    <p class="firstPictureHint">{{ "app.tenzo.firstPicture.hint" | message }}</p>
+  }
 `;
 
 export const bleedInfoButton = `
@@ -164,6 +167,17 @@ export const chromeStyles = `
   h1 { position: absolute; width: 1px; height: 1px; overflow: hidden; clip-path: inset(50%); }
   primary-logo { padding: 0 var(--s2); }
   .editorUi-main-navigation-main { flex: auto; display: flex; align-items: center; justify-content: flex-end; min-width: 0; height: 100%; }
+  .firstPictureHint {
+    position: absolute;
+    inset: var(--s4) 0 auto;
+    width: fit-content;
+    margin: 0 auto;
+    padding: var(--s2) var(--s4);
+    border-radius: var(--r-m);
+    background: var(--paper);
+    box-shadow: var(--shadow-1);
+    pointer-events: none;
+  }
   product-and-project-title { min-width: 0; margin-right: auto; padding-left: var(--s4); }
   .editorUi-main-navigation-right { padding: 0 var(--s4) 0 var(--s2); }
   .editorUi-portraitOrderPanel { display: grid; padding: 0 var(--s4) var(--s3); }
