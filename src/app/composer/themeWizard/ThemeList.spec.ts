@@ -9,7 +9,9 @@ import { ComposerService } from "../ComposerService";
 import { ThemeList } from "./ThemeList";
 import { ThemeSample } from "./ThemeSample";
 
-function open(loadPackages: () => Promise<unknown>, states = ["composer"]) {
+type Packages = Awaited<ReturnType<qem.composition.Composition["loadPackages"]>>;
+
+function open(loadPackages: () => Promise<Packages>, states = ["composer"]) {
   const navigate = vi.fn();
   const transitions = states.map((targetState) => ({
     targetState,
@@ -55,9 +57,12 @@ it("leads on to the editor when the themes can't be loaded", async () => {
 });
 
 it("opens the design that has got the theme, also where a wizard is offered", async () => {
-  const theme = { getName: () => "Jardin", getResources: () => [{}] };
+  const theme = stub<qem.resources.Package>({
+    getName: () => "Jardin",
+    getResources: () => [stub<qem.resources.ResourceInfo>({})],
+  });
   const selectPackage = vi.fn();
-  const packages = { getOptionalPackages: () => [theme], selectPackage };
+  const packages = stub<Packages>({ getOptionalPackages: () => [theme], selectPackage });
   const { navigate, press } = open(async () => packages, ["wizardWorkflowSelection", "composer"]);
   await press("li button");
   await expect.poll(() => navigate.mock.calls).toEqual([[["/composer", { cartItemId: 7 }]]]);
