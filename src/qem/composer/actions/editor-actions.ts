@@ -12,7 +12,7 @@ import {
   UsePictureAsBackgroundOnSinglePageAction,
 } from "./picture-actions";
 import { type ActionRules, RedoAction, RuledAction, UndoAction } from "./ruled-action";
-import { ChangeTextSizeAction, EditTextAction } from "./text-actions";
+import { ChangeTextSizeAction, EditTextAction, editNewText } from "./text-actions";
 
 const { ChangeElementsCommand } = commands;
 
@@ -174,7 +174,7 @@ function getElementRules(editor: Editor): Record<string, ActionRules> {
       (page) => {
         if (editor.isBusy()) return;
         editor.doCommandWithAutoLayout(new commands.AddTextCommand(editor, page));
-        editor.getAction("editText").execute();
+        editNewText(editor);
       },
     ),
     addEmptyPicture: onPage(

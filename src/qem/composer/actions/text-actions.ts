@@ -15,7 +15,8 @@ function getSelectedText(editor: Editor): TextElement | null {
   return element instanceof TextElement ? element : null;
 }
 
-function openTextDialog(editor: Editor, element: TextElement): void {
+function openTextDialog(editor: Editor, element: TextElement, cancel?: () => void): void {
+  let isConfirmed = false;
   const dialog = new TextEditorDialog().closeWith(editor);
   const text = dialog.getTextEditor();
   const stored = element.getHtml() ? null : editor.getStoredTextProperties();
@@ -28,7 +29,11 @@ function openTextDialog(editor: Editor, element: TextElement): void {
   text.clearHistory();
   const height = editor.getComposition()?.getMaxViewSize().getHeight();
   if (height) dialog.setFontSizeRange(new nuvel.Range(SMALLEST_CHOICE, height));
+  dialog.onDestroyed().add(() => {
+    if (!isConfirmed && !editor.isDestroyed()) cancel?.();
+  });
   dialog.open(() => {
+    isConfirmed = true;
     const [font, color, lineHeight] = [text.getFont(), text.getColor(), text.getLineHeight()];
     editor.doCommand(
       new EditTextCommand(
@@ -43,6 +48,12 @@ function openTextDialog(editor: Editor, element: TextElement): void {
     );
     editor.storeTextProperties(font, color);
   });
+}
+
+/** Asks for the words of the text that the last command has added. Without an answer, that is undone. */
+export function editNewText(editor: Editor): void {
+  const element = getSelectedText(editor);
+  if (element) openTextDialog(editor, element, () => editor.undo());
 }
 
 export class EditTextAction extends RuledAction {
