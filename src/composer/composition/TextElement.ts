@@ -16,7 +16,7 @@ import {
   PageElementOperation,
   ResizeRestriction,
 } from "./PageElement";
-import { getUsableArea, isWithin, pullIntoPage } from "./textBleed";
+import { getUsableArea, isWithin, pullIntoPage, withoutBorder } from "./textBleed";
 import {
   AutoSizeMode,
   getFittingScaling,
@@ -329,9 +329,14 @@ export class TextElement extends PageElement {
     return !isWithin(this.getEffectivePageBounds(includeBleed, false), box);
   }
 
-  /** Pulls the text out of the bleed, on a cover onto the front; returns whether it stuck out. */
-  correctForBleed(): boolean {
-    return this.isOnPage() && pullIntoPage(this, this.getEffectivePageBounds());
+  /**
+   * Pulls the text out of the bleed, on a cover onto the front; returns whether it stuck out.
+   * The margin, a share of the page's shorter side, is kept free too.
+   */
+  correctForBleed(margin = 0): boolean {
+    return (
+      this.isOnPage() && pullIntoPage(this, withoutBorder(this.getEffectivePageBounds(), margin))
+    );
   }
 
   // Layouts

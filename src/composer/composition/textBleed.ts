@@ -33,6 +33,11 @@ export function getUsableArea(
   return inset(whole, subtractBleed ? page.getBleedSize() : Insets.NONE);
 }
 
+/** The share is one of the shorter side. */
+export function withoutBorder(area: Rectangle, share: number): Rectangle {
+  return inset(area, new Insets(share * area.getSize().min()));
+}
+
 function inset(area: Rectangle, insets: Insets): Rectangle {
   const corner = area.getPosition().translate(insets.getLeft(), insets.getTop());
   return new Rectangle(corner, area.getSize().subInsets(insets));

@@ -13,6 +13,8 @@ import { TextElementLayout } from "./TextElementLayout";
 
 /** From this many elements on, putting each behind the others takes too long. */
 const MAX_STACKED_ELEMENTS = 20;
+/** The place of a picture may reach up to the trim line, where a text would lose letters. */
+const TEXT_MARGIN = 0.02;
 
 /** Moves the elements of a target into the slots of a layout, and adds and removes empty ones to match. */
 export class SlotFiller {
@@ -107,7 +109,7 @@ export class SlotFiller {
     text.setAutoSizeMode("none");
     slot.applyToDifferentElementType(text, this.isSpread);
     TextElementLayout.getOrCreateDocument(text).setFontSize(text.getPreferredFontSize());
-    text.correctForBleed();
+    text.correctForBleed(TEXT_MARGIN);
     if (element.isInPage()) element.remove();
   }
 

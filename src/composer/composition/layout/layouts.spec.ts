@@ -151,6 +151,13 @@ describe("applying a layout", () => {
     expect([...box(text), text.getAutoSizeMode()]).toEqual([50, 80, 80, 20, "none"]);
   });
 
+  it("keeps a text in the place of a picture off the trim line", () => {
+    const page = new Page(100, 80);
+    const text = page.addTextElement();
+    layout([slot(1, 1)]).apply(page);
+    expect(box(text)).toEqual([50, 40, 95.9, 76.7]);
+  });
+
   it.each([
     ["keeps background and restrictions when it has none", {}, true, ["add-texts"]],
     ["clears them when it says so", { background: null, restrictions: [] }, false, []],
