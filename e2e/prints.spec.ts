@@ -210,10 +210,12 @@ test("the booklet that is offered opens in the editor as it was shown", async ({
   await expect(customer.button("Personnaliser")).toBeVisible();
   const shown = await readPages(".booklet-views");
   await customer.press("Personnaliser");
-  await customer.answer("Continuer");
 
   await expect.poll(() => readPages(".qem-composer-editor")).toBe(shown);
   expect(shown).toContain("IMG_1013.jpg");
+  // The prints stay until the booklet is in the cart.
+  await page.goBack();
+  await expect(screen.totals).toHaveText(/\b13\sex/);
   expect(consoleLines.filter((line) => /^(error|uncaught)/.test(line))).toEqual([]);
 });
 

@@ -1,4 +1,5 @@
 import { Injectable, inject } from "@angular/core";
+import { CartService } from "../../cart/CartService";
 import { ConfirmService } from "../../services/dialog/ConfirmService";
 import type { Dialog } from "../../services/dialog/Dialog";
 import { DialogService } from "../../services/dialog/DialogService";
@@ -16,6 +17,7 @@ type PrintList = qem.prints.PrintList;
 @downgradeInjectable()
 @Injectable({ providedIn: "root" })
 export class PrintsService {
+  private readonly cart = inject(CartService).getCart();
   private readonly dialogs = inject(DialogService);
   private readonly confirms = inject(ConfirmService);
   private readonly vrxApp = inject(VistrelXApp);
@@ -52,6 +54,20 @@ export class PrintsService {
   set deactivateAllowed(allowed: boolean) {
     this.isLeavingAllowed = allowed;
     this.confirms.warnOfUnsavedWork(!allowed);
+  }
+
+  /** Before the screen is left for a booklet of its prints: they come back unless that is ordered. */
+  putPrintsAside(booklet: qem.cart.CompositionCartItem): void {
+    const { prints } = qem.prints;
+    prints.putAside();
+    this.deactivateAllowed = true;
+    const itemAdded = this.cart.onItemAdded();
+    const forget = (item: qem.cart.CartItem) => {
+      if (item.getProduct() !== booklet.getProduct()) return;
+      prints.forgetPutAside();
+      itemAdded.remove(forget);
+    };
+    itemAdded.add(forget);
   }
 
   /** Rejects when the user backs out. */

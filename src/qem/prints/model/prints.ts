@@ -27,6 +27,7 @@ export class Prints extends nuvel.Object {
   private productTag = "";
   private cart: qem.cart.Cart | null = null;
   private initialized = false;
+  private waiting: { readonly tag: string; readonly items: readonly PhotoCartItem[] } | null = null;
   /** Tells an answer that comes after a reset, or after another tag was set. */
   private loadCount = 0;
   private isUpdating = false;
@@ -59,7 +60,7 @@ export class Prints extends nuvel.Object {
     return this.initialized;
   }
 
-  /** Loads the formats, and the prints that are in the cart already. */
+  /** Loads the formats, and the prints that were put aside or are in the cart already. */
   async setProductTag(tag: string): Promise<void> {
     const load = ++this.loadCount;
     const { portfolio } = qem.portfolio;
@@ -67,6 +68,13 @@ export class Prints extends nuvel.Object {
     await portfolio.loadProducts();
     if (load !== this.loadCount) return;
     this.setProducts(portfolio.getProductsByTag(tag));
+    if (this.waiting?.tag === tag) {
+      this.addItems(this.waiting.items);
+      this.waiting = null;
+      // The cart doesn't have them yet.
+      this.changed();
+      return;
+    }
     const items = this.cart
       ? this.getCartItems().map((item) => item.clone())
       : await new Promise<readonly CartItem[]>((resolve, reject) => {
@@ -102,6 +110,16 @@ export class Prints extends nuvel.Object {
     if (this.initialized) return;
     this.initialized = true;
     this.trigger("initialized");
+  }
+
+  /** The next order of this tag begins with these prints instead of the cart's. */
+  putAside(): void {
+    const items = this.getAllPhotoCartItems().map((item) => item.clone());
+    this.waiting = { tag: this.productTag, items };
+  }
+
+  forgetPutAside(): void {
+    this.waiting = null;
   }
 
   reset(): void {

@@ -113,6 +113,7 @@ export class QuickfoldUpsellingController extends AbstractPrintsDialog {
 
   edit(): void {
     if (!this.previewCartItem) return;
+    this.printsService.putPrintsAside(this.previewCartItem);
     this.cartItems.setCartItem(this.previewCartItem);
     // The id 0 means the current item, which the editor must not lay out anew.
     this.router.navigate(["/composer", { cartItemId: 0, denyApplyFirstLayout: true }]);
