@@ -813,9 +813,12 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
 
   /** The page's photos, which have made room for the new text, go back to their places too. */
   private takeBackEmptyText(): void {
-    const { newText } = this;
+    const { newText, transactionManager } = this;
     this.newText = null;
-    if (newText?.isEmpty()) this.undo();
+    if (!newText?.isEmpty()) return;
+    // A panel that opened before the step was closed has opened it again.
+    if (transactionManager?.isCommitted()) this.undo();
+    else transactionManager?.rollback();
   }
 
   /** Doesn't wait for the frame's report: what the user hasn't confirmed must not be ordered or saved. */

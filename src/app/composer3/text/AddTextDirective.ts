@@ -34,8 +34,11 @@ export class AddTextDirective {
 
   private async addText(): Promise<void> {
     const editor = this.editor();
-    const element = editor?.getTargetPage()?.addTextElement();
-    if (!editor || !element) return;
+    const page = editor?.getTargetPage();
+    if (!editor || !page) return;
+    // Its own undo step, however soon it follows another: it may be taken back unasked.
+    editor.getTransactionManager()?.mark();
+    const element = page.addTextElement();
     await this.texts.setText(element, "");
     await this.texts.initLastUsedValues(element);
     editor.setSelectedElement(element);
