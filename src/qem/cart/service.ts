@@ -54,6 +54,12 @@ export class CartService {
     return this.uploadedItemIds;
   }
 
+  /** Whether the server's cart holds these and nothing else. */
+  async hasOnlyUploadedItems(): Promise<boolean> {
+    const { items } = await get<CartRecord>(paths.cart.cart);
+    return String(items.map(({ id }) => id)) === String(this.uploadedItemIds);
+  }
+
   /** Of an order that was finished. */
   loadOrderedCart(
     id: number | string,

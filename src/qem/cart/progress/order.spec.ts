@@ -1,10 +1,12 @@
-import { afterEach, beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
+import { afterEach, beforeAll, beforeEach, describe, expect, it, onTestFinished, vi } from "vitest";
 import { CancelablePromise } from "@/nuvel/core/async/cancelable-promise";
 import { Dimension } from "@/nuvel/core/geometry";
 import type { Picture } from "@/nuvel/io/files";
 import { pictureImageLoader } from "@/nuvel/io/picture-image-loader";
 import { createJpeg } from "@/nuvel/io/testing/jpeg";
 import { checkoutService } from "../../checkout";
+import { post } from "../../core/ajax";
+import { paths } from "../../core/paths";
 import { session } from "../../core/session";
 import { fileSystem } from "../../io";
 import type { UploadablePicture } from "../../io/hybrid";
@@ -205,6 +207,17 @@ describe("an order with five photos", () => {
     const orders = [await checkoutService.startOrder(), await checkoutService.startOrder()];
     expect(orders[0]!.getOrderId()).toMatch(/^\d+$/);
     expect(orders[0]!.getOrderId()).toBe(orders[1]!.getOrderId());
+  });
+
+  it("has each item once, though the browser has repeated a request", async () => {
+    const add = cartService.addCartItem.bind(cartService);
+    const adding = vi.spyOn(cartService, "addCartItem").mockImplementationOnce(async (item) => {
+      await post(paths.cart.add, item);
+      return add(item);
+    });
+    onTestFinished(() => adding.mockRestore());
+    await cart.upload();
+    expect(await getServerItems()).toEqual(expectedItems());
   });
 
   it("sends a photo again whose copy the server has dropped", async () => {

@@ -13,6 +13,8 @@ const ID = "uploadCartItems";
 /** Milliseconds after which a request of a cancelled upload is taken to be lost. */
 const LOST_AFTER = 20_000;
 
+const ATTEMPTS = 3;
+
 let lastChange: Promise<unknown> = Promise.resolve();
 
 /** A request that a cancelled upload has left on its way must not land in the cart of the next one. */
@@ -44,16 +46,25 @@ export class CartItemsUploadStep extends ProgressStep<void> {
     payment?: Payment | null,
     couponCodes: readonly string[] = [],
   ) {
-    const run = async (checkCanceled: () => void) => {
-      this.setAction("process");
-      for (const item of items) await checkItem(item);
-      checkCanceled();
+    const addItems = async (checkCanceled: () => void) => {
       await cartService.clearCart();
       this.setAction("upload");
       for (const [i, item] of items.entries()) {
         checkCanceled();
         await cartService.addCartItem(item);
         this.setProgress(i + 1);
+      }
+      checkCanceled();
+    };
+    const run = async (checkCanceled: () => void) => {
+      this.setAction("process");
+      for (const item of items) await checkItem(item);
+      checkCanceled();
+      await addItems(checkCanceled);
+      // When a connection breaks, browsers repeat a request unasked, and the server may have an item twice.
+      for (let attempt = 1; !(await cartService.hasOnlyUploadedItems()); attempt++) {
+        if (attempt === ATTEMPTS) throw new IllegalStateError("The server has another cart");
+        await addItems(checkCanceled);
       }
       checkCanceled();
       if (cartOptions) await cartService.setCartOptions(cartOptions);
