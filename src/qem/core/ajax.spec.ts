@@ -138,10 +138,11 @@ describe("a failed request", () => {
     expect(await failureOf(get("qem/x"))).toBeInstanceOf(IllegalArgumentError);
   });
 
-  it("hands other JSON over as it is", async () => {
+  it("hands other JSON over as it is, with an error", async () => {
     const body = { objectErrorList: [{ field: "email", defaultMessage: "Déjà utilisé" }] };
     await addFault({ path: "qem/x", status: 400, body });
     const failure = (await failureOf(get("qem/x"))) as AnsweredRequest;
+    expect(failure).toBeInstanceOf(Error);
     expect(failure.responseJSON).toEqual(body);
     expect(JSON.parse(failure.responseText)).toEqual(body);
   });

@@ -130,22 +130,21 @@ export const ServerErrorFactory = {
     return new ErrorClass(data);
   },
 
-  /** The reason with which a failed request rejects. */
-  createFromXHRError(
-    request: FailedRequest,
-  ): ServerException | IllegalArgumentError | AnsweredRequest {
+  /** The reason with which a failed request rejects. A rejection without an error is the customer's own "no". */
+  createFromXHRError(request: FailedRequest): Exception {
     const { status, statusText, responseText } = request;
+    const told = `Status=${statusText} (${status}), Response: ${responseText}`;
     let answer: unknown;
     try {
       answer = JSON.parse(responseText);
     } catch (cause) {
-      return new IllegalArgumentError(
-        `Can't parse XHR error. Status=${statusText} (${status}), Response: ${responseText}`,
-        cause,
-      );
+      return new IllegalArgumentError(`Can't parse XHR error. ${told}`, cause);
     }
     const error = (answer as { readonly error?: ServerErrorRecord } | null)?.error;
-    if (!error) return Object.assign(request, { responseJSON: answer });
+    if (!error) {
+      const answered: AnsweredRequest = { status, statusText, responseText, responseJSON: answer };
+      return Object.assign(new RuntimeException(`Unknown kind of XHR error. ${told}`), answered);
+    }
     const data = ServerErrorData.fromObject(error);
     data.responseStatus = status;
     data.responseStatusText = statusText;
