@@ -14,12 +14,13 @@ import type { VistrelXApp } from "../../vrx/VistrelXApp";
 import { ComposerService } from "../ComposerService";
 import type { FullscreenService } from "../fullscreen/FullscreenService";
 import { getNaviUrl, registerBars } from "../navi/bars";
+import { OrderSequence } from "../OrderSequence";
 import type { ImageSelectionService } from "../pictures/ImageSelectionService";
 import { PAGE_COUNT } from "../shared/editor/pageCount";
 import { openViewSorter } from "../views/ViewSorterDialog";
+import { EditorOrder } from "./EditorOrder";
 import { fixToWindowHeight } from "./fixToWindowHeight";
 import { LeaveDecision } from "./LeaveDecision";
-import { OrderSequence } from "./OrderSequence";
 import { SaveReminder } from "./SaveReminder";
 import { SideTabs } from "./SideTabs";
 import { createShortcuts } from "./shortcuts";
@@ -80,7 +81,9 @@ export class Composer2Component {
     this.dialogs = injector.get(DialogService);
     this.workflow = injector.get(WorkflowService);
     this.tabs = new SideTabs(this.isPhone, imageSelection, () => this.refresh());
-    this.order = this.create(() => new OrderSequence((item) => this.showItem(item)));
+    this.order = this.create(
+      () => new OrderSequence(new EditorOrder((item) => this.showItem(item))),
+    );
     this.leaving = this.create(() => new LeaveDecision());
     this.reminder = this.create(() => new SaveReminder());
     registerBars(templates);

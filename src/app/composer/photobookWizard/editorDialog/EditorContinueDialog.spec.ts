@@ -1,18 +1,31 @@
+import { Router } from "@angular/router";
 import { expect, it } from "vitest";
 import { CartItemService } from "../../../cart/CartItemService";
 import { CartService } from "../../../cart/CartService";
 import { ProjectService } from "../../../project/ProjectService";
 import { ConfirmService } from "../../../services/dialog/ConfirmService";
 import { WorkflowService } from "../../../services/routing/WorkflowService";
+import { ToasterService } from "../../../services/ToasterService";
 import { renderWidgets } from "../../../shared/testing/widgets";
 import { stub } from "../../../testing/stub";
+import { ComposerService } from "../../ComposerService";
+import { WizardService } from "../service/WizardService";
 import { EditorContinueDialog } from "./EditorContinueDialog";
+
+type Item = qem.cart.CompositionCartItem;
 
 it.each([
   ["saves before it adds the book", {}, ["check", "save", "add", "cart"]],
   ["asks about photos without a place", { missing: 69 }, ["ask", "check", "save", "add", "cart"]],
   ["ends where the customer goes back to correct", { passes: false }, ["check"]],
+  ["ends with the offers when they are cancelled", { refusal: null }, ["check"]],
+  [
+    "leads to the editor with the larger book that the customer wants to change",
+    { refusal: "larger" },
+    ["check", "save", "edit larger", "/composer"],
+  ],
   ["adds nothing when a forced save is refused", { isSaved: false }, ["check", "save"]],
+  ["tells of a failure", { failure: new Error("No room") }, ["check", "save", "tell"]],
   [
     "with the online cart adds first, and saves online",
     { useOnlinecart: true },
@@ -24,24 +37,32 @@ it.each([
     ["check", "add", "save online"],
   ],
 ])("the way to the cart %s", async (_, circumstances, expected) => {
-  const { useOnlinecart, isSaved, passes, missing } = {
+  const { useOnlinecart, isSaved, passes, missing, refusal, failure } = {
     ...{ useOnlinecart: false, isSaved: true, passes: true, missing: 0 },
+    ...{ refusal: undefined, failure: undefined },
     ...circumstances,
   };
   const steps: string[] = [];
   const step = async (name: string) => void steps.push(name);
-  const item = stub<qem.cart.CompositionCartItem>({});
-  const olderServices = {
-    async checkDesign() {
-      await step("check");
-      return passes;
+  const createItem = (name: string): Item =>
+    Object.assign(Object.create(qem.cart.CompositionCartItem.prototype), {
+      getId: () => 0,
+      toString: () => name,
+    });
+  const item = createItem("book");
+  const composer = stub<ComposerService>({
+    checkDesign: () => step("check").then(() => passes),
+    async startUpselling() {
+      if (refusal !== undefined) throw refusal && createItem(refusal);
+      return item;
     },
-    countMissingPictures: () => missing,
-    startUpselling: async () => item,
-    addItemToCart: () => step("add"),
+    async addItemToCart() {
+      if (failure) throw failure;
+      await step("add");
+      return item;
+    },
     setProductChanged() {},
-    getCoverTitle: () => "Été",
-  };
+  });
   const projects = stub<ProjectService>({
     isCurrentProjectOnline: () => false,
     setCurrentProject() {},
@@ -50,20 +71,44 @@ it.each([
       if (!isSaved) await Promise.reject();
     },
   });
+  const provide = <T>(type: abstract new (...args: never) => T, useValue: T) => ({
+    provide: type,
+    useValue,
+  });
   const { screen } = renderWidgets(EditorContinueDialog, {
     providers: [
-      { provide: "$injector", useValue: { get: () => olderServices } },
-      { provide: ProjectService, useValue: projects },
-      {
-        provide: ConfirmService,
-        useValue: stub<ConfirmService>({ confirm: () => step("ask").then(() => true) }),
-      },
-      { provide: CartService, useValue: stub<CartService>({ useOnlinecart }) },
-      { provide: CartItemService, useValue: stub<CartItemService>({ removeCartItem: () => true }) },
-      {
-        provide: WorkflowService,
-        useValue: stub<WorkflowService>({ gotoCart: () => step("cart") }),
-      },
+      { provide: "$injector", useValue: { get: () => ({}) } },
+      provide(ComposerService, composer),
+      provide(ProjectService, projects),
+      provide(
+        WizardService,
+        stub<WizardService>({ countMissingPictures: () => missing, getCoverTitle: () => "Été" }),
+      ),
+      provide(
+        ConfirmService,
+        stub<ConfirmService>({ confirm: () => step("ask").then(() => true as const) }),
+      ),
+      provide(CartService, stub<CartService>({ useOnlinecart })),
+      provide(
+        CartItemService,
+        stub<CartItemService>({
+          setCartItem<Edited>(edited: Edited) {
+            step(`edit ${edited}`);
+            return edited;
+          },
+        }),
+      ),
+      provide(WorkflowService, stub<WorkflowService>({ gotoCart: () => step("cart") })),
+      provide(
+        ToasterService,
+        stub<ToasterService>({
+          showSimpleToast(text) {
+            if (text === nuvel.message("app.editor.composer.order.failed")) step("tell");
+            return undefined as never;
+          },
+        }),
+      ),
+      provide(Router, stub<Router>({ navigate: ([url]) => step(url as string).then(() => true) })),
     ],
   });
   screen.cartItem = item;

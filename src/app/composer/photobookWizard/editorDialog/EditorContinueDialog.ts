@@ -1,28 +1,17 @@
 import { Component, EventEmitter, Input, inject, Output } from "@angular/core";
 import { Router } from "@angular/router";
 import { CartItemService } from "../../../cart/CartItemService";
-import { CartService } from "../../../cart/CartService";
 import { ProjectService } from "../../../project/ProjectService";
 import { ConfirmService } from "../../../services/dialog/ConfirmService";
-import { WorkflowService } from "../../../services/routing/WorkflowService";
 import { MessagePipe } from "../../../shared/pipes/MessagePipe";
 import { injectByName } from "../../../utils/bridge/injectByName";
 import { downgrade } from "../../../utils/bridge/marks";
+import { ComposerService } from "../../ComposerService";
+import { OrderSequence, type OrderStart } from "../../OrderSequence";
+import type { UpsellingService } from "../../upselling/UpsellingService";
+import { WizardService } from "../service/WizardService";
 
 type Item = qem.cart.CompositionCartItem;
-
-/** What the dialog needs of the older editor's service. */
-interface OlderEditor {
-  checkDesign(cartItem: Item): PromiseLike<boolean>;
-  startUpselling(cartItem: Item): PromiseLike<Item | null | undefined>;
-  addItemToCart(cartItem: Item): PromiseLike<Item>;
-  setProductChanged(changed: boolean): void;
-}
-
-interface Wizard {
-  getCoverTitle(): string;
-  countMissingPictures(): number;
-}
 
 /** Ends the photo-book wizard: the finished book goes to the older editor or into the cart. */
 @downgrade()
@@ -53,62 +42,53 @@ interface Wizard {
     .divider::before, .divider::after { content: ""; flex: 1; border-top: 1px solid var(--line); }
   `,
 })
-export class EditorContinueDialog {
+export class EditorContinueDialog implements OrderStart {
   private readonly cartItems = inject(CartItemService);
-  private readonly carts = inject(CartService);
+  private readonly composer = inject(ComposerService);
   private readonly confirms = inject(ConfirmService);
   private readonly projects = inject(ProjectService);
   private readonly router = inject(Router);
-  private readonly workflow = inject(WorkflowService);
-  private readonly olderEditor = injectByName<OlderEditor>("ComposerService");
-  private readonly wizard = injectByName<Wizard>("WizardService");
+  private readonly wizards = inject(WizardService);
+  private readonly upselling = injectByName<UpsellingService>("UpsellingService");
+  private readonly order = new OrderSequence(this);
 
   @Input({ required: true }) cartItem!: Item;
   @Output() readonly onClose = new EventEmitter<void>();
 
-  /** With the online cart the project is saved afterwards, so that it refers to the uploaded pictures. */
   toCart(): Promise<void> {
-    return this.closeAndRun(async () => {
-      const { useOnlinecart } = this.carts;
-      const missing = this.wizard.countMissingPictures();
-      if (missing > 0) {
-        await this.confirms.confirm(nuvel.message("app.wizard.missingPictures.question", missing));
-      }
-      if (!(await this.olderEditor.checkDesign(this.cartItem))) return;
-      const item = await this.olderEditor.startUpselling(this.cartItem);
-      if (!item) return;
-      if (!useOnlinecart) await this.save(item, this.projects.isCurrentProjectOnline(), false);
-      const added = await this.olderEditor.addItemToCart(item);
-      if (useOnlinecart) await this.save(item, true, false);
-      this.cartItems.removeCartItem();
-      this.olderEditor.setProductChanged(false);
-      this.projects.setCurrentProject(null);
-      await this.workflow.gotoCart(added);
-    });
+    this.onClose.emit();
+    return this.order.addToCart();
   }
 
   toEditor(): Promise<void> {
-    return this.closeAndRun(async () => {
-      const item = this.cartItem;
-      await this.save(item, this.projects.isCurrentProjectOnline(), true);
-      this.olderEditor.setProductChanged(false);
-      this.cartItems.setCartItem(item);
-      await this.router.navigate(["/composer", { cartItemId: item.getId() }]);
-    });
-  }
-
-  private async save(item: Item, online: boolean, isBeforeGoToEditor: boolean): Promise<void> {
-    const title = this.wizard.getCoverTitle();
-    await this.projects.handleProjectSavingFromWizard(item, online, isBeforeGoToEditor, title);
-  }
-
-  private async closeAndRun(steps: () => Promise<void>): Promise<void> {
     this.onClose.emit();
-    try {
-      await steps();
-    } catch (reason) {
-      // A dialog that the user has turned down rejects too, but with no error.
-      if (reason instanceof Error) throw reason;
+    return this.edit(this.cartItem);
+  }
+
+  async check(): Promise<Item | null> {
+    const { cartItem, upselling } = this;
+    const missing = this.wizards.countMissingPictures();
+    if (missing > 0) {
+      await this.confirms.confirm(nuvel.message("app.wizard.missingPictures.question", missing));
     }
+    // The wizard keeps the book as it was before the offers of an order that has failed.
+    upselling.upsold = false;
+    return (await this.composer.checkDesign(cartItem)) ? cartItem : null;
+  }
+
+  async edit(item: Item): Promise<void> {
+    await this.saveFromWizard(item, this.projects.isCurrentProjectOnline(), true);
+    this.composer.setProductChanged(false);
+    this.cartItems.setCartItem(item);
+    await this.router.navigate(["/composer", { cartItemId: item.getId() }]);
+  }
+
+  save(item: Item, online: boolean): Promise<void> {
+    return this.saveFromWizard(item, online, false);
+  }
+
+  private saveFromWizard(item: Item, online: boolean, isBeforeEditor: boolean): Promise<void> {
+    const title = this.wizards.getCoverTitle();
+    return this.projects.handleProjectSavingFromWizard(item, online, isBeforeEditor, title);
   }
 }
