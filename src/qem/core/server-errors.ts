@@ -143,7 +143,7 @@ export const ServerErrorFactory = {
     const error = (answer as { readonly error?: ServerErrorRecord } | null)?.error;
     if (!error) {
       const answered: AnsweredRequest = { status, statusText, responseText, responseJSON: answer };
-      return Object.assign(new RuntimeException(`Unknown kind of XHR error. ${told}`), answered);
+      return Object.assign(new IllegalArgumentError(`Unknown XHR error. ${told}`), answered);
     }
     const data = ServerErrorData.fromObject(error);
     data.responseStatus = status;

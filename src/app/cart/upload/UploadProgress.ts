@@ -214,7 +214,6 @@ function describe(reason: unknown): string {
   if (reason instanceof nuvel.IllegalArgumentError) {
     return nuvel.message("app.user.error.serverNotAvalailable");
   }
-  const told = findFileFailure(reason) ?? reason ?? {};
-  const { message, statusText } = told as { message?: string; statusText?: string };
-  return message || statusText || String(reason);
+  const told = findFileFailure(reason) ?? (reason as { readonly message?: string } | undefined);
+  return told?.message || String(reason);
 }
