@@ -9,3 +9,8 @@ export class ResourceUpdateError extends Error {
     super(message);
   }
 }
+
+/** The one failure that a user can do something about. */
+export function isStorageFull(error: unknown): boolean {
+  return error instanceof ResourceUpdateError && error.type === "insufficientStorageSpace";
+}

@@ -35,6 +35,7 @@ function start(prepare: (container: FakeContainer) => void = () => {}) {
     /** The end of the key of the action button's text. */
     action: () => /perform(\w+)/.exec(button()?.textContent ?? "")?.[1],
     press: () => button()!.click(),
+    isWifiOnly: () => element[0].querySelector("input")?.checked,
     error: () => element[0].querySelector<HTMLElement>(".outcome.bad p")?.textContent,
     setOnline(online: boolean) {
       container.online = online;
@@ -63,14 +64,17 @@ describe("the first offline data", () => {
     await expect.poll(() => goToStartPage.mock.calls).toEqual([[true]]);
   });
 
-  it("waits for the user elsewhere, and can be paused", async () => {
-    const { container, action, press } = start(onCellular);
+  it("waits for the user elsewhere, whose press allows the mobile network, and can be paused", async () => {
+    const { container, action, press, isWifiOnly } = start(onCellular);
     await expect.poll(action).toBe("Start");
     expect(container.updates.apply).not.toHaveBeenCalled();
+    expect(isWifiOnly()).toBe(true);
     for (const next of ["Pause", "Resume", "Pause"]) {
       press();
       await expect.poll(action).toBe(next);
     }
+    expect(isWifiOnly()).toBe(false);
+    expect(container.updates.setMeteredConnectionAllowed.mock.calls).toEqual([[false], [true]]);
   });
 
   it("can go on when the connection is back", async () => {

@@ -13,6 +13,7 @@ import {
   toUpdateProgress,
   type UpdateProgress,
 } from "../progress";
+import { isStorageFull } from "../ResourceUpdateError";
 import type { UpdateService } from "../UpdateService";
 import { ImprintController } from "./ImprintController";
 
@@ -173,9 +174,7 @@ export class InitialUpdate {
   };
 
   private updateFailed(error: unknown): void {
-    const { name, type } = (error ?? {}) as { readonly name?: string; readonly type?: string };
-    const isTooBig = name === "ResourceUpdateError" && type === "insufficientStorageSpace";
-    this.initialUpdateError = isTooBig
+    this.initialUpdateError = isStorageFull(error)
       ? "app.update.dialog.initialUpdateError.insufficientStorageSpace.message"
       : "app.update.dialog.initialUpdateError.message";
     this.progress = { ...this.progress, visible: false };
@@ -199,15 +198,31 @@ export class InitialUpdate {
 
   async initialUpdateAction(action: UpdateButtonActionsEnum): Promise<void> {
     if (!this.online) return;
-    if (action === Start) await this.installUpdate();
-    else if (action === Pause) await this.pause();
-    else if (action === Resume) await this.resume();
-    else await this.retry();
+    if (action === Start) {
+      this.acceptConnection();
+      await this.installUpdate();
+    } else if (action === Pause) {
+      await this.pause();
+    } else if (action === Resume) {
+      await this.resume();
+      // Before, the permission alone would have resumed it too.
+      this.acceptConnection();
+    } else {
+      await this.retry();
+    }
     applyScopeIfSafe(this.scope);
     // The button was gone meanwhile, and the focus with it.
     if (document.activeElement === document.body) {
       this.element[0].querySelector<HTMLElement>(".update-actions .btn")?.focus();
     }
+  }
+
+  /** Whoever presses the button without Wi-Fi wants the data over the mobile network. */
+  private acceptConnection(): void {
+    const { CELL } = qem.runtime.NetworkConnectionClass;
+    if (!this.wifiOnly || this.runtime.getConnectionClass() !== CELL) return;
+    this.wifiOnly = false;
+    this.changeWifiOnly(false);
   }
 
   private async pause(): Promise<void> {
