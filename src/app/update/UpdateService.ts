@@ -189,6 +189,8 @@ export class UpdateService {
   async checkForUpdate(triggeredByUser = false): Promise<void> {
     if (this.workflow.photosExtensionMode) return;
     if (triggeredByUser) this.searchListeners.trigger();
+    // The container can't search meanwhile, and the user is shown the installation instead.
+    if (triggeredByUser && this.isInstalling()) return;
     if (!this.runtime.isOnline()) {
       await this.remindOffline(triggeredByUser);
       return;
@@ -365,6 +367,10 @@ export class UpdateService {
 
   isIncrementalUpdateForced(): boolean {
     return this.forceIncrementalUpdate;
+  }
+
+  isInstalling(): boolean {
+    return this.selectedUpdate?.getStatus() === qem.update.Update.Status.IN_PROGRESS;
   }
 
   hasSelectedUpdate(): boolean {

@@ -126,6 +126,26 @@ describe("newer offline data", () => {
     expect(goToStartPage).not.toHaveBeenCalled();
   });
 
+  it("that finds no space on the device says so", async () => {
+    const { updates, texts, press } = start();
+    const update = createUpdate();
+    update.setNotEnoughStorageSpace(true);
+    updates.announceUpdate(update);
+    press("load");
+    await expect
+      .poll(texts)
+      .toEqual(["initialUpdateError.insufficientStorageSpace.message", "close"]);
+  });
+
+  it("goes on before the eyes of a user who looks for more", async () => {
+    const { container, updates, texts, press } = start();
+    container.updates.check.mockRejectedValue(new Error("busy"));
+    updates.announceUpdate(createUpdate());
+    press("load");
+    await updates.checkForUpdate(true);
+    expect(texts()).toEqual(["qem.update.progress.DOWNLOAD_PREPARE", "cancelUpdate"]);
+  });
+
   it("that a lost connection has stopped for good ends as failed", () => {
     const { container, updates, texts, press } = start();
     const update = createUpdate("INCREMENTAL");

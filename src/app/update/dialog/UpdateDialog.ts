@@ -9,6 +9,7 @@ import { _osx, getPhonePlugins } from "../../utils/globals";
 import type { VistrelXApp } from "../../vrx/VistrelXApp";
 import { listenUntilDestroyed } from "../listenUntilDestroyed";
 import { getDownloadSize, startingProgress, toUpdateProgress } from "../progress";
+import { isStorageFull } from "../ResourceUpdateError";
 import type {
   AnnouncedUpdate,
   CartItemResult,
@@ -92,6 +93,7 @@ export class UpdateDialog {
   changedCartItems: readonly CartItemChange[] = [];
   changedPrices = false;
 
+  private failure: unknown;
   /** An update that can be declined opens the dialog once; later it only changes the content. */
   private optionalUpdateClosed = false;
   private restartRequired = false;
@@ -136,12 +138,12 @@ export class UpdateDialog {
     listenUntilDestroyed(scope, updates.onCartItemsChanged(), (results) =>
       this.noteCartChanges(results),
     );
-    listenUntilDestroyed(scope, updates.onUpdateFailed(), () => {
-      if (!this.isInitialUpdate()) this.updateServiceStep("failed");
+    listenUntilDestroyed(scope, updates.onUpdateFailed(), (error) => {
+      if (!this.isInitialUpdate()) this.showFailure(error);
     });
     // Only a first download can go on after a lost connection; any other would never end.
     listenUntilDestroyed(scope, updates.onUpdatePaused(), (update) => {
-      if (this.step === "install" && !update.isResumable()) this.updateServiceStep("failed");
+      if (this.step === "install" && !update.isResumable()) this.showFailure();
     });
     listenUntilDestroyed(scope, updates.onUpdateAborted(), () =>
       this.updateServiceStep("canceled"),
@@ -150,7 +152,7 @@ export class UpdateDialog {
       this.updateServiceStep("noupdate"),
     );
     listenUntilDestroyed(scope, updates.onSearchUpdate(), () =>
-      this.updateServiceStep("searchupdate"),
+      this.updateServiceStep(updates.isInstalling() ? "install" : "searchupdate"),
     );
 
     const quitInstead = () => {
@@ -233,6 +235,11 @@ export class UpdateDialog {
     );
   }
 
+  private showFailure(error?: unknown): void {
+    this.failure = error;
+    this.updateServiceStep("failed");
+  }
+
   updateServiceStep(step: Step): void {
     this.gotoStep(step, "");
     this.dialog.open();
@@ -281,6 +288,9 @@ export class UpdateDialog {
   /** The heading of the search, the installation and their results. */
   getHeadingKey(): string {
     if (this.step === "install") return this.progress.stepTitleKey;
+    if (this.step === "failed" && isStorageFull(this.failure)) {
+      return "app.update.dialog.initialUpdateError.insufficientStorageSpace.message";
+    }
     return results[this.step]?.key ?? "app.update.dialog.searchUpdate.info";
   }
 
@@ -323,7 +333,7 @@ export class UpdateDialog {
     } catch (error) {
       console.warn("The update could not be installed:", error);
       // An update that never began has not reported its failure.
-      if (this.step === "install") this.updateServiceStep("failed");
+      if (this.step === "install") this.showFailure(error);
     }
   }
 
