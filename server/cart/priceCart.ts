@@ -16,7 +16,7 @@ const shareOf = (couponCode: string) => coupons[couponCode.trim().toUpperCase()]
 /** Why the shop doesn't take a coupon; null when it does. */
 export function rejectionOf(couponCode: string): RejectedCouponRecord | null {
   if (shareOf(couponCode) !== undefined) return null;
-  return { couponCode, message: `Le code « ${couponCode} » n’est pas valable.` };
+  return { couponCode, message: `Le code «\u00a0${couponCode}\u00a0» n’est pas valable.` };
 }
 
 export function priceItem(catalogue: Catalogue, item: PriceCartItemRecord): CartItemPriceRecord {

@@ -69,9 +69,9 @@ const finish = (orderId: string | null) =>
   client.post<OrderResultRecord>("qem/checkout/finishOrder", { orderId });
 /** Starts an order by card. */
 async function openPayment(items: readonly object[]) {
-  const { orderId } = await start(await uploadCart(CARD, items));
+  const { orderId, key } = await start(await uploadCart(CARD, items));
   const { url } = await client.get<{ url: string }>(paths.checkout.paymentUrl(orderId!));
-  return { orderId, url };
+  return { orderId, key, url };
 }
 const details = async (id: string | null) =>
   (await client.get<OrderHistoryDetailsRecord>(`qem/user/orderHistoryDetails/${id}`)).order;
@@ -90,7 +90,7 @@ describe("an order", () => {
     await uploadCart(INVOICE);
     expect(await client.post("qem/cart/coupons", { couponCode: "bienvenue10" })).toEqual([]);
     const { orderId } = await start();
-    expect(await finish(orderId)).toEqual({ successful: true, orderId, error: null });
+    expect(await finish(orderId)).toMatchObject({ successful: true, orderId, error: null });
 
     expect(await client.get("qem/checkout/orderNumber")).toEqual({ orderNumber: orderId });
     expect(await details(orderId)).toEqual({
@@ -105,7 +105,11 @@ describe("an order", () => {
     expect(await client.get(`qem/user/orderHistoryItems/${orderId}`)).toMatchObject([
       {
         productId: 1003,
-        options: { Format: "Carré, 21 × 21 cm", "Nombre de pages": "36 pages", Papier: "Satiné" },
+        options: {
+          Format: "Carré, 21\u00a0×\u00a021\u00a0cm",
+          "Nombre de pages": "36\u00a0pages",
+          Papier: "Satiné",
+        },
         unitPrice: "30.95",
       },
       { productId: 1011, quantity: 10, productPrice: "9.00" },
@@ -186,12 +190,18 @@ describe("an order", () => {
   });
 
   it("by card is placed by its payment, even if nobody is left to finish it", async () => {
-    const { orderId, url } = await openPayment([book]);
+    const { orderId, key, url } = await openPayment([book]);
+    const stranger = await Client.open(shop.url);
+    const tellPlaced = (givenKey = "") =>
+      stranger.send("GET", paths.checkout.orderPlaced(orderId!, givenKey)).then(({ text }) => text);
     expect(await answerPayment(url, "no")).toBe("/checkout/paymentFormbasedFailurePopup.html");
     expect(await finish(orderId)).toMatchObject({ successful: false, orderId: null });
     await client.post("qem/user/logout");
 
+    expect(await tellPlaced(key)).toBe('{"placed":false}');
     expect(await answerPayment(url, "yes")).toBe("/checkout/paymentFormbasedSuccessPopup.html");
+    expect(await tellPlaced(key)).toBe('{"placed":true}');
+    expect(await tellPlaced()).toContain("NOT_FOUND");
     await logIn();
     expect(await client.get("qem/checkout/orderNumber")).toEqual({ orderNumber: orderId });
     expect(await finish(orderId)).toMatchObject({ successful: true, orderId });
@@ -241,12 +251,12 @@ describe("an order", () => {
     [
       "what the shop doesn't sell",
       [card, { ...book, options: { ...book.options, pagecount: "37" } }],
-      "« Livre photo Mervale » n’est plus proposé ainsi.",
+      "«\u00a0Livre photo Mervale\u00a0» n’est plus proposé ainsi.",
     ],
     [
       "a canvas whose edges nobody has chosen",
       [{ ...canvas, options: { ...canvas.options, canvasType: "canvas" } }],
-      "« Toile photo » n’est plus proposé ainsi.",
+      "«\u00a0Toile photo\u00a0» n’est plus proposé ainsi.",
     ],
   ])("of %s is refused with a text", async (_, items, error) => {
     await uploadCart(INVOICE, items);

@@ -1,3 +1,4 @@
+import { keepTogether } from "../../src/locales/fr/keepTogether";
 import { calculatePrice } from "../../src/qem/core/price";
 import type {
   DependentOptionRecord,
@@ -103,7 +104,7 @@ export function buildProduct(product: ProductDescription): ProductRecord {
   return {
     id,
     groupId: product.groupId ?? id,
-    name: product.name,
+    name: keepTogether(product.name),
     orderMixId: 1,
     size: size(product.size),
     resolution: Math.round((product.dpi ?? 300) * DOTS_PER_METRE),
@@ -122,7 +123,7 @@ export function buildProduct(product: ProductDescription): ProductRecord {
     definitionId: product.definitionId ?? "",
     editable: product.editable ?? true,
     type: product.type,
-    description: product.description,
+    description: keepTogether(product.description),
     priceCalculationInfo: { [id]: info },
     conversionTargets: product.conversionTargets ?? null,
     productPrice: {
@@ -149,7 +150,7 @@ function buildOption(option: OptionDescription): ProductOptionRecord {
     extendedType: null,
     values: values.map(([valueId, name], sortIndex) => ({
       id: valueId,
-      name,
+      name: keepTogether(name),
       description: illustrated?.[valueId] ?? "",
       sortIndex,
       presentationImage:
@@ -166,7 +167,7 @@ function buildOption(option: OptionDescription): ProductOptionRecord {
     presentationImage: null,
     messages: {
       title: { c: name },
-      ...(upselling !== undefined && { title_upselling: { c: upselling } }),
+      ...(upselling !== undefined && { title_upselling: { c: keepTogether(upselling) } }),
     },
     presentationModelMetaData: {},
   };

@@ -1,3 +1,5 @@
+import { keepTogether } from "../../src/locales/fr/keepTogether";
+
 /** Sections as the application shows them: a title and a text in Markdown. */
 interface Section {
   readonly title: string;
@@ -7,19 +9,26 @@ interface Section {
 export const termsOfUse: readonly Section[] = [
   {
     title: "Votre commande",
-    text: "Mervale Photo est une **boutique d’essai** : les commandes passées ici ne sont ni produites, ni livrées, ni débitées.",
+    text: keepTogether(
+      "Mervale Photo est une **boutique d’essai** : les commandes passées ici ne sont ni produites, ni livrées, ni débitées.",
+    ),
   },
   {
     title: "Vos photos",
     text: "Vos photos restent les vôtres. Elles ne servent qu’à réaliser vos produits et ne quittent pas le serveur sur lequel cette boutique fonctionne.",
   },
-  { title: "Prix", text: "Les prix sont indiqués en euros, TVA de 20 % comprise, hors livraison." },
+  {
+    title: "Prix",
+    text: keepTogether("Les prix sont indiqués en euros, TVA de 20 % comprise, hors livraison."),
+  },
 ];
 
 export const cancellationTerms: readonly Section[] = [
   {
-    title: "Droit de rétractation",
-    text: "Les produits réalisés à partir de vos photos sont personnalisés : ils ne peuvent être repris. Un produit abîmé ou mal imprimé est refait sans frais.",
+    title: "Des produits à votre image",
+    text: keepTogether(
+      "Les produits réalisés à partir de vos photos sont personnalisés : ils ne peuvent être repris. Un produit abîmé ou mal imprimé est refait sans frais.",
+    ),
   },
 ];
 
@@ -30,18 +39,22 @@ export const imprint =
 export const legalPages: Readonly<Record<string, readonly [title: string, text: string]>> = {
   livraison: [
     "Livraison",
-    "Livraison à domicile en France et en Belgique pour 4,95 €, ou retrait gratuit dans nos magasins de Rennes et de Nantes.",
+    keepTogether(
+      "Livraison à domicile en France et en Belgique pour 4,95 €, ou retrait gratuit dans nos magasins de Rennes et de Nantes.",
+    ),
   ],
   paiement: [
     "Paiement",
     "Par carte bancaire, par virement ou sur facture. Dans cette boutique d’essai, rien n’est débité.",
   ],
   confidentialite: [
-    "Confidentialité",
+    "Protection des données",
     "Vos données et vos photos restent sur le serveur de cette boutique d’essai. Aucune mesure d’audience ne les transmet ailleurs.",
   ],
   aide: [
     "Aide",
-    "Choisissez un produit, ajoutez vos photos, puis passez commande. Vos projets enregistrés vous attendent dans « Mes projets ».",
+    keepTogether(
+      "Choisissez un produit, ajoutez vos photos, puis passez commande. Vos projets enregistrés vous attendent dans « Mes projets ».",
+    ),
   ],
 };

@@ -50,7 +50,7 @@ export function problemsOf(address: AddressRecord): readonly FieldError[] {
   }
   const zip = zips[address.country.id];
   if (address.zip !== "" && zip && !zip.test(address.zip)) {
-    const message = `« ${address.zip} » n’est pas un code postal pour ce pays (${address.country.title}).`;
+    const message = `«\u00a0${address.zip}\u00a0» n’est pas un code postal pour ce pays (${address.country.title}).`;
     problems.push({ field: "zip", message });
   }
   return problems;

@@ -34,7 +34,7 @@ export const checkout = {
   "app.checkout.address.deviatingShipping": "Livrer à une autre adresse",
   "app.checkout.address.shop.title": "Votre magasin",
   "app.checkout.address.shop.txt": "Ville ou code postal",
-  "app.checkout.address.shop.count.txt": "Magasins trouvés\u00a0: {0}",
+  "app.checkout.address.shop.count.txt": "Magasins trouvés : {0}",
   "app.checkout.address.error.unknown":
     "L’adresse n’a pas pu être enregistrée. Veuillez réessayer.",
 
@@ -75,7 +75,7 @@ export const checkout = {
   "app.checkout.order.failed":
     "Votre commande n’a pas pu être passée. Vérifiez votre connexion, puis réessayez.",
   "app.checkout.order.inDoubt":
-    "La confirmation de votre commande ne nous est pas parvenue. Réessayez\u00a0: rien ne sera commandé ni débité deux fois.",
+    "La confirmation de votre commande ne nous est pas parvenue. Réessayez : rien ne sera commandé ni débité deux fois.",
   "app.checkout.order.paidButRefused":
     "{0} Votre paiement a déjà été effectué et ne vous sera pas redemandé. Réessayez ; si le problème persiste, contactez notre service client.",
   "app.checkout.startedOrder.title": "Votre commande est enregistrée",
@@ -86,17 +86,16 @@ export const checkout = {
     "Réglez votre commande dans la fenêtre de paiement, ou fermez-la pour revenir ici.",
   "app.checkout.payOrder.open":
     "Votre commande n’est pas encore payée. Elle ne sera passée qu’après le paiement.",
-  "app.checkout.payOrder.failed":
-    "Le paiement n’a pas abouti. Choisissez «\u00a0{0}\u00a0» pour réessayer.",
+  "app.checkout.payOrder.failed": "Le paiement n’a pas abouti. Choisissez « {0} » pour réessayer.",
 
   "app.checkout.popup.refused":
     "Vos articles sont bien arrivés. La suite se passe dans une nouvelle fenêtre.",
 
-  "app.checkout.finish.title": "Merci pour votre commande\u00a0!",
+  "app.checkout.finish.title": "Merci pour votre commande !",
   "app.checkout.finish.thankYouPage.refused":
     "Une dernière page vous attend dans une nouvelle fenêtre.",
   "app.checkout.finish.info": "Nous l’avons bien reçue.",
-  "app.checkout.finish.orderId": "Numéro de commande\u00a0:",
+  "app.checkout.finish.orderId": "Numéro de commande :",
   "app.checkout.finish.orderSummary.title": "Votre commande",
   "app.checkout.finish.logIn": "Se connecter pour voir le détail",
   "app.checkout.finish.emailSent": "Une confirmation vous est envoyée par e-mail.",
@@ -108,8 +107,8 @@ export const checkout = {
   "app.checkout.finish.deferredPayment.info.bold": "Sa fabrication commence dès le paiement reçu.",
   "app.checkout.finish.deferredPayment.button": "Payer maintenant",
   "app.checkout.finish.deferredPayment.notCompleted":
-    "Le paiement n’a pas abouti. Votre commande est conservée\u00a0: vous pouvez réessayer.",
-  "app.checkout.paymentSuccessfull.title": "Merci, votre commande est payée\u00a0!",
+    "Le paiement n’a pas abouti. Votre commande est conservée : vous pouvez réessayer.",
+  "app.checkout.paymentSuccessfull.title": "Merci, votre commande est payée !",
   "app.checkout.paymentSuccessfull.info": "Nous lançons sa fabrication.",
 
   "app.externalCheckout.headerText": "Plus qu’une étape",
@@ -121,5 +120,5 @@ export const checkout = {
     "Vos articles sont dans notre boutique en ligne. Si vous ne les y avez pas commandés, vous pouvez les reprendre.",
   "app.externalCheckout.takeBack": "Reprendre mes articles",
   "app.cart.externalCheckout.failed":
-    "La commande n’a pas abouti. Choisissez «\u00a0{0}\u00a0» pour réessayer.",
+    "La commande n’a pas abouti. Choisissez « {0} » pour réessayer.",
 };

@@ -2,7 +2,7 @@
 export const curation = {
   "app.curation.back": "Retour",
   "app.curation.cancel": "Annuler",
-  "app.curation.pictureCount": "Photos\u00a0: {0}",
+  "app.curation.pictureCount": "Photos : {0}",
 
   "app.curation.onboarding.onboarding1": "Nous retrouvons les grands moments de votre photothèque.",
   "app.curation.onboarding.onboarding2": "Choisissez ceux que votre livre racontera.",
@@ -10,7 +10,7 @@ export const curation = {
   "app.curation.onboarding.onboarding4":
     "Touchez une photo pour la garder ou l’écarter, maintenez-la pour l’agrandir.",
   "app.curation.onboarding.onboarding5": "Ce tri se fait entièrement sur votre appareil.",
-  "app.curation.onboarding.feedback_onboarding": "Une idée, une remarque\u00a0? Écrivez-nous.",
+  "app.curation.onboarding.feedback_onboarding": "Une idée, une remarque ? Écrivez-nous.",
   "app.curation.onboarding.hide": "Ne plus afficher",
   "app.curation.onboarding.skip": "Passer",
   "app.curation.onboarding.next": "Suivant",
@@ -67,6 +67,5 @@ export const curation = {
 
   "app.curation.feedback.address": "avis@mervale.example",
   "app.curation.feedback.subject": "Mon avis sur la sélection de photos",
-  "app.curation.feedback.body":
-    "\n\nSystème\u00a0: $OS_NAME $OS_VERSION\nApplication\u00a0: $VRX_VERSION",
+  "app.curation.feedback.body": "\n\nSystème : $OS_NAME $OS_VERSION\nApplication : $VRX_VERSION",
 };

@@ -1,16 +1,16 @@
 /** The editors' questions about ordering and saving. */
 export const editorDialogs = {
-  "app.tenzo.troubleshooter.title": "Un dernier coup d’œil\u00a0?",
+  "app.tenzo.troubleshooter.title": "Un dernier coup d’œil ?",
   "app.tenzo.troubleshooter.failedValidation.BadPictureQuality":
-    "Photos trop petites pour une impression nette\u00a0: {0}",
-  "app.tenzo.troubleshooter.failedValidation.EmptyPicture": "Emplacements sans photo\u00a0: {0}",
-  "app.tenzo.troubleshooter.failedValidation.EmptyText": "Zones de texte vides\u00a0: {0}",
+    "Photos trop petites pour une impression nette : {0}",
+  "app.tenzo.troubleshooter.failedValidation.EmptyPicture": "Emplacements sans photo : {0}",
+  "app.tenzo.troubleshooter.failedValidation.EmptyText": "Zones de texte vides : {0}",
   "app.tenzo.troubleshooter.failedValidation.TextOutsidePage":
-    "Textes qui dépassent de la page\u00a0: {0}",
-  "app.tenzo.troubleshooter.failedValidation.EmptyPage": "Pages vides\u00a0: {0}",
-  "app.tenzo.troubleshooter.failedValidation.WithoutPictures": "Pages sans photo\u00a0: {0}",
+    "Textes qui dépassent de la page : {0}",
+  "app.tenzo.troubleshooter.failedValidation.EmptyPage": "Pages vides : {0}",
+  "app.tenzo.troubleshooter.failedValidation.WithoutPictures": "Pages sans photo : {0}",
   "app.tenzo.troubleshooter.failedValidation.BleedPartiallyCovered":
-    "Pages dont la photo ne couvre pas tout le bord\u00a0: {0}",
+    "Pages dont la photo ne couvre pas tout le bord : {0}",
   "app.tenzo.troubleshooter.failedValidation.NoPicturesInComposition":
     "Votre création n’a pas encore de photo.",
   "app.tenzo.troubleshooter.recommendation.singlePage":
@@ -30,7 +30,7 @@ export const editorDialogs = {
   "app.printQualityWarningDialog.button.back": "Corriger",
   "app.printQualityWarningDialog.button.continue": "Continuer",
 
-  "app.editor.autoSaveDialog.title": "Enregistrer votre projet\u00a0?",
+  "app.editor.autoSaveDialog.title": "Enregistrer votre projet ?",
   "app.editor.autoSaveDialog.txt":
     "Enregistrez votre projet pour le retrouver, le modifier ou le commander à nouveau.",
   "app.editor.autoSaveDialog.inWizard.txt":
@@ -59,12 +59,12 @@ export const editorDialogs = {
   "app.editor.upsellingDialog.back": "Retour",
   "app.editor.upsellingDialog.next": "Continuer",
   "app.editor.upsellingDialog.productChanged.info":
-    "Nous avons adapté votre création à votre choix. Vous convient-elle\u00a0?",
+    "Nous avons adapté votre création à votre choix. Vous convient-elle ?",
   "app.editor.upsellingDialog.acceptPreview": "Ajouter au panier",
   "app.editor.upsellingDialog.edit": "Modifier",
 
   "app.wizard.dialog.subTitle": "Votre livre est prêt",
-  "app.wizard.dialog.question.text": "Que souhaitez-vous faire maintenant\u00a0?",
+  "app.wizard.dialog.question.text": "Que souhaitez-vous faire maintenant ?",
   "app.wizard.dialog.manual.button": "Le personnaliser dans l’éditeur",
   "app.wizard.dialog.or": "ou",
   "app.wizard.dialog.cart.button": "Ajouter au panier",
@@ -72,7 +72,7 @@ export const editorDialogs = {
 
   "app.multiPageSimple.emptyPagesDialog.title": "Il reste de la place",
   "app.multiPageSimple.emptyPagesDialog.message":
-    "Emplacements encore sans photo\u00a0: {0}. Rien n’y sera imprimé.",
+    "Emplacements encore sans photo : {0}. Rien n’y sera imprimé.",
   "app.multiPageSimple.emptyPagesDialog.button.back": "Compléter",
   "app.multiPageSimple.emptyPagesDialog.button.confirm": "Commander quand même",
 
@@ -87,7 +87,7 @@ export const editorDialogs = {
     "Elle est coupée ou repliée à la fabrication. Laissez vos photos la couvrir, mais gardez visages et textes à l’intérieur.",
   "app.editor.bleedInfo.description.close": "J’ai compris",
 
-  "app.colorCorrectionResetDialog.title": "Remplacer vos réglages\u00a0?",
+  "app.colorCorrectionResetDialog.title": "Remplacer vos réglages ?",
   "app.colorCorrectionResetDialog.message":
     "Ce filtre annule vos réglages de lumière et de couleurs sur cette photo.",
   "app.colorCorrectionResetDialog.button.cancel": "Garder mes réglages",

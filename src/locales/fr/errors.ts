@@ -1,7 +1,7 @@
 export const errors = {
   "app.errorDialog.title": "Un problème est survenu",
   "app.errorDialog.headline": "L’application a rencontré une erreur inattendue.",
-  "app.errorDialog.errorCode": "Code d’erreur\u00a0: {0}",
+  "app.errorDialog.errorCode": "Code d’erreur : {0}",
   "app.errorDialog.description":
     "Veuillez nous excuser pour ce désagrément. Un rapport d’erreur nous aide à corriger le problème rapidement.",
   "app.errorDialog.allowSend": "Envoyer le rapport d’erreur",

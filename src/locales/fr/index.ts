@@ -9,6 +9,7 @@ import { editorControls } from "./editorControls";
 import { editorDialogs } from "./editorDialogs";
 import { editorFrame } from "./editorFrame";
 import { errors } from "./errors";
+import { keepTogether } from "./keepTogether";
 import { navigation } from "./navigation";
 import { olderDesigns } from "./olderDesigns";
 import { olderEditorDialogs } from "./olderEditorDialogs";
@@ -35,7 +36,7 @@ import { widgets } from "./widgets";
 import { wizards } from "./wizards";
 
 /** The texts on screen by message key. Each subject has a file of its own. */
-nuvel.localizedMessages["fr"] = {
+const texts: Readonly<Record<string, string>> = {
   ...application,
   ...cart,
   ...checkout,
@@ -72,3 +73,7 @@ nuvel.localizedMessages["fr"] = {
   ...widgets,
   ...wizards,
 };
+
+nuvel.localizedMessages["fr"] = Object.fromEntries(
+  Object.entries(texts).map(([key, text]) => [key, keepTogether(text)]),
+);

@@ -1,6 +1,6 @@
 export const navigation = {
   "app.navigation.failed.text":
-    "Cette page n’a pas pu s’ouvrir. Vérifiez votre connexion à Internet. Voulez-vous réessayer\u202f?",
+    "Cette page n’a pas pu s’ouvrir. Vérifiez votre connexion à Internet. Voulez-vous réessayer ?",
 
   "app.sideNavigation.label.text": "Menu",
   "app.sideNavigation.home.text": "Accueil",

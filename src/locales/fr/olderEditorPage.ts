@@ -43,7 +43,7 @@ export const olderEditorPage = {
   "app.editor.snapping.tooltip": "Régler l’alignement automatique",
   "app.editor.snapping.snapLines.label": "Aligner sur les repères",
   "app.editor.snapping.snapBorder.label": "Marge au bord de la page",
-  "app.editor.snapping.snapBorder.value": "{0} mm",
+  "app.editor.snapping.snapBorder.value": "{0}\u00a0mm",
   "app.editor.pictureEditor": "Retoucher",
   "app.editor.pictureEditor.tooltip": "Recadrer et retoucher la photo",
   "app.editor.frame.tooltip": "Cadre de la photo",
@@ -120,12 +120,12 @@ export const olderEditorPage = {
   "app.editor.background.selectBox.label": "Fonds",
   "app.editor.background.apply": "Appliquer",
   "app.editor.emptyResourceListHelp.layout.text":
-    "Choisissez une mise en page puis «\u00a0Appliquer\u00a0», ou faites-la glisser sur la page. Chaque collection en propose d’autres.",
+    "Choisissez une mise en page puis « Appliquer », ou faites-la glisser sur la page. Chaque collection en propose d’autres.",
   "app.editor.emptyResourceListHelp.clipart.text":
-    "Choisissez un autocollant puis «\u00a0Ajouter\u00a0», ou faites-le glisser sur la page. Chaque collection en propose d’autres.",
+    "Choisissez un autocollant puis « Ajouter », ou faites-le glisser sur la page. Chaque collection en propose d’autres.",
   "app.editor.emptyResourceListHelp.decoeffect.text":
-    "Choisissez un cadre puis «\u00a0Appliquer\u00a0», ou faites-le glisser sur une photo. Chaque collection en propose d’autres.",
+    "Choisissez un cadre puis « Appliquer », ou faites-le glisser sur une photo. Chaque collection en propose d’autres.",
   "app.editor.emptyResourceListHelp.background.text":
-    "Choisissez un fond puis «\u00a0Appliquer\u00a0», ou faites-le glisser sur la page. Chaque collection en propose d’autres.",
+    "Choisissez un fond puis « Appliquer », ou faites-le glisser sur la page. Chaque collection en propose d’autres.",
   "app.editor.emptyResourceListHelp.close": "Compris",
 };

@@ -82,6 +82,7 @@ export const olderEditorWidgets = {
     "Une double page a été insérée. Le nombre de pages a augmenté.",
   "qem.composer.pageDeleted": "La page a été supprimée.",
   "qem.composer.doublePageDeleted": "La double page a été supprimée.",
+  "qem.composer.picturesLeft": "Photos encore sans place : {0}. Elles restent dans votre liste.",
   "qem.composer.filledPagesRemoved":
     "Les pages en trop ont été retirées avec leur contenu. Annulez pour les retrouver.",
 
@@ -103,16 +104,16 @@ export const olderEditorWidgets = {
     "Les cadres que vous utilisez apparaîtront ici.",
   "qem.composer.layoutFilter.allPageCounts": "Toutes",
 
-  "qem.composer.saveEmptyLayout.message": "Cette page est vide : il n’y a rien à enregistrer.",
+  "qem.composer.saveEmptyLayout.message": "Cette page est vide : il n’y a rien à enregistrer.",
   "qem.composer.customLayoutDuplicate.message": "Cette mise en page est déjà enregistrée.",
   "qem.composer.customLayoutSaved.message": "La mise en page a été ajoutée à votre collection.",
   "qem.composer.customLayoutNotSaved.message":
     "La mise en page n’a pas pu être enregistrée sur cet appareil.",
-  "qem.composer.saveLayout.overwrite.title": "Remplacer la mise en page ?",
+  "qem.composer.saveLayout.overwrite.title": "Remplacer la mise en page ?",
   "qem.composer.saveLayout.overwrite.text": "Cette page utilise déjà l’une de vos mises en page.",
   "qem.composer.saveLayout.overwrite.overwriteButton": "Remplacer",
   "qem.composer.saveLayout.overwrite.newLayoutButton": "Garder les deux",
-  "qem.composer.deleteLayoutDialog.title": "Supprimer la mise en page ?",
+  "qem.composer.deleteLayoutDialog.title": "Supprimer la mise en page ?",
   "qem.composer.deleteLayoutDialog.text":
     "Elle disparaîtra de votre collection. Vos pages ne changent pas.",
   "qem.composer.deleteLayoutDialog.text.multiple":
@@ -125,29 +126,29 @@ export const olderEditorWidgets = {
   "qem.composer.importLayout.damaged.message":
     "Ce fichier ne contient pas de mises en page lisibles. Rien n’a été importé.",
   "qem.composer.importLayout.chained.tooManyJsons.message":
-    "Une suite de mises en page s’importe seule : choisissez un seul fichier.",
+    "Une suite de mises en page s’importe seule : choisissez un seul fichier.",
   "qem.composer.importLayout.chained.badLength.message":
-    "Mises en page du fichier : {0}. Pages de votre création : {1}.",
-  "qem.composer.importLayout.chained.resized.message": "Mises en page adaptées au format : {0}.",
-  "qem.composer.importLayout.resize.title": "Adapter les mises en page ?",
+    "Mises en page du fichier : {0}. Pages de votre création : {1}.",
+  "qem.composer.importLayout.chained.resized.message": "Mises en page adaptées au format : {0}.",
+  "qem.composer.importLayout.resize.title": "Adapter les mises en page ?",
   "qem.composer.importLayout.resize.text": "Certaines ont été créées pour un autre format.",
   "qem.composer.importLayout.resize.btn.resize": "Adapter",
   "qem.composer.importLayout.resize.btn.noresize": "Garder leur format",
 
   "qem.composer.problemsSummary.elementError":
-    "Photos ou textes qui n’ont pas pu être chargés : <b>{0}</b>",
+    "Photos ou textes qui n’ont pas pu être chargés : <b>{0}</b>",
   "qem.composer.problemsSummary.allPagesEmpty": "Toutes les pages sont encore vides.",
   "qem.composer.problemsSummary.productEmpty": "Votre création est encore vide.",
   "qem.composer.problemsSummary.pictureConnectivity":
-    "Photos indisponibles sans connexion : <b>{0}</b>",
-  "qem.composer.problemsSummary.pictureQuality": "Photos qui risquent d’être floues : <b>{0}</b>",
-  "qem.composer.problemsSummary.emptyPages": "Pages vides : <b>{0}</b>",
-  "qem.composer.problemsSummary.pagesWithoutPictures": "Pages sans photo : <b>{0}</b>",
+    "Photos indisponibles sans connexion : <b>{0}</b>",
+  "qem.composer.problemsSummary.pictureQuality": "Photos qui risquent d’être floues : <b>{0}</b>",
+  "qem.composer.problemsSummary.emptyPages": "Pages vides : <b>{0}</b>",
+  "qem.composer.problemsSummary.pagesWithoutPictures": "Pages sans photo : <b>{0}</b>",
   "qem.composer.problemsSummary.productWithoutPictures": "Votre création ne contient aucune photo.",
   "qem.composer.problemsSummary.pagesWithEmptyPictures":
-    "Pages dont un emplacement attend sa photo : <b>{0}</b>",
+    "Pages dont un emplacement attend sa photo : <b>{0}</b>",
   "qem.composer.problemsSummary.productWithEmptyPictures": "Un emplacement attend encore sa photo.",
-  "qem.composer.problemsSummary.textCropped": "Textes coupés par leur cadre : <b>{0}</b>",
+  "qem.composer.problemsSummary.textCropped": "Textes coupés par leur cadre : <b>{0}</b>",
 
   "qem.composer.warningInfoDialog.title": "À vérifier",
   "qem.composer.warningInfoDialog.close": "Compris",

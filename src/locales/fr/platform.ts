@@ -18,11 +18,11 @@ export const platform = {
   "qem.cart.upload.notification.action.download": "téléchargement",
   "qem.cart.upload.notification.action.finalize": "finalisation",
 
-  "qem.progress.time.about.minute": "environ {0} min",
-  "qem.progress.time.about.minutes": "environ {0} min",
-  "qem.progress.time.about.hour": "environ {0} h",
-  "qem.progress.time.about.hours": "environ {0} h",
-  "qem.progress.time.about.moreThanHours": "plus de {0} h",
+  "qem.progress.time.about.minute": "environ {0}\u00a0min",
+  "qem.progress.time.about.minutes": "environ {0}\u00a0min",
+  "qem.progress.time.about.hour": "environ {0}\u00a0h",
+  "qem.progress.time.about.hours": "environ {0}\u00a0h",
+  "qem.progress.time.about.moreThanHours": "plus de {0}\u00a0h",
 
   "qem.resources.customPackage": "Mes mises en page",
   "qem.resources.customCategory": "Mes mises en page",

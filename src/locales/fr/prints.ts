@@ -14,19 +14,19 @@ export const prints = {
   "qem.prints.problem.extending": "La photo aura des bords blancs",
   "qem.prints.printsOptionsValue.mixed": "Plusieurs valeurs",
   "qem.prints.printsContainerButtonList.printsCount": "{0} × {1} = {2}",
-  "qem.prints.printsContainerButtonList.problemsCount": "À vérifier\u00a0: {0}",
+  "qem.prints.printsContainerButtonList.problemsCount": "À vérifier : {0}",
   "qem.prints.printsContainerButtonList.remove": "Retirer le format {0}",
   "qem.prints.troubleShooterBar.resolutionButton": "Résolution faible ({0})",
   "qem.prints.troubleShooterBar.aspectRatioButton": "Cadrage à vérifier ({0})",
 
-  "app.prints.problemsSummary.title": "Points à vérifier\u00a0: {0}",
+  "app.prints.problemsSummary.title": "Points à vérifier : {0}",
   "app.prints.problemsSummary.resolution.title": "Résolution faible",
   "app.prints.problemsSummary.resolution.text":
-    "Photos trop petites pour leur format\u00a0: {0}. Leur tirage risque d’être flou.",
+    "Photos trop petites pour leur format : {0}. Leur tirage risque d’être flou.",
   "app.prints.problemsSummary.resolution.button": "Vérifier la résolution ({0})",
   "app.prints.problemsSummary.aspectRatio.title": "Cadrage",
   "app.prints.problemsSummary.aspectRatio.text":
-    "Photos dont les proportions diffèrent du format\u00a0: {0}. Leur tirage sera rogné ou aura des bords blancs.",
+    "Photos dont les proportions diffèrent du format : {0}. Leur tirage sera rogné ou aura des bords blancs.",
   "app.prints.problemsSummary.aspectRatio.button": "Vérifier le cadrage ({0})",
   "app.prints.problemsSummary.back": "Retour",
   "app.prints.problemsSummary.proceed": "Commander quand même",
@@ -35,11 +35,11 @@ export const prints = {
   "app.prints.troubleShooter.close.button": "Fermer",
   "app.prints.troubleShooter.resolution.tab": "Résolution",
   "app.prints.troubleShooter.aspectRatio.tab": "Cadrage",
+  "app.prints.troubleShooter.current": "{0}, encore à vérifier : {1}",
   "app.prints.troubleShooter.noWarnings.quality.info": "Aucune photo trop petite à vérifier",
   "app.prints.troubleShooter.noWarnings.aspectRatio.info": "Aucun cadrage à vérifier",
-  "app.prints.troubleShooter.noWarnings.quality.title": "Réglés\u00a0: {0} · Ignorés\u00a0: {1}",
-  "app.prints.troubleShooter.noWarnings.aspectRatio.title":
-    "Réglés\u00a0: {0} · Ignorés\u00a0: {1}",
+  "app.prints.troubleShooter.noWarnings.quality.title": "Réglés : {0} · Ignorés : {1}",
+  "app.prints.troubleShooter.noWarnings.aspectRatio.title": "Réglés : {0} · Ignorés : {1}",
   "app.prints.troubleShooter.noResolutionWarnings.text":
     "Il ne reste aucun avertissement de résolution.",
   "app.prints.troubleShooter.noAspectRatioWarnings.text":
@@ -69,9 +69,9 @@ export const prints = {
   "app.prints.troubleShooter.applyAspectRatio.button": "Appliquer",
   "app.prints.troubleShooter.applyAspectRatioAll.button": "Appliquer à toutes",
 
-  "app.prints.upselling.title": "Et si vos photos devenaient un livret\u00a0?",
-  "app.prints.upselling.onlyPrints": "Garder mes tirages\u00a0: {0}",
-  "app.prints.upselling.onlyQuickfold": "Voir le livret\u00a0: {0} ({1} {2})",
+  "app.prints.upselling.title": "Et si vos photos devenaient un livret ?",
+  "app.prints.upselling.onlyPrints": "Garder mes tirages : {0}",
+  "app.prints.upselling.onlyQuickfold": "Voir le livret : {0} ({1} {2})",
   "app.prints.upselling.pages": "Pages du livret",
   "app.prints.upselling.back": "Retour",
   "app.prints.upselling.editQuickfold": "Personnaliser",

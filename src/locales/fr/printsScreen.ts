@@ -14,17 +14,18 @@ export const printsScreen = {
 
   "app.prints.problemsButton": "À vérifier",
   "app.prints.addFormat.text": "Ajouter un format",
-  "app.prints.confirmDeleteContainer": "Retirer «\u00a0{0}\u00a0» et tous ses tirages\u00a0?",
+  "app.prints.confirmDeleteContainer": "Retirer « {0} » et tous ses tirages ?",
 
   "app.prints.descriptionAddPhotos.text": "Touchez ici pour choisir les photos à tirer.",
   "app.editor.description.step3.text":
     "Choisissez des photos à gauche, puis ajoutez-les à vos tirages",
   "app.editor.description.droparea.text": "Vous pouvez aussi déposer vos fichiers ici.",
-  "app.editor.toast.picturesAdded": "Photos ajoutées\u00a0: {0}",
-  "app.editor.toast.printsMoved": "Tirages déplacés\u00a0: {0}",
+  "app.editor.toast.picturesAdded": "Photos ajoutées : {0}",
+  "app.editor.toast.printsMoved": "Tirages déplacés : {0}",
+  "app.editor.toast.printsChanged": "Tirages modifiés : {0}",
   "app.prints.selectAll": "Sélectionner tous les tirages",
   "app.prints.deselectAll": "Désélectionner les tirages",
-  "app.prints.selectedInfoText": "Sélection\u00a0: {0}\u00a0sur\u00a0{1}",
+  "app.prints.selectedInfoText": "Sélection : {0}\u00a0sur\u00a0{1}",
   "app.prints.selectAllButton": "Tous",
   "app.prints.selectNoneButton": "Aucun",
   "app.prints.previewButton": "Aperçu",
@@ -39,7 +40,7 @@ export const printsScreen = {
   "app.editor.printFormat.price.text": "{0} l’unité",
   "app.editor.printFormat.cancel.button": "Annuler",
   "app.editor.printFormat.apply.button": "Choisir ce format",
-  "app.editor.format.label": "Format\u00a0:",
+  "app.editor.format.label": "Format :",
   "app.editor.format.infoLink": "En savoir plus sur ce format",
   "app.editor.format.infoLink.tooltip": "S’ouvre dans une nouvelle fenêtre",
 

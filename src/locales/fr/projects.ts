@@ -1,6 +1,6 @@
 export const projects = {
   "app.clearCart.confirm":
-    "Ce produit se commande à part. En l’ajoutant au panier, vous en retirerez les autres articles. Continuer\u00a0?",
+    "Ce produit se commande à part. En l’ajoutant au panier, vous en retirerez les autres articles. Continuer ?",
   "app.loading.save": "Enregistrement du projet…",
   "app.editor.projectDialog.title": "Enregistrer le projet",
   "app.editor.projectDialog.projectName": "Nom du projet",
@@ -12,17 +12,16 @@ export const projects = {
     "Vos photos restent ici. Aucune connexion n’est nécessaire.",
   "app.editor.projectDialog.close": "Fermer",
   "app.editor.projectDialog.save": "Enregistrer",
-  "app.editor.projectDialog.confirmOverwrite":
-    "Remplacer la version enregistrée de «\u00a0{0}\u00a0»\u00a0?",
-  "app.editor.toast.projectSaved": "Le projet «\u00a0{0}\u00a0» est enregistré.",
-  "app.editor.toast.projectSave.aborted": "L’enregistrement de «\u00a0{0}\u00a0» a été annulé.",
+  "app.editor.projectDialog.confirmOverwrite": "Remplacer la version enregistrée de « {0} » ?",
+  "app.editor.toast.projectSaved": "Le projet « {0} » est enregistré.",
+  "app.editor.toast.projectSave.aborted": "L’enregistrement de « {0} » a été annulé.",
   "app.editor.toast.projectSave.failedFilename":
-    "Le projet «\u00a0{0}\u00a0» n’a pas été enregistré\u00a0: le fichier {1} pose problème.",
+    "Le projet « {0} » n’a pas été enregistré : le fichier {1} pose problème.",
   "app.editor.toast.projectSave.failedNoFilename":
-    "Le projet «\u00a0{0}\u00a0» n’a pas été enregistré. Veuillez réessayer.",
+    "Le projet « {0} » n’a pas été enregistré. Veuillez réessayer.",
   "app.tenzoProjectService.initialProjectTitle": "Mon projet {0}",
   "app.tenzoProjectService.SaveSuccessfulNotification":
-    "Le projet «\u00a0{0}\u00a0» est enregistré sur cet appareil.",
+    "Le projet « {0} » est enregistré sur cet appareil.",
   "app.tenzoProjectService.error.noAccess": "L’accès à {0} a été refusé.",
   "app.tenzoProjectService.error.notFound": "Le fichier {0} est introuvable.",
   "app.tenzoProjectService.error.folderDeletionFailed":
@@ -42,13 +41,14 @@ export const projects = {
   "app.offlineNotification.savedProjectWithOnlineDesignContent.continue": "J’ai compris",
   "app.project.name.save.success": "Le projet est renommé.",
   "app.project.name.validation.isEmpty.error": "Veuillez donner un nom au projet.",
-  "app.project.name.validation.tooLong.error": "Le nom du projet ne peut dépasser {0} caractères.",
+  "app.project.name.validation.tooLong.error":
+    "Le nom du projet ne peut dépasser {0}\u00a0caractères.",
   "app.project.save.elementLoadErrors":
-    "Le projet n’a pas été enregistré\u00a0: certaines photos sont introuvables. Remplacez-les ou retirez-les.",
+    "Le projet n’a pas été enregistré : certaines photos sont introuvables. Remplacez-les ou retirez-les.",
   "app.project.load.error": "Le projet n’a pas pu être ouvert.",
   "app.project.load.elementLoadErrors":
     "Certaines photos du projet sont introuvables. Remplacez-les avant de commander.",
-  "app.project.load.transformations": "Le projet a été adapté à l’offre actuelle\u00a0: ",
+  "app.project.load.transformations": "Le projet a été adapté à l’offre actuelle : ",
   "app.project.expiredProduct.text":
     "Ce produit va quitter notre offre. Pensez à le commander sans tarder.",
   "app.project.projectRemovalWarning.text": "Ce projet sera supprimé le {0}.",
@@ -67,9 +67,9 @@ export const projects = {
   "app.project.list.login": "Voir mes projets en ligne",
   "app.project.list.unavailable": "Ce projet est inaccessible pour le moment. Veuillez réessayer.",
   "app.project.list.load.comfirmMissingResources":
-    "Certains fonds, cliparts ou cadres de ce projet ne sont plus proposés. L’ouvrir sans eux\u00a0?",
+    "Certains fonds, cliparts ou cadres de ce projet ne sont plus proposés. L’ouvrir sans eux ?",
   "app.project.list.deleteConfirm.title": "Supprimer le projet",
-  "app.project.list.deleteConfirm": "Supprimer définitivement «\u00a0{0}\u00a0»\u00a0?",
+  "app.project.list.deleteConfirm": "Supprimer définitivement « {0} » ?",
   "app.project.list.deleteConfirm.cancel": "Conserver",
   "app.project.list.deleteConfirm.apply": "Supprimer",
   "app.project.list.details.title": "Votre projet",
@@ -77,7 +77,7 @@ export const projects = {
   "app.project.list.details.onlineProduct": "dans votre compte",
   "app.project.list.details.localProduct": "sur cet appareil",
   "app.project.list.details.expirationDate": "Conservé jusqu’au {0}",
-  "app.project.list.details.size": "Taille\u00a0: {0}",
+  "app.project.list.details.size": "Taille : {0}",
   "app.project.list.details.unavailable": "Le produit de ce projet n’est plus proposé.",
   "app.project.list.details.cancel": "Fermer",
   "app.project.list.details.load": "Ouvrir",
@@ -86,17 +86,17 @@ export const projects = {
   "app.project.list.details.export": "Exporter",
   "app.project.list.exportDialog.title": "Exporter le projet",
   "app.project.list.exportDialog.text1":
-    "Un souci avec ce projet\u00a0? Notre service client peut l’examiner.",
+    "Un souci avec ce projet ? Notre service client peut l’examiner.",
   "app.project.list.exportDialog.step1": "1. Exportez le projet.",
   "app.project.list.exportDialog.step2": "2. Choisissez où enregistrer le fichier.",
   "app.project.list.exportDialog.step3": "3. Transmettez-le au service client.",
-  "app.project.list.exportDialog.text2": "Pour toute question\u00a0:",
+  "app.project.list.exportDialog.text2": "Pour toute question :",
   "app.project.list.exportDialog.number": "rubrique Aide de l’application",
   "app.project.list.exportDialog.close": "Fermer",
   "app.project.list.exportDialog.export": "Exporter",
   "app.project.list.exportDialog.visit": "Service client",
   "app.project.list.export.success.title": "Projet exporté",
-  "app.project.list.export.success": "Le projet a été exporté\u00a0: {0}",
+  "app.project.list.export.success": "Le projet a été exporté : {0}",
   "app.project.list.export.error": "Le projet n’a pas pu être exporté.",
   "app.project.list.import.error": "Ce fichier n’a pas pu être importé.",
   "qem.project.unavailableProduct.tooltip": "Ce produit n’est plus proposé",

@@ -8,7 +8,7 @@ export const shared = {
   "app.offlineNotification.onlineDesignContent.message":
     "Les fonds, cadres et autocollants demandent une connexion à Internet.",
   "app.offlineNotification.savedProjectWithOnlineDesignContent.message":
-    "Ce projet utilise des éléments en ligne\u00a0: pour l’ouvrir, il vous faudra une connexion à Internet.",
+    "Ce projet utilise des éléments en ligne : pour l’ouvrir, il vous faudra une connexion à Internet.",
   "app.products.price.expirationNotice.text": "Ce prix est valable jusqu’au {0}.",
   "app.editor.composer.order.button.price": "{0}",
 
@@ -19,8 +19,8 @@ export const shared = {
   "qem.portfolio.upselling.lowerPrice": "−\u00a0{0}",
   "qem.portfolio.upselling.currentPrice": "{1}",
   "qem.portfolio.upselling.optionDeleted":
-    "L’option «\u00a0{0}\u00a0» n’est pas proposée avec votre nouveau choix.",
-  "qem.ui.cartItemPrice.reductionInPercent": "−{0}\u00a0%",
+    "L’option « {0} » n’est pas proposée avec votre nouveau choix.",
+  "qem.ui.cartItemPrice.reductionInPercent": "−{0} %",
   "qem.ui.optionsDialog.title": "Options du produit",
   "qem.ui.conversionDialog.title": "Changer de produit",
   "qem.ui.conversionDialog.loading": "Recherche des produits possibles…",

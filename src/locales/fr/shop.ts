@@ -2,7 +2,7 @@ export const shop = {
   "app.startpage.title": "Vos plus belles photos, enfin sur papier",
   "app.startpage.intro.text": "Un livre photo prêt en dix minutes.",
   "app.startpage.start.text": "Créer un livre",
-  "app.startpage.categories.title": "Que souhaitez-vous créer\u202f?",
+  "app.startpage.categories.title": "Que souhaitez-vous créer ?",
   "app.startpage.failed.text": "Nos produits ne répondent pas pour le moment.",
   "app.startpage.retry.text": "Réessayer",
   "app.startpage.select": "Découvrir",

@@ -2,7 +2,7 @@
 export const simpleBook = {
   "app.simpleBook.invitation.title": "Tout commence par vos photos",
   "app.simpleBook.invitation.text":
-    "Choisissez-les toutes d’un coup\u00a0: elles se placent d’elles-mêmes, et vous pourrez tout retoucher.",
+    "Choisissez-les toutes d’un coup : elles se placent d’elles-mêmes, et vous pourrez tout retoucher.",
   "app.simpleBook.invitation.button": "Choisir mes photos",
   "app.simpleBook.addPictures.button": "Ajouter des photos",
   "app.simpleBook.addToPage.button": "Ajouter une photo à la page",
@@ -11,17 +11,17 @@ export const simpleBook = {
   "app.advancedBook.addPictures.disabled.tooltip":
     "Toutes les pages sont prises. Ouvrez une page pour y ajouter des photos.",
   "app.simpleBook.confirmLeave": "Votre livre sera perdu si vous quittez cette page.",
-  "app.simpleBook.upgrade.toast": "Votre livre a {0} pages de plus et coûte {1}.",
-  "app.simpleBook.downgrade.toast": "Votre livre a {0} pages de moins et coûte {1}.",
+  "app.simpleBook.upgrade.toast": "Votre livre a {0}\u00a0pages de plus et coûte {1}.",
+  "app.simpleBook.downgrade.toast": "Votre livre a {0}\u00a0pages de moins et coûte {1}.",
   "app.simpleBook.maxPagesReached.toast":
-    "Ce livre a au plus {1} pages. Photos restées sans place\u00a0: {0}",
+    "Ce livre a au plus {1}\u00a0pages. Photos restées sans place : {0}.",
   "app.simpleBook.coverRemoved.toast":
-    "Cette couverture ne se personnalise pas\u00a0: son contenu a été retiré.",
+    "Cette couverture ne se personnalise pas : son contenu a été retiré.",
   "app.simpleBook.noFreePage.toast":
     "Aucune page n’est libre : faites glisser la photo sur celle de votre choix.",
   "app.simpleBook.layoutChanged.toast": "La mise en page a changé.",
   "app.simpleBook.emptyPagesDialog.message":
-    "Emplacements encore sans photo\u00a0: {0}. Rien n’y sera imprimé.",
+    "Emplacements encore sans photo : {0}. Rien n’y sera imprimé.",
   "app.simpleBook.pageCount": "Page {0}",
   "app.simpleBook.overview.button": "Toutes les pages",
   "app.simpleBook.turn.back": "Page précédente",
@@ -30,10 +30,10 @@ export const simpleBook = {
   "app.tenzo.wizard.title.label": "Titre du livre",
   "app.tenzo.wizard.title.placeholder": "Un été en Bretagne",
   "app.tenzo.wizard.density.label": "Photos par page",
-  "app.tenzo.wizard.density.value": "Photos par page\u00a0: environ {0}",
+  "app.tenzo.wizard.density.value": "Photos par page : environ {0}",
   "app.tenzo.wizard.view.single": "Voir une double page à la fois",
   "app.tenzo.wizard.view.multi": "Voir plusieurs doubles pages",
-  "app.tenzo.wizard.pageCount": "{0} pages",
+  "app.tenzo.wizard.pageCount": "{0}\u00a0pages",
   "app.tenzo.wizard.continue": "Personnaliser le livre",
   "app.tenzo.wizard.failed": "La mise en page a échoué. Vérifiez votre connexion, puis réessayez.",
   "app.tenzo.wizard.sort.label": "Trier les photos",

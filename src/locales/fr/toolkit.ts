@@ -9,7 +9,7 @@ export const toolkit = {
   "nuvel.io.unreadableFiles":
     "Impossible de lire : {0}. Le fichier est abîmé ou n’est pas une photo.",
   "nuvel.io.refusedPhotos":
-    "Photos non reprises : {0}. Choisissez des fichiers JPEG ou PNG de {1} Mo au plus.",
+    "Photos non reprises : {0}. Choisissez des fichiers JPEG ou PNG de {1}\u00a0Mo au plus.",
   "nuvel.io.missingFile":
     "Le fichier {0} a été déplacé, modifié ou supprimé. Retirez cette photo et choisissez-la de nouveau.",
   "nuvel.io.refusedUpload": "Le fichier {0} n’a pas pu être envoyé. {1}",

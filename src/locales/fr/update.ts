@@ -10,7 +10,7 @@ export const update = {
   "app.update.dialog.incremental.title": "Mise à jour disponible",
   "app.update.dialog.incremental.info":
     "De nouveaux produits, modèles et prix vous attendent. Téléchargez-les pour continuer à créer, même hors connexion.",
-  "app.update.dialog.incremental.size": "Taille du téléchargement\u00a0: {0}\u00a0Mo",
+  "app.update.dialog.incremental.size": "Taille du téléchargement : {0}\u00a0Mo",
   "app.update.dialog.load": "Télécharger",
   "app.update.dialog.cancelUpdate": "Annuler",
 
@@ -32,7 +32,7 @@ export const update = {
   "app.update.cartItemChanged.resources_missing":
     "Des éléments de décoration ne sont plus disponibles et ont été retirés.",
 
-  "app.update.dialog.reminder.title": "Dernière mise à jour\u00a0: {0}",
+  "app.update.dialog.reminder.title": "Dernière mise à jour : {0}",
   "app.update.dialog.reminder.never.title": "Cet appareil n’a jamais été mis à jour",
   "app.update.dialog.reminder.info":
     "Les produits et les prix ont peut-être changé depuis la dernière mise à jour.",

@@ -1,6 +1,6 @@
 export const upload = {
   "app.checkout.upload.title": "Envoi de votre commande",
-  "app.checkout.upload.mainTitle": "Étape {0} sur {1}\u00a0: {2}",
+  "app.checkout.upload.mainTitle": "Étape {0} sur {1} : {2}",
   "app.checkout.upload.step.uploadPictures.title": "vos photos",
   "app.checkout.upload.step.uploadTexts.title": "vos textes",
   "app.checkout.upload.step.reservePictures.title": "vos photos en ligne",
@@ -11,7 +11,7 @@ export const upload = {
   "app.checkout.upload.action.process": "Préparation…",
   "app.checkout.upload.action.download": "Téléchargement…",
   "app.checkout.upload.action.finalize": "Finalisation…",
-  "app.checkout.upload.details.timeRemaining.title": "Temps restant\u00a0:",
+  "app.checkout.upload.details.timeRemaining.title": "Temps restant :",
   "app.checkout.upload.longUploadWarning":
     "L’envoi peut durer un moment. Gardez l’application ouverte jusqu’à la fin.",
   "app.checkout.upload.error.leaving":
@@ -20,12 +20,12 @@ export const upload = {
   "app.upload.errorLostConnection":
     "La connexion a été interrompue. Réessayez dès qu’elle est rétablie.",
 
-  "app.saveLocalProject.mainTitle": "Étape {0} sur {1}\u00a0: {2}",
+  "app.saveLocalProject.mainTitle": "Étape {0} sur {1} : {2}",
   "app.saveLocalProject.step.downloadRemotePictures.title": "vos photos",
   "app.saveLocalProject.step.downloadText.title": "vos textes",
   "app.saveLocalProject.step.finalizeSaveProject.title": "votre projet",
   "app.saveLocalProject.step.finalize.title": "Tout est enregistré",
-  "app.saveLocalProject.details.timeRemaining.title": "Temps restant\u00a0:",
+  "app.saveLocalProject.details.timeRemaining.title": "Temps restant :",
   "app.saveLocalProject.error": "L’enregistrement n’a pas abouti. {0}",
 
   "app.editor.uploadProgress.title": "Envoi en cours",

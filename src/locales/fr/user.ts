@@ -28,23 +28,23 @@ const addressLabels = ["billingAddress", "shippingAddress"].flatMap((address) =>
 export const user = {
   ...Object.fromEntries(addressLabels),
 
-  "app.error.required": "Veuillez remplir le champ «\u00a0{0}\u00a0».",
-  "app.error.invalid": "Veuillez vérifier le champ «\u00a0{0}\u00a0».",
+  "app.error.required": "Veuillez remplir le champ « {0} ».",
+  "app.error.invalid": "Veuillez vérifier le champ « {0} ».",
   "app.user.error.serverNotAvalailable":
     "Notre serveur ne répond pas. Vérifiez votre connexion, puis réessayez.",
 
   "app.login.dialog.title": "Connectez-vous pour continuer",
   "app.login.dialog.close": "Fermer",
-  "app.user.login.register.title": "C’est votre première visite\u00a0?",
+  "app.user.login.register.title": "C’est votre première visite ?",
   "app.user.login.register.info":
     "Quelques coordonnées suffisent. Avec un compte, vous retrouvez vos projets sur tous vos appareils.",
   "app.user.login.register.continue": "Créer un compte",
-  "app.user.login.login.title": "Vous avez déjà un compte\u00a0?",
+  "app.user.login.login.title": "Vous avez déjà un compte ?",
   "app.user.login.login.username": "Adresse e-mail",
   "app.user.login.login.emailOrName": "Adresse e-mail ou identifiant",
   "app.user.login.login.password": "Mot de passe",
   "app.user.login.login.continue": "Me connecter",
-  "app.user.login.login.lostPassword": "Mot de passe oublié\u00a0?",
+  "app.user.login.login.lostPassword": "Mot de passe oublié ?",
   "app.user.login.lostPassword.title": "Mot de passe oublié",
   "app.user.login.lostPassword.label": "Adresse e-mail",
   "app.user.login.lostPassword.close": "Fermer",

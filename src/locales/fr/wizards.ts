@@ -1,5 +1,5 @@
 export const wizards = {
-  "app.workflowSelection.title": "Comment commencer\u00a0?",
+  "app.workflowSelection.title": "Comment commencer ?",
   "app.workflowSelection.editor.title": "Je compose chaque page",
   "app.workflowSelection.editor.details":
     "Partez de pages blanches et placez vous-même photos, textes et décors.",
@@ -8,7 +8,7 @@ export const wizards = {
   "app.workflowSelection.wizard.title": "Je me laisse guider",
   "app.workflowSelection.numbers.1": "Choisissez vos photos",
   "app.workflowSelection.numbers.2": "Soignez la couverture",
-  "app.workflowSelection.numbers.3": "Prenez un thème\u00a0: le livre est prêt",
+  "app.workflowSelection.numbers.3": "Prenez un thème : le livre est prêt",
   "app.workflowSelection.wizard": "Démarrer l’assistant",
 
   "app.themeWizard.title": "Choisissez un thème\n{0}",
@@ -33,11 +33,11 @@ export const wizards = {
     "Le thème n’a pas pu être chargé. Vérifiez votre connexion, puis revenez à cette étape.",
   "app.wizard.toast.picturesDropped": "Certaines photos n’ont pas trouvé de place.",
   "app.wizard.missingPictures.morePages":
-    "Photos sans place dans le livre\u00a0: {0}. Choisissez plus de pages pour les y mettre.",
+    "Photos sans place dans le livre : {0}. Choisissez plus de pages pour les y mettre.",
   "app.wizard.missingPictures.fullBook":
-    "Photos sans place dans le livre\u00a0: {0}. Il a déjà toutes ses pages\u00a0: retirez des photos, ou faites un second livre.",
+    "Photos sans place dans le livre : {0}. Il a déjà toutes ses pages : retirez des photos, ou faites un second livre.",
   "app.wizard.missingPictures.question":
-    "Photos sans place dans le livre\u00a0: {0}. Elles ne seront pas imprimées. Ajouter le livre au panier quand même\u00a0?",
+    "Photos sans place dans le livre : {0}. Elles ne seront pas imprimées. Ajouter le livre au panier quand même ?",
   "app.wizard.arrangementFailed":
     "Ce thème n’a pas de mise en page pour vos photos. Choisissez un autre thème.",
 
@@ -57,18 +57,18 @@ export const wizards = {
     "Choisissez en une fois toutes les photos de votre livre. Nous nous occupons de la mise en page.",
   "app.wizard.pictures.label": "Photos du livre",
   "app.wizard.selectedPictures.title": "Vos photos ({0})",
-  "app.wizard.picturesAdded": "{0} photos",
-  "app.wizard.picturesAdded.singular": "{0} photo",
+  "app.wizard.picturesAdded": "{0}\u00a0photos",
+  "app.wizard.picturesAdded.singular": "{0}\u00a0photo",
   "app.wizard.previewSize.large": "Grandes vignettes",
   "app.wizard.previewSize.medium": "Vignettes moyennes",
   "app.wizard.previewSize.small": "Petites vignettes",
-  "app.wizard.sortInfo.button": "Dans quel ordre\u00a0?",
+  "app.wizard.sortInfo.button": "Dans quel ordre ?",
   "app.wizard.sortInfo.title": "L’ordre des photos",
   "app.wizard.sortInfo.text":
     "Vos photos sont rangées par date de prise de vue, de la plus ancienne à la plus récente. Celles d’un même moment restent ensemble. Vous pourrez ensuite les déplacer dans l’éditeur.",
 
   "app.wizard.bookTitle": "Titre du livre",
-  "app.wizard.options.titleField.title": "Par exemple\u00a0: Été en Bretagne",
+  "app.wizard.options.titleField.title": "Par exemple : Été en Bretagne",
   "app.editor.description.coverSelection.phone": "Choisissez la photo de couverture",
   "app.wizard.description.noPhotos": "Revenez à la première étape pour choisir vos photos.",
 
@@ -80,10 +80,10 @@ export const wizards = {
   "app.editor.description.step5.text": "Choisissez un thème pour découvrir votre livre.",
   "app.wizard.previews.title": "Votre livre",
   "app.wizard.previews.perLine": "{0} par ligne",
-  "app.wizard.compositionPagesCount": "{0} pages",
+  "app.wizard.compositionPagesCount": "{0}\u00a0pages",
   "app.wizard.bookViewList.tap.goToEditor": "Modifier cette page",
   "app.wizard.options.title": "Taille du livre",
-  "app.wizard.options.strategy.title": "Comment répartir vos photos\u00a0?",
+  "app.wizard.options.strategy.title": "Comment répartir vos photos ?",
   "app.wizard.options.close": "Fermer",
   "app.wizard.options.apply": "Appliquer",
 };

@@ -288,7 +288,7 @@ describe("an order with five photos", () => {
     cart.setCouponCode("GRATUIT");
     await expect(cart.upload()).rejects.toMatchObject({
       name: "qem.cart.CouponRejectedError",
-      message: "Le code « GRATUIT » n’est pas valable.",
+      message: "Le code «\u00a0GRATUIT\u00a0» n’est pas valable.",
     });
     expect(await getServerItems()).toHaveLength(4);
   });
