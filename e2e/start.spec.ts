@@ -75,7 +75,7 @@ test("without the platform server the frame opens, and the shop once it answers"
 }) => {
   await page.route("**/qem/**", (route) => route.abort());
   await page.goto("/");
-  await expect(page.getByText("Nos produits ne répondent pas pour le moment.")).toBeVisible();
+  await expect(page.getByText("Nos produits n’ont pas pu être affichés.")).toBeVisible();
 
   await page.unroute("**/qem/**");
   await page.getByRole("button", { name: "Réessayer" }).click();

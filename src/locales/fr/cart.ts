@@ -7,7 +7,7 @@ export const cart = {
   "app.checkout.cart.table.column2.text": "Quantité",
   "app.checkout.cart.table.column3.text": "Prix unitaire",
   "app.checkout.cart.table.column4.text": "Prix",
-  "app.checkout.cart.deliveryTime.single": "Expédié sous {0}\u00a0jour(s) ouvré(s)",
+  "app.checkout.cart.deliveryTime.single": "Jours ouvrés avant l’expédition : {0}",
   "app.checkout.cart.deliveryTime.range": "Expédié sous {0} à {1}\u00a0jours ouvrés",
   "app.checkout.projectName": "Projet : {0}",
   "app.cart.actions.menu": "Actions",

@@ -68,7 +68,8 @@ export const editorFrame = {
 
   "app.tenzo.addPictures.button": "Ajouter des photos",
   "app.tenzo.loader.pictureProgress": "Photo {0} sur {1}",
-  "app.tenzo.pictures.unreadable": "Impossible d’ouvrir comme photo : {0}",
+  "app.tenzo.pictures.unreadable":
+    "Impossible de lire : {0}. Le fichier est abîmé ou n’est pas une photo.",
   "app.tenzo.pageElement.failedValidation.EmptyPicture": "Cet emplacement n’a pas de photo.",
   "app.tenzo.pageElement.failedValidation.EmptyText": "Cette zone de texte est vide.",
   "app.tenzo.pageElement.failedValidation.TextOutsidePage":

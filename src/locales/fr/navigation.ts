@@ -32,7 +32,7 @@ export const navigation = {
   "app.help.termsOfUse.title": "Conditions générales de vente",
   "app.help.licenses.title": "Licences",
   "app.common.privacyPolicyInfo.info": "Protection des données",
-  "app.common.toast.logoutSuccess": "Vous êtes bien déconnecté.",
+  "app.common.toast.logoutSuccess": "Vous avez quitté votre compte.",
 
   "app.navigation.startPage": "Page d’accueil",
   "app.navigation.dropdownMenu": "Compte et aide",

@@ -36,7 +36,7 @@ export const olderEditorDialogs = {
     "Écrivez vos textes, puis ajoutez votre création au panier.",
   "app.editor.themeWizardInfo.close.txt": "Commencer",
 
-  "app.editor.viewSorterDialog.title": "Changer l’ordre des pages",
+  "app.editor.viewSorterDialog.title": "Organiser les pages",
   "app.editor.viewSorterDialog.cancel": "Annuler",
   "app.editor.viewSorterDialog.apply": "Appliquer",
 

@@ -44,7 +44,7 @@ export const olderEditorWidgets = {
   "qem.composer.actions.flipLayoutVertical": "Inverser haut et bas",
   "qem.composer.actions.insertView": "Insérer une page",
   "qem.composer.actions.deleteView": "Supprimer la page",
-  "qem.composer.actions.movePages": "Trier les pages",
+  "qem.composer.actions.movePages": "Organiser les pages",
   "qem.composer.actions.changeOptions": "Options du produit",
   "qem.composer.actions.toggleOrientation": "Changer d’orientation",
   "qem.composer.actions.openCoordsDialog": "Position et taille",

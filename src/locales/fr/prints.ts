@@ -9,7 +9,7 @@ export const prints = {
   "qem.prints.actions.editPicture": "Retoucher la photo",
   "qem.prints.actions.printSettings": "Réglages",
   "qem.prints.actions.troubleShooter": "Vérifier les tirages",
-  "qem.prints.problem.quality": "Résolution trop faible pour ce format",
+  "qem.prints.problem.quality": "Photo trop petite pour ce format",
   "qem.prints.problem.cutting": "La photo sera rognée",
   "qem.prints.problem.extending": "La photo aura des bords blancs",
   "qem.prints.printsOptionsValue.mixed": "Plusieurs valeurs",

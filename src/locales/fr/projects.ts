@@ -67,7 +67,7 @@ export const projects = {
   "app.project.list.login": "Voir mes projets en ligne",
   "app.project.list.unavailable": "Ce projet est inaccessible pour le moment. Veuillez réessayer.",
   "app.project.list.load.comfirmMissingResources":
-    "Certains fonds, cliparts ou cadres de ce projet ne sont plus proposés. L’ouvrir sans eux ?",
+    "Certains fonds, autocollants ou cadres de ce projet ne sont plus proposés. L’ouvrir sans eux ?",
   "app.project.list.deleteConfirm.title": "Supprimer le projet",
   "app.project.list.deleteConfirm": "Supprimer définitivement « {0} » ?",
   "app.project.list.deleteConfirm.cancel": "Conserver",

@@ -54,7 +54,7 @@ export const simpleBook = {
     "Un titre, vos photos, et la mise en page se fait toute seule.<br>Voici comment.",
   "app.tenzo.wizard.tutorial.startButton": "C’est parti",
   "app.tenzo.wizard.tutorial.title":
-    "Donnez un titre à votre livre. Il figurera sur la couverture et sur le dos.",
+    "Donnez un titre à votre livre. Il figurera sur la couverture et sur la tranche.",
   "app.tenzo.wizard.tutorial.density":
     "Choisissez combien de photos vont sur une page. Le nombre de pages s’adapte.",
   "app.tenzo.wizard.tutorial.pictures":
