@@ -258,6 +258,7 @@ export const products = [
     name: "Livre photo Mervale",
     type: "book",
     size: [210, 210],
+    dpi: 250,
     tags: ["category.books", ProductTag.TENZO_PRODUCT, `${WORKFLOW}composersimplebook`],
     description:
       "Notre livre le plus aimé : vos photos se placent d’elles-mêmes, vous n’avez plus qu’à **raconter**.\n\n- Couverture rigide à votre image\n- Papier photo satiné 200 g/m²\n- Prêt en dix minutes",
@@ -521,6 +522,7 @@ export const products = [
     name: "Livre photo Prestige",
     type: "prestige-book",
     size: [210, 210],
+    dpi: 250,
     tags: [
       "category.books",
       ProductTag.TENZO_PRODUCT,
@@ -549,7 +551,7 @@ export const products = [
           ["linen", "Lin", 9],
         ],
         illustrated: {
-          designable: "Rigide, avec vos photos et votre titre jusque sur le dos.",
+          designable: "Rigide, avec vos photos et votre titre jusque sur la tranche.",
           linen: "Tissée, couleur sable, sans impression sur le devant.",
         },
       },
