@@ -19,13 +19,22 @@ export abstract class ConfiguredProduct extends NuvelObject {
     options?: OptionChoice | null,
   ) {
     super();
-    this.options = this.withoutLostOptions(options ?? {});
+    this.options = options ? this.adapt(options) : {};
     if (!options) this.chooseDefaults();
   }
 
-  /** Stored designs outlive the options of their products; no server takes one that is gone. */
-  private withoutLostOptions(options: OptionChoice): Record<string, string> {
-    return Object.fromEntries(Object.entries(options).filter(([id]) => this.product.hasOption(id)));
+  /**
+   * A stored design outlives some options of its product, and is older than others. No server takes an item
+   * with one that is gone, nor without one that has come.
+   */
+  private adapt(options: OptionChoice): Record<string, string> {
+    const adapted: Record<string, string> = {};
+    for (const option of this.product.getOptions()) {
+      const id = option.getId();
+      const valueId = options[id] ?? this.findDefaultOptionValue(option, adapted)?.getId();
+      if (valueId !== undefined) adapted[id] = valueId;
+    }
+    return adapted;
   }
 
   /** One whose chosen value is no longer sold. Only the customer can tell what shall take its place. */
@@ -62,9 +71,12 @@ export abstract class ConfiguredProduct extends NuvelObject {
     return this.getValidOptionValues(option).some((value) => value.getId() === valueId);
   }
 
-  findDefaultOptionValue(optionOrId: ProductOption | string): ProductOptionValue | undefined {
+  findDefaultOptionValue(
+    optionOrId: ProductOption | string,
+    options: OptionChoice = this.options,
+  ): ProductOptionValue | undefined {
     const preferred = this.findOption(optionOrId)?.getDefaultValue();
-    const valid = this.getValidOptionValues(optionOrId);
+    const valid = this.product.getValidOptionValues(optionOrId, options);
     return valid.find((value) => value.getId() === preferred?.getId()) ?? valid[0];
   }
 
@@ -92,10 +104,17 @@ export abstract class ConfiguredProduct extends NuvelObject {
 
   /** Goes back to what was chosen before, also to values that are no longer sold. */
   restoreOptions(options: OptionChoice): void {
-    const changed = Object.entries(this.withoutLostOptions(options)).filter(
-      ([id, valueId]) => valueId !== this.options[id],
-    );
-    for (const [id, valueId] of changed) this.replaceOptionValue(id, valueId);
+    const adapted = this.adapt(options);
+    const changed = this.product
+      .getOptions()
+      .map((option) => option.getId())
+      .filter((id) => adapted[id] !== this.options[id]);
+    for (const id of changed) {
+      const valueId = adapted[id];
+      // The other choices close this option.
+      if (valueId === undefined) delete this.options[id];
+      else this.replaceOptionValue(id, valueId);
+    }
     if (changed.length > 0) this.announceOptions();
   }
 

@@ -108,6 +108,16 @@ describe("the options of an item", () => {
     expect(item.getOptions()).toEqual(before);
   });
 
+  it("of a stored design get the defaults of newer ones, also when it comes back", () => {
+    const stored = { format: "large" };
+    const item = new CartItem(0, framed, 1, stored);
+    const before = item.getOptions();
+    expect(before).toEqual({ format: "large", frame: "none", colour: "white" });
+    item.setOptionValue("frame", "oak");
+    item.restoreOptions(stored);
+    expect(item.getOptions()).toEqual(before);
+  });
+
   it.each([
     ["frameSize", 100],
     ["area", 600],
