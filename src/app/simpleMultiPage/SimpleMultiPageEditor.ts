@@ -52,7 +52,6 @@ export class SimpleMultiPageEditor extends BaseComposer3Editor {
   readonly listItemWidth = signal(175);
   readonly listItemHeight = signal(175);
   listSelectionActive = false;
-  pageHasLayouts = false;
 
   get viewIndex(): number {
     return this.composerEditor?.getViewIndex() ?? -1;
@@ -106,10 +105,7 @@ export class SimpleMultiPageEditor extends BaseComposer3Editor {
     if (this.composerConfig) this.composerConfig.lockedSelectionFrame = true;
 
     const composition = this.project$.value?.getComposition();
-    if (composition) {
-      addMissingPlaces(composition);
-      this.pageHasLayouts = this.services.layoutsService.hasPageLayouts(composition.getPage(0));
-    }
+    if (composition) addMissingPlaces(composition);
     this.resetTransactionStack();
     this.updateOverview();
   }

@@ -21,7 +21,6 @@ export class SimpleProductsEditor extends BaseComposer3Editor {
 
   protected override readonly activatedRoute = inject(ActivatedRoute);
   readonly confirmLeaveMessage = nuvel.message("app.simpleProducts.confirmLeave");
-  pageHasLayouts = false;
 
   protected connectEvents(): void {
     this.listen(this.onStartOrder$, () => this.startOrder());
@@ -38,7 +37,6 @@ export class SimpleProductsEditor extends BaseComposer3Editor {
     const [page] = this.project$.value?.getComposition().getPages() ?? [];
     if (page) {
       if (page.getPictureElements().length === 0) page.addPictureElement();
-      this.pageHasLayouts = this.services.layoutsService.hasPageLayouts(page);
       this.composerEditor?.setSelectedPage(page);
     }
     this.resetTransactionStack();

@@ -29,7 +29,6 @@ export class ZoduRazer extends BaseComposer3Editor {
   );
   readonly isCollage = this.isToggleOn("multipleElementsPerPageAllowed");
   readonly userHasPinched = signal(false);
-  pageHasLayouts = false;
 
   /** Also outside collage mode a product's own layouts may have several places. */
   get takesSeveralPictures(): boolean {
@@ -58,9 +57,12 @@ export class ZoduRazer extends BaseComposer3Editor {
     this.onDestroy$.subscribe(() => pinches?.unsubscribe());
 
     // Each waits a turn, in which the canvas finishes what it is doing or takes the other design.
-    const designChanges$ = merge(this.onProductOptionChange$, this.onSetView$);
-    this.listen(designChanges$.pipe(delay(0)), () => this.handleProductOptionChange());
-    this.listen(this.onElementSelectionChange$.pipe(delay(0)), () => this.keepPictureSelected());
+    const changes$ = merge(
+      this.onProductOptionChange$,
+      this.onSetView$,
+      this.onElementSelectionChange$,
+    );
+    this.listen(changes$.pipe(delay(0)), () => this.keepPictureSelected());
     const editedItems$ = this.onCartItemSet$.pipe(
       delay(0),
       filter(() => !this.addToCartStarted),
@@ -75,7 +77,6 @@ export class ZoduRazer extends BaseComposer3Editor {
     if (page) {
       const picture = this.firstPictureElement ?? page.addPictureElement();
       this.handleFirstPictureElement();
-      this.pageHasLayouts = this.services.layoutsService.hasPageLayouts(page);
       this.composerEditor?.setSelectedPage(page);
       this.composerEditor?.setSelectedElement(picture);
     }
@@ -89,14 +90,6 @@ export class ZoduRazer extends BaseComposer3Editor {
     // Undo and redo bring back the restrictions that were recorded with the edit.
     if (project && !this.transactionManager?.isProcessing())
       lockFirstPicture(project, this.isCollage);
-  }
-
-  /** Another option may mean another design, with other layouts. */
-  handleProductOptionChange(): void {
-    const [page] = this.project$.value?.getComposition().getPages() ?? [];
-    if (!page) return;
-    this.pageHasLayouts = this.services.layoutsService.hasPageLayouts(page);
-    this.keepPictureSelected();
   }
 
   choosePictures(): Promise<void> {

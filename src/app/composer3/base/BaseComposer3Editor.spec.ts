@@ -29,7 +29,7 @@ import { FakeLayout } from "../testing/FakeLayout";
 import { Composer3EditorUI } from "../ui/Composer3EditorUI";
 import { BaseComposer3Editor } from "./BaseComposer3Editor";
 
-const [MUG, BOOK] = [1005, 1017];
+const [CANVAS, MUG, BOOK] = [1001, 1005, 1017];
 
 useShop();
 beforeAll(() => useTestFont());
@@ -235,6 +235,15 @@ describe("the cart item", () => {
     expect(screen.project$.value).toBe(project);
     expect(service.getActiveCartItem()).toBe(quick);
     expect(service.compositionSnapshot).toBe(project.getComposition());
+  });
+
+  it("whose option brings another design brings that one's layouts", async () => {
+    const item = newItem(CANVAS);
+    const { screen } = show(async () => item);
+    await expect.poll(() => screen.isReady).toBe(true);
+    expect(screen.pageHasLayouts).toBe(false);
+    await item.setOptions({ motif: "collage" });
+    await expect.poll(() => screen.pageHasLayouts).toBe(true);
   });
 
   it.each([

@@ -161,6 +161,8 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
   // What the canvas shows
   viewHasPictureElements = false;
   hasPages = false;
+  /** What the first page is offered stands for all. */
+  pageHasLayouts = false;
   canAddStickers = false;
   hasBleed = false;
   bleedInfoButtonClass: string | null = null;
@@ -208,8 +210,12 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
   // Life
 
   ngOnInit(): void {
-    const { loaderService, workflowService, quitAppService } = this.services;
+    const { composer3Service, loaderService, workflowService, quitAppService } = this.services;
     this.connectEvents();
+    // An option, an undo step or an edited offer may bring another design, with other layouts.
+    this.listen(composer3Service.composition.pipe(distinctUntilChanged()), (composition) =>
+      this.updatePageHasLayouts(composition),
+    );
     loaderService.showC3Loader();
     workflowService.lockScreen(ScreenLockOrientation.Unlocked);
     quitAppService.setQuitAppListener(this.handleQuitRequest, this);
@@ -445,6 +451,11 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
     )?.getPages();
     if (!pages) return;
     this.viewHasPictureElements = pages.some((page) => page.getPictureElements().length > 0);
+  }
+
+  private updatePageHasLayouts(composition: Composition | null): void {
+    const [page] = composition?.getPages() ?? [];
+    this.pageHasLayouts = page !== undefined && this.services.layoutsService.hasPageLayouts(page);
   }
 
   protected handleComposerViewChange(view: View | null): void {

@@ -1,5 +1,5 @@
 // The pieces from which the editors of sheets, cards and wall decor put their screens together. The frame must be
-// named `editorUi`, and the editor needs a member `pageHasLayouts`.
+// named `editorUi`.
 
 /** An entry of the sidebar. */
 export function tool(icon: string, labelKey: string, bindings: string): string {

@@ -104,7 +104,6 @@ export class SimpleBookEditor extends BaseComposer3Editor {
   canAddMorePictures = true;
   compositionHasAutoLayoutProvider = false;
   disabledTooltip = nuvel.message("app.simpleBook.addPictures.disabled.tooltip");
-  pageHasLayouts = false;
   listItemWidth = 350;
   listItemHeight = 175;
   viewPreviewsInitialLoadingDone = false;
@@ -193,7 +192,6 @@ export class SimpleBookEditor extends BaseComposer3Editor {
 
   protected override async showDesign(): Promise<void> {
     const providers = this.project$.value?.getComposition().getPageLayoutProviders() ?? [];
-    this.pageHasLayouts = providers.length > 0;
     this.compositionHasAutoLayoutProvider = providers.some(
       (provider) => provider instanceof AutoLayoutProvider,
     );
