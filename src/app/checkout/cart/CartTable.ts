@@ -1,9 +1,9 @@
 import type { CartItemService } from "../../cart/CartItemService";
 import type { CartService } from "../../cart/CartService";
 import type { ConfirmService } from "../../services/dialog/ConfirmService";
-import { focusFirstHeading } from "../../shared/focus/focusFirstHeading";
 import { describeFailure, scrollsOnFocus } from "../../shared/pages/forms";
 import { component, inject, input, output } from "../../utils/bridge/marks";
+import { focusFirstHeading } from "../../utils/focusFirstHeading";
 import type { VistrelXApp } from "../../vrx/VistrelXApp";
 
 type Row = qem.cart.GroupedCartItem;

@@ -1,4 +1,4 @@
-import { focusFirstHeading, isShown } from "../../shared/focus/focusFirstHeading";
+import { focusFirstHeading, isShown } from "../../utils/focusFirstHeading";
 
 /** Milliseconds that a screen may take to show its heading. */
 const PATIENCE = 3000;

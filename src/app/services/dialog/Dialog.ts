@@ -1,3 +1,4 @@
+import { focusFirstHeading } from "../../utils/focusFirstHeading";
 import { findReachable } from "./dialogKeys";
 
 type DialogLibrary = angular.dialog.IDialogService;
@@ -39,6 +40,7 @@ export class Dialog implements angular.dialog.IDialogOpenResult {
     this.id = id;
     this.closePromise = closePromise;
     this.closeNow = close;
+    closePromise.then(() => this.keepFocusOnPage());
   }
 
   close(value?: unknown): void {
@@ -62,6 +64,15 @@ export class Dialog implements angular.dialog.IDialogOpenResult {
     content.tabIndex = -1;
     content.focus();
     if (this.options.focusAnswer !== false) focusFirstField(content);
+  }
+
+  /** The library gives the focus back, but what had it may have gone with what was decided here. */
+  private keepFocusOnPage(): void {
+    const { activeElement, body } = document;
+    const isLost = activeElement === body || activeElement?.closest(`#${this.id}`);
+    if (!isLost || this.opener === body) return;
+    const below = [...document.querySelectorAll(".ngdialog:not(.ngdialog-closing)")].at(-1);
+    focusFirstHeading(below ?? document);
   }
 
   /** The library writes to what a class's constructor then replaces. */

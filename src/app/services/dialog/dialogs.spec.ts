@@ -104,6 +104,19 @@ it("gives keys to the topmost dialog alone, and the focus back", async () => {
   opener.remove();
 });
 
+it("leaves the focus on the screen's heading when the opener has gone", async () => {
+  const screen = document.body.appendChild(document.createElement("main"));
+  screen.innerHTML = "<h1>Cart</h1><button>Delete</button>";
+  const opener = screen.querySelector("button")!;
+  opener.focus();
+  dialogs.open(choice("one"));
+  await find(".one");
+  opener.hidden = true;
+  press("Escape");
+  await expect.poll(() => document.activeElement?.textContent).toBe("Cart");
+  screen.remove();
+});
+
 it("hides a dialog, whose name then opens another", async () => {
   const options = { ...choice("one"), hideOnClose: true };
   const hidden = dialogs.open(options);

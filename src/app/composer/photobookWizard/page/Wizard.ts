@@ -10,8 +10,8 @@ import {
 } from "../../../services/routing/WorkflowService";
 import type { ToasterService } from "../../../services/ToasterService";
 import { editorDialog } from "../../../shared/dialogs/editorDialog";
-import { focusFirstHeading } from "../../../shared/focus/focusFirstHeading";
 import { component, inject, input } from "../../../utils/bridge/marks";
+import { focusFirstHeading } from "../../../utils/focusFirstHeading";
 import type { VistrelXApp } from "../../../vrx/VistrelXApp";
 import type { ComposerService } from "../../ComposerService";
 import type { ImageSelectionService } from "../../pictures/ImageSelectionService";

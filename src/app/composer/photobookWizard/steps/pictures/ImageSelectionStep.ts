@@ -1,6 +1,6 @@
 import type { ToasterService } from "../../../../services/ToasterService";
-import { focusFirstHeading } from "../../../../shared/focus/focusFirstHeading";
 import { component, inject, input } from "../../../../utils/bridge/marks";
+import { focusFirstHeading } from "../../../../utils/focusFirstHeading";
 import type { VistrelXApp } from "../../../../vrx/VistrelXApp";
 import type { ComposerService } from "../../../ComposerService";
 import {
