@@ -37,7 +37,8 @@ import { downgrade } from "../utils/bridge/marks";
   `,
   styles: `
     :host { display: block; margin-bottom: 10px; color: var(--ink-soft); font-weight: 400; hyphens: auto; }
-    a { margin-right: 0.4em; padding-block: 10px; color: var(--link-color); }
+    a { padding-block: 10px; color: var(--link-color); white-space: nowrap; }
+    a:has(+ a) { margin-right: 0.4em; }
     p { margin-top: 10px; }
   `,
   host: {
