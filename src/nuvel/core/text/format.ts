@@ -151,7 +151,9 @@ export class Formatter {
     const parts = getNumberFormat(toLanguageTag(getLocale()), {
       style: "currency",
       currency: config.getString("nuvel.currency", "EUR"),
-    }).formatToParts(amount);
+    })
+      .formatToParts(amount)
+      .map((part) => (part.type === "minusSign" ? { ...part, value: "−" } : part));
     if (!html) {
       return parts.map(({ value }) => value).join("");
     }

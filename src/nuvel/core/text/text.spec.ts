@@ -64,6 +64,7 @@ describe("the formatter", () => {
   it("writes prices in the locale's manner", () => {
     setLocale("fr_FR");
     expect(formatter.formatPrice(24.95)).toBe("24,95\u00a0€");
+    expect(formatter.formatPrice(-4)).toBe("−4,00\u00a0€");
     expect(formatter.formatPrice(24.95, true)).toBe(
       '<span class="floatNumber"><span class="intPart">24</span>' +
         '<span class="decPoint">,</span><span class="decPart">95</span></span>\u00a0€',
