@@ -9,7 +9,10 @@ export interface Place {
 /** Places that are tried along each side of the page. */
 const STEPS = 5;
 
-/** The place, near the middle, where a new element of that share of the page covers least of the others. */
+/** What the product prints over the page, such as a calendar's days, can't be moved aside as an element can. */
+const PRINT_WEIGHT = 10;
+
+/** The place, near the middle, where a new element of that share of the page covers least of what is there. */
 export function findPlace(
   page: Page,
   aspectRatio: number,
@@ -21,15 +24,18 @@ export function findPlace(
 
   const [width, height] = [size.getWidth(), size.getHeight()];
   const centre = new nuvel.Point(page.getWidth() / 2, page.getHeight() / 2);
-  const taken = page.getElements().filter((element) => !element.isMaximized());
-  const getOverlap = (middle: number, length: number, start: number, end: number) =>
-    Math.max(0, Math.min(middle + length / 2, end) - Math.max(middle - length / 2, start));
-  const rate = (place: nuvel.Point) =>
-    taken.reduce((sum, element) => {
-      const bounds = element.getBounds();
-      const across = getOverlap(place.getX(), width, bounds.getLeft(), bounds.getRight());
-      return sum + across * getOverlap(place.getY(), height, bounds.getTop(), bounds.getBottom());
+  const obstacles = getObstacles(page);
+  const rate = (place: nuvel.Point) => {
+    const box = new nuvel.Rectangle(
+      place.getX() - width / 2,
+      place.getY() - height / 2,
+      width,
+      height,
+    );
+    return obstacles.reduce((sum, { area, weight }) => {
+      return sum + weight * box.getIntersection(area).getSize().getArea();
     }, place.sub(centre).getLength());
+  };
 
   const room = page.getSize().scale(0.9).sub(size);
   const getOffset = (step: number) => step / (STEPS - 1) - 0.5;
@@ -39,4 +45,29 @@ export function findPlace(
   });
   const ratings = places.map(rate);
   return { location: places[ratings.indexOf(Math.min(...ratings))], size };
+}
+
+interface Obstacle {
+  /** On the page. */
+  readonly area: nuvel.Rectangle;
+  readonly weight: number;
+}
+
+function getObstacles(page: Page): Obstacle[] {
+  const elements = page.getElements().filter((element) => !element.isMaximized());
+  const viewPage = page.getViewPage();
+  const prints = viewPage?.getView().getOverlay()?.getTiles() ?? [];
+  return [
+    ...elements.map((element) => {
+      const bounds = element.getBounds();
+      const [left, top] = [bounds.getLeft(), bounds.getTop()];
+      const area = new nuvel.Rectangle(left, top, bounds.getWidth(), bounds.getHeight());
+      return { area, weight: 1 };
+    }),
+    ...prints.map((tile) => {
+      const { x, y, width, height } = tile.getArea().toObject();
+      const [left, top] = [x - viewPage!.getX(), y - viewPage!.getY()];
+      return { area: new nuvel.Rectangle(left, top, width, height), weight: PRINT_WEIGHT };
+    }),
+  ];
 }

@@ -7,8 +7,18 @@ import {
   createText,
 } from "../../testing/designs";
 
-const { Page, SvgImageElement, TextElement, layouter } = qem.composition;
-const { Dimension, Direction } = nuvel;
+const {
+  Composition,
+  Page,
+  SvgImageElement,
+  TextElement,
+  View,
+  ViewPage,
+  ViewResource,
+  ViewResourceTile,
+  layouter,
+} = qem.composition;
+const { Dimension, Direction, Point, Rectangle } = nuvel;
 
 const boxOf = (element: qem.composition.Element) => {
   const { x, y, width, height } = element.getBox();
@@ -117,6 +127,19 @@ describe("a page", () => {
     new layouter.GridPageLayouter().layout(createPage(200, 200, title));
     expect(title.getFormatting()).toMatchObject({ fontSize: 8, lineHeight: null });
     expect(title.getText()).toBe("Été");
+  });
+
+  it("keeps a calendar's days free of new elements, which rather cover a photo", () => {
+    const page = createPage(210, 297, createFrame([105, 89, 182, 150]));
+    const days = new ViewResourceTile(new Rectangle(10, 177, 190, 112), "days");
+    const places = [new ViewPage(page.getId(), new Point(0, 0))];
+    const overlay = new ViewResource([days]);
+    const month = new View("month", page.getSize(), "March", places, "", null, overlay);
+    new Composition("calendar", [month], [page]);
+    for (const shape of [3, 1, 0.7]) {
+      const { location, size } = page.findPlace(shape);
+      expect(location.getY() + size.getHeight() / 2).toBeLessThan(177);
+    }
   });
 
   it("puts an element directly below the one it is inserted before", () => {
