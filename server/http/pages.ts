@@ -14,12 +14,15 @@ export function page(title: string, content: string): string {
 <title>${escapeHtml(title)}</title>
 <link rel="icon" href="/favicon.svg">
 <style>
+  @font-face { font-family: Roboto; font-display: swap;
+    src: local("Roboto"), url("/fonts/Roboto/Roboto.ttf") }
   body { margin: 0; min-height: 100vh; display: grid; place-items: center; background: #f6f4f0;
     color: #24302c; font: 16px/1.5 Roboto, system-ui, sans-serif }
   main { box-sizing: border-box; width: min(100vw - 32px, 440px); padding: 32px; background: #fff;
     border-radius: 12px; box-shadow: 0 8px 28px rgba(36, 48, 44, .16) }
   h1 { margin: 0 0 8px; font-size: 24px; font-weight: 500 }
   p { margin: 0 0 24px; color: #5a6661 }
+  p:last-child { margin: 0 }
   form { display: flex; flex-wrap: wrap; gap: 12px }
   button, a.button { min-height: 44px; box-sizing: border-box; padding: 10px 22px; border: 0;
     border-radius: 999px; background: #1f6f5c; color: #fff; font: inherit; font-weight: 500;
