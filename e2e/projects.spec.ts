@@ -51,9 +51,11 @@ test("a design is saved on the server, reopened, copied, renamed and deleted", a
   // Whoever leaves during the save gets away when it is done, without a question.
   const leave = async (route: Route) => {
     await customer.goTo("/project/list");
+    // Browsers repeat a request whose connection breaks.
+    await route.fetch();
     await route.continue();
   };
-  await page.route("**/qem/projects", leave, { times: 1 });
+  await page.route(/qem\/projects\?requestId/, leave, { times: 1 });
   await saveAs(customer, oddName);
   await customer.logIn();
   await expect(page.getByText(`«\u00a0${oddName}\u00a0» est enregistré`)).toBeVisible();
@@ -117,7 +119,7 @@ test("a project on the device survives a cut-off save and a restart, and its del
   await page.route("**/project.json*", (route) => route.abort(), { times: 1 });
   await command(customer, "Enregistrer");
   await expect(dialog(page)).toContainText("Échec de l’enregistrement");
-  await customer.answer("Continuer");
+  await customer.answer("Fermer");
   expect(written).toHaveLength(1);
 
   await customer.goTo("/project/list");
@@ -196,13 +198,14 @@ test("an older design goes from the server to the device, out and in again, and 
   ]);
   const file = await readFile(await download.path());
   expect(Object.keys(JSON.parse(String(file)).files)).toEqual([`Plage/${photo.name}`]);
-  await customer.answer("Continuer");
+  await customer.answer("Fermer");
+  await expect(page.getByRole("alertdialog")).toHaveCount(0);
   await customer.answer("Fermer");
   await remove();
 
   await importFile(file.subarray(0, 500));
   await expect(dialog(page)).toContainText("n’a pas pu être importé");
-  await customer.answer("Continuer");
+  await customer.answer("Fermer");
   await expect(page.locator(".ngdialog")).toHaveCount(0);
   await importFile(file);
   await choose(customer, oddName, "Ouvrir");
@@ -222,7 +225,7 @@ test("an older design goes from the server to the device, out and in again, and 
   await page.evaluate(() => window.standInDevice.controls.fail("transfer"));
   await customer.placeOrder();
   await expect(page.getByRole("alertdialog")).toContainText("L’envoi n’a pas abouti");
-  await customer.answer("Continuer");
+  await customer.answer("Fermer");
   await page.evaluate(() => window.standInDevice.controls.release("transfer"));
   await customer.placeOrder();
   await page.frameLocator("dialog iframe").getByRole("button", { name: "Payer" }).click();

@@ -12,6 +12,7 @@ import { type Answer, empty, json } from "./http/Answer";
 import { Call } from "./http/Call";
 import { badRequest, Failure } from "./http/Failure";
 import { answerOf, delayOf, type Fault, Faults, readFault } from "./http/Faults";
+import { Repeats } from "./http/Repeats";
 import { send } from "./http/send";
 import { Platform, type PlatformOptions } from "./Platform";
 
@@ -70,6 +71,7 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
   const restart = async () => {
     await close();
     platform = await Platform.open(options);
+    repeats = new Repeats();
     server = await listen(usedPort);
   };
 
@@ -111,9 +113,10 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
     }
     logClient(request.headers);
     const call = new Call(request, method, decode(path), new URLSearchParams(url.slice(start)));
-    const result = (fault && answerOf(fault)) ?? (await carryOut(call));
+    const faked = fault && answerOf(fault);
+    const reply = faked ? { answer: faked, cookies: [] } : await repeats.replyTo(call, carryOut);
     if (fault?.drop === "after") request.socket.destroy();
-    else await send(request, response, result, call.cookiesToSet);
+    else await send(request, response, reply.answer, reply.cookies);
   };
 
   const carryOut = async (call: Call): Promise<Answer> => {
@@ -135,6 +138,7 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
   };
 
   let platform = await Platform.open(options);
+  let repeats = new Repeats();
   let server = await listen(port);
   const usedPort = (server.address() as AddressInfo).port;
   const isLocal = ["127.0.0.1", "::1", "0.0.0.0", "::"].includes(host);

@@ -107,7 +107,7 @@ export class CartService {
         });
       }
       const timeout = config.getInt("qem.checkout.xhrTimeout", 0);
-      const record = await post<CartItemRecord>(paths.cart.add, added, { timeout });
+      const record = await post<CartItemRecord>(paths.cart.add, added, { timeout, once: true });
       this.uploadedItemIds = [...this.uploadedItemIds, record.id];
       return readItem(record);
     };

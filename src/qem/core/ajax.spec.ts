@@ -3,6 +3,7 @@ import { IllegalArgumentError } from "@/nuvel/core/errors";
 import { HttpStatus } from "../records/session";
 import { addFault, clearFaults, useShop } from "../testing/shop";
 import { ajax, get, type HttpMethod, onClientNeedUpdate, post, type RequestOptions } from "./ajax";
+import { csrf } from "./csrf";
 import { postViaIFrame } from "./frame-post";
 import { paths } from "./paths";
 import {
@@ -60,6 +61,22 @@ describe("the address of a request", () => {
     const cached = await sent("qem/client/check", "GET", null, { cache: true });
     expect(cached.url).toBe(`${baseUrl}qem/client/check`);
     expect((await sent("qem/x", "POST")).url).toBe(`${baseUrl}qem/x`);
+  });
+
+  it("has a name by which its repetition is known", async () => {
+    const body = { productId: 1016, quantity: 1, options: {} };
+    const order = (item: object) => sent("qem/cart/item", "POST", item, { once: true });
+    const addresses = [await order(body), await order(body)].map(({ url }) => url);
+    // As a browser does when the connection breaks before the answer.
+    const headers = { "Content-Type": "application/json", [csrf.headerName!]: csrf.token! };
+    const repeat = () =>
+      fetch(addresses[0]!, { method: "POST", headers, body: JSON.stringify(body) });
+    const answers = await Promise.all(
+      [repeat(), repeat()].map(async (each) => (await each).json()),
+    );
+    expect(answers).toEqual([1, 1].map((id) => ({ ...body, id })));
+    const { items } = await get<{ items: { id: number }[] }>("qem/cart");
+    expect(items.map(({ id }) => id)).toEqual([1, 2]);
   });
 
   it("leads to the offline data where the device has some", async () => {

@@ -1,6 +1,7 @@
 import { ListenerList } from "@/nuvel/core/listener-list";
+import { UUID } from "@/nuvel/core/uuid";
 import { toObject } from "@/nuvel/core/values";
-import { HttpStatus } from "../records/session";
+import { HttpStatus, REQUEST_ID } from "../records/session";
 import { csrf } from "./csrf";
 import { NetworkError, ServerErrorFactory, ServerException } from "./server-errors";
 import { getAbsoluteUrl, isServerUrl } from "./urls";
@@ -33,6 +34,11 @@ export interface RequestOptions<Answer = unknown, Result = Answer> {
   readonly apiVersion?: number | null;
   readonly withCredentials?: boolean;
   readonly cache?: boolean;
+  /**
+   * For what would be there twice. Browsers repeat a request unasked when its connection breaks, and the server knows
+   * the repetition by the name that the request gets.
+   */
+  readonly once?: boolean;
   /** Milliseconds; 0 means none. */
   readonly timeout?: number;
   readonly dataType?: "json" | "text";
@@ -73,9 +79,14 @@ async function send<Answer, Result>(
 ): Promise<Result> {
   const { local = false, apiVersion = null, timeout = 0, dataType = "json", map } = options;
   let url = getAbsoluteUrl(path, local, apiVersion);
+  const addParameter = (name: string, value: unknown) => {
+    url += `${url.includes("?") ? "&" : "?"}${name}=${value}`;
+  };
   if (options.cache !== true && (method === "GET" || method === "HEAD")) {
-    url += `${url.includes("?") ? "&" : "?"}__=${++requestCounter}`;
+    addParameter("__", ++requestCounter);
   }
+  // No header: a server elsewhere would have to allow it.
+  if (options.once) addParameter(REQUEST_ID, UUID.randomUUID());
 
   const request = new XMLHttpRequest();
   request.open(method, url);

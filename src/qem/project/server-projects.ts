@@ -28,7 +28,7 @@ export function createProject(project: NewProject): Promise<ProjectDescriptorRec
     if (!storedId) unanswered.set(cartItem, JSON.stringify(cartItem.toObject()));
     const descriptor = storedId
       ? await saveProject(storedId, { cartItem, thumbnailDataUrl })
-      : await post<ProjectDescriptorRecord>(paths.projects.projects, project);
+      : await post<ProjectDescriptorRecord>(paths.projects.projects, project, { once: true });
     unanswered.delete(cartItem);
     return descriptor;
   });

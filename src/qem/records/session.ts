@@ -1,6 +1,9 @@
 /** Statuses by which the server switches a client version off or asks for a newer one. */
 export const HttpStatus = { CLIENT_DISABLED: 490, CLIENT_NEED_UPDATE: 426 } as const;
 
+/** The query member by which the server knows the repetition of a request that it must carry out once. */
+export const REQUEST_ID = "requestId";
+
 /** The `type` of a failed answer's error record. Other types are plain server exceptions. */
 export const ServerErrorType = {
   VALIDATION: "VALIDATION",

@@ -68,16 +68,13 @@ export class UserAddressService {
     onSuccess: OnSuccess<UserAddress>,
     onFailure?: OnSaveFailure,
   ): void {
-    post(
-      paths.user.saveAddress,
-      address,
-      (saved: UserAddress) => {
+    post(paths.user.saveAddress, address, { map: UserAddress.fromObject, once: true }).done(
+      (saved) => {
         this.keep(saved);
         onSuccess(saved);
       },
       (error) => onFailure?.(processesSaveFailure(error)),
-      UserAddress.fromObject,
-    ).done();
+    );
   }
 
   loadCountries(onSuccess: OnSuccess<Country[]>, onFailure?: OnFailure): void {

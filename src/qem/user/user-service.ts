@@ -16,7 +16,7 @@ export class UserService {
 
   login(login: string, password: string, onSuccess: OnSuccess<User>, onFailure?: OnMessages): void {
     changeCustomer(
-      () => post(paths.user.login, { login, password }, { map: User.fromObject }),
+      () => post(paths.user.login, { login, password }, { map: User.fromObject, once: true }),
       true,
     ).done(onSuccess, (error) => onFailure?.(processLoginFailure(error)));
   }
@@ -37,7 +37,7 @@ export class UserService {
     onSuccess: OnSuccess<User>,
     onFailure?: (reason: ReturnType<typeof processesSaveUserFailure>) => void,
   ): void {
-    const save = () => post(paths.user.current, user, { map: User.fromObject });
+    const save = () => post(paths.user.current, user, { map: User.fromObject, once: true });
     (session.isAuthenticated() ? save() : changeCustomer(save, true)).done(onSuccess, (error) =>
       onFailure?.(processesSaveUserFailure(error)),
     );
