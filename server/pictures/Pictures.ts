@@ -58,7 +58,12 @@ export class Pictures {
   }
 
   async upload(token: string, checksum: string, name: string, bytes: Buffer): Promise<void> {
-    if (this.#idsByToken.has(token)) throw badRequest("This upload has its file already");
+    const uploadedId = this.#idsByToken.get(token);
+    if (uploadedId) {
+      // Browsers repeat a request whose answer was lost.
+      if ((await this.original(uploadedId)).equals(bytes)) return;
+      throw badRequest("This upload has its file already");
+    }
     if (!this.#open.has(token)) throw notFound("This upload is not registered");
     if (bytes.length > MAX_FILE)
       throw new Failure(413, "TOO_LARGE", "Cette photo est trop lourde.");

@@ -163,7 +163,8 @@ describe("an upload", () => {
   it("needs a registration, which is good for one file", async () => {
     expect((await attempt(photo, undefined, "unknown")).status).toBe(404);
     const token = await client.upload(photo);
-    expect((await attempt(photo, undefined, token)).status).toBe(400);
+    await client.request("POST", "qem/upload", uploadForm(token, photo));
+    expect((await attempt(photo.slice(0, -1), undefined, token)).status).toBe(400);
   });
 });
 
