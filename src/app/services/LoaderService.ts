@@ -58,6 +58,8 @@ export class LoaderService {
 
   /** Above the circle, in place of the one before. */
   updateC3LoaderImage(image: HTMLImageElement): void {
+    // The text says what is going on.
+    image.alt = "";
     const content = this.editorLoader?.content;
     content?.querySelector("img")?.remove();
     content?.prepend(image);
