@@ -1,7 +1,10 @@
-import { expect, it } from "vitest";
+import { beforeAll, expect, it } from "vitest";
+import { useTestFont } from "@/composer/testing/designs";
 import { addPhotos, createProject, photo, recordHistory } from "@/composer/testing/projects";
 import { createService } from "../leftMenu/testing/services";
 import { LayoutsService } from "./LayoutsService";
+
+beforeAll(() => useTestFont());
 
 /** Two facing pages of two photos each. */
 function open() {
@@ -35,10 +38,21 @@ it("automatic layouts are told apart by their own ids, and applied only where th
   expect(service.getSharedLayoutId([page])).toBe(before);
 });
 
-it("of many pages a layout takes only those whose photos all find a place", () => {
-  const { service, pages, previews } = open();
+it("of many pages a layout takes only those whose elements fill its places", () => {
+  const { service, pages } = open();
   const [page, other] = pages;
-  expect(service.getFittingPages(pages, previews[0])).toEqual(pages);
+  const getFitting = () => {
+    const [layout] = service.getSuitableStandardLayouts(page);
+    return service.getFittingPages(pages, service.getLayoutPreviews([layout], page, 205)[0]);
+  };
+  expect(getFitting()).toEqual(pages);
   addPhotos(other, photo("c"));
-  expect(service.getFittingPages(pages, previews[0])).toEqual([page]);
+  expect(getFitting()).toEqual([page]);
+  // An empty page would get an empty frame, and one of two texts would lose its place.
+  page.getPictureElements()[0].remove();
+  other.clear();
+  expect(getFitting()).toEqual([page]);
+  other.addTextElement();
+  other.addTextElement();
+  expect(getFitting()).toEqual([page]);
 });

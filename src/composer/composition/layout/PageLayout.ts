@@ -140,7 +140,15 @@ export class PageLayout {
 
   /** Whether it has a slot for each element of the page and none to spare. */
   suits(page: Page): boolean {
-    return this.layoutGroup?.getSuitableLayouts(page, true).includes(this) ?? false;
+    const { pictures, texts } = getTargetContent(this.getTarget(page));
+    return this.suitsCounts(pictures.length, pictures.length + texts.length);
+  }
+
+  /** A text may take the slot of a picture, but not the reverse. `placeholders` counts both. */
+  suitsCounts(pictures: number, placeholders: number): boolean {
+    const pictureSlots = this.getPictureElementLayouts().length;
+    const slots = pictureSlots + this.getTextElementLayouts().length;
+    return pictureSlots >= pictures && slots === placeholders;
   }
 
   setLayoutGroup(group: PageLayoutGroup): void {

@@ -123,11 +123,7 @@ function countSlots(layout: PageLayout): number {
 }
 
 function isSuitable(layout: PageLayout, pictures: number, placeholders: number): boolean {
-  const slots = countSlots(layout);
-  return (
-    (layout.getPictureElementLayouts().length >= pictures && slots === placeholders) ||
-    (pictures === 0 && slots === 1)
-  );
+  return layout.suitsCounts(pictures, placeholders) || (pictures === 0 && countSlots(layout) === 1);
 }
 
 function hasExtraElements(layout: PageLayout, pictures: number, placeholders: number): boolean {
