@@ -128,3 +128,8 @@ export class HybridPicture implements PictureWrapper {
     this.replace(this.localPicture);
   }
 }
+
+/** The copy on the server may be smaller. */
+export function getPictureAsTaken(picture: Picture): Picture {
+  return picture instanceof HybridPicture ? picture.getLocalPicture() : picture;
+}

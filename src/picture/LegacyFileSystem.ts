@@ -71,14 +71,21 @@ async function uploadPicture(
 ): Promise<void> {
   if (!(file instanceof LegacyPicture))
     throw new UnsupportedOperationError("Unsupported file type");
-  if (!file.isLocal()) return;
+  if (!file.isOnDevice()) return;
 
   const registration = await qem.io.Upload.register();
   cancelToken.throwIfRequested();
   params["uploadToken"] = registration.getToken();
   params["checksum"] = NO_CHECKSUM;
   const transfer = file.upload(params, progress, null, registration.getUploadUrl());
-  await fromCancelablePromise(transfer, cancelToken);
+  try {
+    await fromCancelablePromise(transfer, cancelToken);
+  } catch (error) {
+    // The server has a smaller copy of it, which is better than no order.
+    if (file.isLocal() || !(error instanceof nuvel.io.FileNotFoundException)) throw error;
+    console.warn(`${file.getName()} stays as small as its copy on the server:`, error);
+    return;
+  }
   // Once more at a failure, since whoever tries the upload again would send the file a second time.
   file.replace(await registration.loadPicture().catch(() => registration.loadPicture()));
 }

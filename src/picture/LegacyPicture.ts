@@ -4,9 +4,11 @@ import { type CompressProgress, DEFAULT_ATTEMPTS } from "@/imaging/compress/comp
 import type { OptimizeOptions } from "@/imaging/workerFunctions";
 import { CancelToken } from "@/zirca/async";
 import { Config } from "@/zirca/Config";
+import { resolveResizeOptions } from "@/zirca/graphics";
+import { Dimension } from "@/zirca/math/Dimension";
 import { ExifOrientation } from "@/zirca/math/ExifOrientation";
 import { toCancelablePromise } from "./cancelablePromises";
-import { HybridPicture } from "./HybridPicture";
+import { getPictureAsTaken, HybridPicture } from "./HybridPicture";
 import { LegacyFileSystem } from "./LegacyFileSystem";
 import { LocalPicture } from "./LocalPicture";
 import {
@@ -28,6 +30,9 @@ export interface UploadProgress {
 /** What the upload limits count as a megapixel. */
 const MEGAPIXEL = 1024 * 1024;
 
+/** Pixels that rounding may have taken from a picture on its way to the server. */
+const TOLERANCE = 2;
+
 const config = new Config("picture");
 
 /** A picture as the older platform library knows pictures, so that it can reserve and upload it. */
@@ -37,9 +42,12 @@ export class LegacyPicture extends nuvel.Object implements nuvel.io.Picture {
   private readonly progress = new nuvel.ListenerList<number>();
   /** The smaller copy that the next upload sends. */
   private optimizedPicture: LocalPicture | null = null;
+  /** What the device has of the picture, if it has anything. */
+  private readonly source: Picture;
 
   constructor(private readonly picture: Picture) {
     super();
+    this.source = getPictureAsTaken(picture);
     this.orientation = ExifOrientation.fromTransform(picture.getTransform());
   }
 
@@ -66,8 +74,23 @@ export class LegacyPicture extends nuvel.Object implements nuvel.io.Picture {
     return this.picture.getFileSize();
   }
 
+  /** Until there is a copy on the server. */
   isLocal(): boolean {
     return isUploadablePicture(this.picture);
+  }
+
+  isOnDevice(): boolean {
+    return isUploadablePicture(this.source);
+  }
+
+  /** A copy on the server does, unless it was made for a smaller place than one of that length in pixels. */
+  isUploadNeeded(size: number): boolean {
+    if (this.isLocal() || !this.isOnDevice()) return this.isLocal();
+    const { picture, source } = this;
+    const stored = new Dimension(source.getWidth(true), source.getHeight(true));
+    const next = resolveResizeOptions(getOptimizeOptions(size), stored);
+    const lengthOf = (each: Picture | Dimension) => Math.max(each.getWidth(), each.getHeight());
+    return lengthOf(picture) < lengthOf(next) - TOLERANCE;
   }
 
   isPicture(): boolean {
@@ -122,8 +145,9 @@ export class LegacyPicture extends nuvel.Object implements nuvel.io.Picture {
 
   /** The server's copy takes the picture's place in all designs; images still come from the device. */
   replace(serverPicture: qem.io.Picture): void {
-    const uploaded = new QemPicture(serverPicture, this.picture.getId());
-    this.picture.replace(new HybridPicture(this.picture, uploaded));
+    const { picture, source } = this;
+    const uploaded = new QemPicture(serverPicture, source.getId());
+    picture.replace(new HybridPicture(source, uploaded));
   }
 
   /** Makes a copy that is as large as the picture's place in print needs it, `size` pixels long. */
@@ -134,12 +158,12 @@ export class LegacyPicture extends nuvel.Object implements nuvel.io.Picture {
     onProgress?: (share: number) => void,
   ): void {
     this.optimizedPicture = null;
-    const { picture } = this;
-    if (!config.getBoolean("upload.optimize", true) || !(picture instanceof LocalPicture)) {
+    const { source } = this;
+    if (!config.getBoolean("upload.optimize", true) || !(source instanceof LocalPicture)) {
       success();
       return;
     }
-    const copy = picture.clone(true) as LocalPicture;
+    const copy = source.clone(true) as LocalPicture;
     this.optimizedPicture = copy;
     const options = {
       ...getOptimizeOptions(size),
@@ -165,7 +189,7 @@ export class LegacyPicture extends nuvel.Object implements nuvel.io.Picture {
     uploadUrl?: string | null,
   ): Promise<void> {
     const { optimizedPicture } = this;
-    const picture: Picture = optimizedPicture ?? this.picture;
+    const picture: Picture = optimizedPicture ?? this.source;
     if (!isUploadablePicture(picture)) return;
 
     const url = uploadUrl || qem.getAbsoluteUrl("qem/upload");

@@ -102,7 +102,7 @@ describe("an upload that fails for good", () => {
       (error) => error,
     );
 
-  it("names the photo whose file is gone", async () => {
+  it("names the photo whose file is gone, unless the server has a copy", async () => {
     vi.spyOn(nuvel, "message").mockImplementation((...words) => words.join(" "));
     const folder = await navigator.storage.getDirectory();
     const handle = await folder.getFileHandle("beach.png", { create: true });
@@ -110,10 +110,14 @@ describe("an upload that fails for good", () => {
     await stream.write(await createImageFile("image/png"));
     await stream.close();
     const photo = await Html5Picture.create(await handle.getFile());
+    const copies: Picture[] = [];
+    photo.onReplace.connect((copy) => copies.push(copy));
+    await upload(photo);
     await folder.removeEntry("beach.png");
     const error = await fail(photo);
     expect(error).toBeInstanceOf(nuvel.io.FileNotFoundException);
     expect(error.message).toBe("nuvel.io.missingFile beach.png");
+    await new nuvel.io.UploadManager().upload([new LegacyPicture(copies[0])]);
   });
 
   it("tells a lost connection from the server's reason", async () => {

@@ -1,6 +1,6 @@
 import type { Cropping } from "@/picture/Cropping";
 import { EditablePicture, type EditablePictureJSON } from "@/picture/EditablePicture";
-import { HybridPicture } from "@/picture/HybridPicture";
+import { getPictureAsTaken, HybridPicture } from "@/picture/HybridPicture";
 import { findPictureById, isUploadablePicture, type Picture } from "@/picture/Picture";
 import { QemPicture } from "@/picture/QemPicture";
 import { RemotePicture } from "@/picture/RemotePicture";
@@ -188,9 +188,9 @@ export class PictureElement extends PageElement {
     return this.editablePicture;
   }
 
-  /** In pixels, with the picture's orientation applied. */
+  /** In pixels, with the picture's orientation applied. An upload sends as many of them as the print needs. */
   getPictureSize(): Dimension {
-    const picture = this.demandPicture().getOriginal();
+    const picture = getPictureAsTaken(this.demandPicture().getOriginal());
     return new Dimension(picture.getWidth(), picture.getHeight());
   }
 

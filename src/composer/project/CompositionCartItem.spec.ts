@@ -6,6 +6,7 @@ import { createImageFile } from "@/picture/testing/imageFiles";
 import { loadShop } from "@/picture/testing/olderLibraries";
 import { Config } from "@/zirca/Config";
 import { loadImage } from "@/zirca/graphics";
+import { PrintQuality } from "../composition/PrintQuality";
 import { getProductDefinition } from "../definition/productDefinition";
 import { ImageArea } from "../model/areas/ImageArea";
 import { createQuarters } from "../testing/drawings";
@@ -323,6 +324,28 @@ it("only pictures on the device are shrunk for the upload, to what their place n
     .getResizeBeforeUploadSizes(0, 0)
     .map(({ picture, size }) => [picture.getName(), size.getHeight()]);
   expect(sizes).toEqual([["local.png", 886]]);
+});
+
+it("a photo goes up once more when its place has grown since, or for a saved project", async () => {
+  const { item, page } = await open(CANVAS);
+  const image = await createImageFile("image/jpeg", 3000, 2000, 6);
+  const [element] = addPhotos(page, await Html5Picture.create(image));
+  /** Resolves with how many photos were sent. */
+  const upload = async (height: number, reserve?: number) => {
+    element.setRectangle(0, 0, height / 2, height);
+    const uploads = qem.cart.CartItem.getLocalIdealPictureSizes([item], reserve);
+    if (uploads.length > 0) await new qem.cart.progress.UploadPictures(uploads);
+    return uploads.length;
+  };
+  expect([await upload(100), await upload(50), await upload(150), await upload(150)]).toEqual([
+    1, 0, 1, 0,
+  ]);
+  // The copy has too few pixels for it, but not the photo.
+  element.setRectangle(0, 0, 200, 400);
+  expect(element.getPrintQuality(item.getPrintResolution())).toBe(PrintQuality.GOOD);
+  const all = Number.POSITIVE_INFINITY;
+  expect([await upload(150, all), await upload(150, all)]).toEqual([1, 0]);
+  expect(element.getPicture()?.getHeight()).toBe(3000);
 });
 
 it("a photo whose copy the server has dropped is uploaded again", async () => {

@@ -1,8 +1,7 @@
 import { defer, mergeMap, Observable, switchMap } from "rxjs";
-import { HybridPicture } from "@/picture/HybridPicture";
+import { getPictureAsTaken, HybridPicture } from "@/picture/HybridPicture";
 import { LegacyPicture } from "@/picture/LegacyPicture";
 import { LocalPicture } from "@/picture/LocalPicture";
-import { getWrappedPicture } from "@/picture/Picture";
 import { IllegalStateError } from "@/zirca/errors";
 import { KeptResult } from "@/zirca/KeptResult";
 import type { DimensionLike } from "@/zirca/math/DimensionLike";
@@ -279,7 +278,8 @@ export class CompositionCartItem extends qem.cart.CartItem {
   ): { picture: LegacyPicture; size: nuvel.Dimension }[] {
     return this.getPictureElements().flatMap((element) => {
       const shown = element.getPicture();
-      const picture = shown && getWrappedPicture(shown);
+      if (!shown) return [];
+      const picture = getPictureAsTaken(shown);
       if (!(picture instanceof LocalPicture)) return [];
       const area = element.getPictureArea();
       const cropping = element.getCropping().toPixels(picture.getWidth(), picture.getHeight());
@@ -291,7 +291,8 @@ export class CompositionCartItem extends qem.cart.CartItem {
         constantIncrease,
         relativeIncrease,
       );
-      return [{ picture: new LegacyPicture(picture), size }];
+      const upload = new LegacyPicture(shown);
+      return upload.isUploadNeeded(size.getMaximum()) ? [{ picture: upload, size }] : [];
     });
   }
 
