@@ -1,5 +1,4 @@
 import { focusFirstHeading } from "../../utils/focusFirstHeading";
-import { findReachable } from "./dialogKeys";
 
 type DialogLibrary = angular.dialog.IDialogService;
 
@@ -94,7 +93,9 @@ export class Dialog implements angular.dialog.IDialogOpenResult {
 function focusFirstField(content: HTMLElement): void {
   const attempt = () => {
     if (document.activeElement === content) {
-      const field = findReachable(content).find((field) => !field.matches(".ngdialog-close"));
+      const field = nuvel.ui
+        .findTabStops(content)
+        .find((field) => !field.matches(".ngdialog-close"));
       if (!field) return;
       field.focus();
     }

@@ -2,15 +2,6 @@
 const layers =
   ".ngdialog:not(.ngdialog-closing), .nuvel-ui-modal-layer, .nuvel-ui-auto-close-layer";
 
-const fields =
-  "a[href], button:enabled, input:enabled, select:enabled, textarea:enabled, [tabindex]:not([tabindex='-1'])";
-
-export function findReachable(parent: Element): HTMLElement[] {
-  return [...parent.querySelectorAll<HTMLElement>(fields)].filter(
-    (field) => field.getClientRects().length > 0,
-  );
-}
-
 /**
  * Gives Escape and Tab to the topmost layer alone. By itself the dialog library answers Escape also under a
  * dialog of the older toolkit, and lets the focus leave a dialog once another above it has closed. Also keeps
@@ -36,15 +27,16 @@ export function watchDialogKeys(dismiss: (dialogId: string) => void): void {
 }
 
 function keepFocusIn(dialog: Element, event: KeyboardEvent): void {
-  const reachable = findReachable(dialog);
-  const focused = document.activeElement;
+  const stops = nuvel.ui.findTabStops(dialog);
+  if (event.shiftKey) stops.reverse();
+  const focused = document.activeElement as HTMLElement;
   const ahead = event.shiftKey
     ? Node.DOCUMENT_POSITION_PRECEDING
     : Node.DOCUMENT_POSITION_FOLLOWING;
-  const staysInside =
-    focused &&
-    dialog.contains(focused) &&
-    reachable.some((field) => focused.compareDocumentPosition(field) & ahead);
+  const staysInside = stops.includes(focused)
+    ? focused !== stops.at(-1)
+    : dialog.contains(focused) &&
+      stops.some((stop) => focused.compareDocumentPosition(stop) & ahead);
   if (staysInside) {
     // The dialog's fields still hear of the key, but not a modal dialog underneath, which would cancel it.
     dialog.addEventListener("keydown", (key) => key === event && key.stopPropagation(), {
@@ -54,5 +46,5 @@ function keepFocusIn(dialog: Element, event: KeyboardEvent): void {
   }
   event.preventDefault();
   event.stopImmediatePropagation();
-  reachable.at(event.shiftKey ? -1 : 0)?.focus();
+  stops[0]?.focus();
 }

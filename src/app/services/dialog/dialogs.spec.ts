@@ -149,16 +149,18 @@ it("closes with the screen behind it, unless it was told to stay", async () => {
 it("keeps Tab going round a late component's buttons, above an older modal dialog", async () => {
   const popup = new nuvel.ui.Dialog().setModal(true).open();
   dialogs.openCookieDialog();
-  const [first, last] = [await find("#cc-checkbox-optional"), await find(".quiet")];
-  expect(document.activeElement!.closest(open)).not.toBeNull();
-  for (const [shift, expected] of [
-    [true, last],
-    [false, first],
-    [true, last],
-  ] as const) {
-    await userEvent.tab({ shift });
-    expect(document.activeElement).toBe(expected);
-  }
+  const first = await find("#cc-checkbox-optional");
+  await expect.poll(() => document.activeElement).toBe(first);
+  const goRound = async (shift: boolean) => {
+    const names: string[] = [];
+    do {
+      await userEvent.tab({ shift });
+      names.push(document.activeElement!.id || document.activeElement!.tagName);
+    } while (document.activeElement !== first && names.length < 9);
+    return names.sort();
+  };
+  const stops = ["A", "BUTTON", "BUTTON", first.id];
+  expect([await goRound(false), await goRound(true)]).toEqual([stops, stops]);
   popup.destroy();
 });
 

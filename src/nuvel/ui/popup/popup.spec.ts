@@ -101,8 +101,11 @@ describe("a popup", () => {
     opener.focus();
     const menu = create(new Popup()).open();
     const dialog = create(new Popup().setModal(true));
-    const [a, b] = [new Button().setText("a"), new Button().setText("b")];
-    dialog.append(a).append(b).open();
+    // The row is read as it is seen, so the first one comes last.
+    const [b, a] = [new Button().setText("b"), new Button().setText("a")];
+    b.element.style.order = "1";
+    dialog.append(b).append(a).open();
+    dialog.element.style.cssText += "display: flex; reading-flow: flex-visual";
     menu.close();
     expect(document.activeElement).toBe(dialog.element);
     await userEvent.tab();

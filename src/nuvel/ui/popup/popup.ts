@@ -3,9 +3,7 @@ import { register } from "../../core/registry";
 import { Component } from "../component";
 import { UiEvent } from "../events/ui-event";
 import { uiDocument, uiWindow } from "../page";
-
-const FOCUSABLE =
-  "a[href], button, input, select, textarea, [contenteditable], [tabindex]:not([tabindex='-1'])";
+import { findTabStops } from "./tab-stops";
 
 /** The popups that are open, the topmost last. */
 const openPopups: Popup[] = [];
@@ -235,10 +233,7 @@ function dismissTopmost(event: KeyboardEvent): void {
 
 /** From the last field of a modal popup on to its first, and back. */
 function keepFocusIn(element: HTMLElement, event: KeyboardEvent): void {
-  const fields = [...element.querySelectorAll<HTMLElement>(FOCUSABLE)].filter(
-    (field) =>
-      field.tabIndex >= 0 && !field.matches(":disabled") && field.getClientRects().length > 0,
-  );
+  const fields = findTabStops(element);
   const { activeElement } = document;
   const [from, to] = event.shiftKey ? [fields[0], fields.at(-1)] : [fields.at(-1), fields[0]];
   const isOutside =

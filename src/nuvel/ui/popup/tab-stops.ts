@@ -1,0 +1,21 @@
+const FOCUSABLE =
+  "a[href], button, input, select, textarea, [contenteditable], [tabindex]:not([tabindex='-1'])";
+
+/** Where the Tab key leads inside the element, in that order. A row of buttons may be read as it is seen. */
+export function findTabStops(parent: Element): HTMLElement[] {
+  return [...parent.querySelectorAll<HTMLElement>(FOCUSABLE)]
+    .filter(
+      (field) =>
+        field.tabIndex >= 0 && !field.matches(":disabled") && field.getClientRects().length > 0,
+    )
+    .sort(compareInRow);
+}
+
+function compareInRow(a: Element, b: Element): number {
+  const row = a.parentElement;
+  if (!row || row !== b.parentElement) return 0;
+  const isReadAsSeen = getComputedStyle(row).getPropertyValue("reading-flow") === "flex-visual";
+  return isReadAsSeen ? getOrder(a) - getOrder(b) : 0;
+}
+
+const getOrder = (element: Element) => Number(getComputedStyle(element).order);
