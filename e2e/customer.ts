@@ -148,7 +148,7 @@ export class Customer {
   }
 
   /** In the dialog in which photos are chosen. */
-  async takeShownPhotos(count: number): Promise<void> {
+  private async takeShownPhotos(count: number): Promise<void> {
     await expect(this.dialog.getByRole("option")).toHaveCount(count);
     if (this.isOnPhone) await this.answer("Tout sélectionner");
     await this.answer(`${this.isOnPhone ? "Ajouter la sélection" : "Tout ajouter"} (${count})`);

@@ -59,7 +59,7 @@ export class PrintsScreen {
     } else {
       await openDialog();
       await customer.pickPhotos(() => customer.answer("Choisir des photos"), photos);
-      await customer.takeShownPhotos(countOf(photos));
+      await customer.answer(`Ajouter la sélection (${countOf(photos)})`);
     }
   }
 

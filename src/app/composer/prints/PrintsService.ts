@@ -7,6 +7,8 @@ import { downgradeInjectable } from "../../utils/bridge/marks";
 import { ScopedListenerList } from "../../utils/bridge/ScopedListenerList";
 import { StorageListenerList } from "../../utils/StorageListenerList";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
+import { getSelectionDialogOptions } from "../pictures/addingPictures";
+import { ImageSelectionService } from "../pictures/ImageSelectionService";
 import { type ContainerChoice, ContainerDialog } from "./dialogs/ContainerDialog";
 import { PrintsProblemsDialog } from "./problems/PrintsProblemsDialog";
 import { TroubleShooterDialog } from "./troubleshooter/TroubleShooterDialog";
@@ -20,6 +22,7 @@ export class PrintsService {
   private readonly cart = inject(CartService).getCart();
   private readonly dialogs = inject(DialogService);
   private readonly confirms = inject(ConfirmService);
+  private readonly imageSelection = inject(ImageSelectionService);
   private readonly vrxApp = inject(VistrelXApp);
 
   /** A container was created. */
@@ -68,6 +71,14 @@ export class PrintsService {
       itemAdded.remove(forget);
     };
     itemAdded.add(forget);
+  }
+
+  /** The one way to pictures on phones, so it offers all sources. */
+  openImageSelectionDialog(): void {
+    this.imageSelection.openImageSelectionDialog({
+      ...getSelectionDialogOptions(this.vrxApp),
+      hideLocalImageSelection: false,
+    });
   }
 
   /** Rejects when the user backs out. */

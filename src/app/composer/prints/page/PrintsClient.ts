@@ -233,7 +233,7 @@ export class PrintsClient {
   }
 
   openImageSelectionDialog(): void {
-    this.imageSelection.openImageSelectionDialog({ hideLocalImageSelection: false });
+    this.printsService.openImageSelectionDialog();
   }
 
   back(): void {
