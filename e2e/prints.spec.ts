@@ -33,6 +33,7 @@ for (const isPhone of [false, true]) {
       await screen.selectOnly("plage.jpg");
       await screen.addCopies(2);
       await screen.selectOnly("jardin.jpg");
+      expect(await findAccessibilityFaults(page)).toEqual([]);
       await screen.tool("Options");
       await customer.answer("Changer de format");
       await screen.chooseFormat("13 × 18", "Mat");

@@ -3,7 +3,7 @@ import { countProblems } from "../validation/problems";
 import { ProblemSolverType } from "./problem-solver";
 import "./troubleshooter-bar.css";
 
-/** Floats over the print list and tells how many problems the selected prints have. */
+/** Tells how many problems the selected prints have. */
 export class TroubleshooterBar extends nuvel.ui.Component {
   static {
     nuvel.register(this, "qem.prints.troubleshooter.TroubleshooterBar");
@@ -18,8 +18,6 @@ export class TroubleshooterBar extends nuvel.ui.Component {
 
   constructor(element?: HTMLElement | string | null) {
     super(element);
-    // To the list, a press here would be one on the print below or beside the prints.
-    this.element.addEventListener("pointerdown", (event) => event.stopPropagation());
     this.element.hidden = true;
     this.setPrintList(nuvel.ui.get<PrintList>(this.getData("printList")));
   }
@@ -39,10 +37,8 @@ export class TroubleshooterBar extends nuvel.ui.Component {
 
   setPrintList(list: PrintList | null): void {
     if (list === this.list) return;
-    if (this.list) this.element.remove();
     this.follow(false);
     this.list = list;
-    list?.append(this);
     this.follow(true);
     this.updateButtons();
   }
@@ -50,11 +46,9 @@ export class TroubleshooterBar extends nuvel.ui.Component {
   private follow(isFollowing: boolean): void {
     const { list } = this;
     const [named, listed] = isFollowing ? (["on", "add"] as const) : (["off", "remove"] as const);
-    if (list) nuvel.ui.window[named]("scroll", this.updateTroubleshooterBarPosition, this);
     if (!list || list.isDestroyed()) return;
     list.getPrints()[named]("validationChanged", this.updateButtons, this);
     list.onSelectionChanged()[listed](this.updateButtons, this);
-    list.onResize()[listed](this.updateTroubleshooterBarPosition, this);
   }
 
   updateButtons(): void {
@@ -62,18 +56,6 @@ export class TroubleshooterBar extends nuvel.ui.Component {
     showCount(this.resolutionButton, "resolutionButton", counts.printQualityProblems);
     showCount(this.aspectRatioButton, "aspectRatioButton", counts.printAspectRatioProblems);
     this.element.hidden = counts.total === 0;
-    if (counts.total > 0) this.updateTroubleshooterBarPosition();
-  }
-
-  /** Fixed to the window at the foot of the list, so that it stands still while the list scrolls. */
-  updateTroubleshooterBarPosition(): void {
-    if (!this.list || this.list.isDestroyed()) return;
-    const { left, width, bottom } = this.list.element.getBoundingClientRect();
-    Object.assign(this.element.style, {
-      left: `${left + width / 2}px`,
-      top: `${Math.min(bottom, window.innerHeight)}px`,
-      maxWidth: `${width}px`,
-    });
   }
 
   override destroy(): void {
@@ -84,6 +66,7 @@ export class TroubleshooterBar extends nuvel.ui.Component {
 
 function showCount(button: nuvel.ui.Component | null, key: string, count: number): void {
   if (!button || button.isDestroyed()) return;
-  button.setText(nuvel.message(`qem.prints.troubleShooterBar.${key}`, count));
+  const text = nuvel.message(`qem.prints.troubleShooterBar.${key}`, count);
+  button.setText(text).setToolTip(text);
   button.element.hidden = count === 0;
 }

@@ -82,7 +82,10 @@ export class PrintsEditor {
       printList,
       this.scope,
     );
-    this.createSpinners();
+    // Touch screens have the quantity dialog instead.
+    if (this.vrxApp.device === "desktop") {
+      createQuantitySpinner(this.element.find(".prints-spinner")[0], printList, this.scope);
+    }
 
     if (this.productTag) this.setProductTag(this.productTag);
     else this.hasFailed = true;
@@ -113,15 +116,6 @@ export class PrintsEditor {
     list.onSelectionChanged().add(this.updatePrintsSelection, this);
     list.getPrints().on("printsChanged", this.handlePrintsChanged, this);
     list.onPrintsMoved().add(this.handlePrintsMoved, this);
-  }
-
-  /** Touch screens have the quantity dialog instead. */
-  private createSpinners(): void {
-    if (this.vrxApp.device !== "desktop") return;
-    for (const element of this.element.find(".prints-spinner")) {
-      createQuantitySpinner(element, this.printList, this.scope);
-    }
-    new qem.media.PictureEntryContextBox(this.element.find(".prints-context-box")[0]);
   }
 
   async setProductTag(tag: string): Promise<void> {
@@ -235,7 +229,7 @@ export class PrintsEditor {
   }
 
   openImageSelectionDialog(): void {
-    this.imageSelection.openImageSelectionDialog({ hideLocalImageSelection: false });
+    this.printsService.openImageSelectionDialog();
   }
 
   selectAll(): void {
