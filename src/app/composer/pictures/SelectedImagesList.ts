@@ -57,6 +57,8 @@ export class SelectedImagesList implements OnChanges, OnInit {
   @Input() addSelectedButton?: HTMLElement | null;
   @Input() addAllButton?: HTMLElement | null;
   @Input() changeImagesAllowed?: boolean | null = true;
+  /** Whether adding photos is the screen's main action while there are none. */
+  @Input() isFirstStep?: boolean | null;
   /** The largest picture size in pixels for one, two and three pictures a row; 0 for no limit. */
   @Input() maxPictureSizes?: readonly number[] | null;
   readonly onPictureCountChanged = output<number>();
@@ -111,6 +113,10 @@ export class SelectedImagesList implements OnChanges, OnInit {
       (pictures) => this.addExternalPictures(pictures),
       (error) => console.warn("Unable to get the external pictures:", error),
     );
+  }
+
+  protected leads(): boolean {
+    return this.isFirstStep === true && this.pictureCount() === 0;
   }
 
   openImageSelectionDialog(): void {
