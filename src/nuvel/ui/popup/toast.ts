@@ -21,7 +21,8 @@ export class Toast extends Component {
 
   constructor(source?: HTMLElement | string | null) {
     super(source);
-    this.element.setAttribute("role", "status");
+    // Of what joins the page together with its text, screen readers tell alerts only.
+    this.element.setAttribute("role", "alert");
     this.onPointerDown().add(UiEvent.PREVENT_AND_STOP);
     this.onTap().add((tap) => {
       UiEvent.PREVENT_AND_STOP(tap);

@@ -1,10 +1,11 @@
+import type { ToasterService } from "../../../services/ToasterService";
 import { inject } from "../../../utils/bridge/marks";
 import type { VistrelXApp } from "../../../vrx/VistrelXApp";
 import type { PrintsService } from "../PrintsService";
 import type { PrintListScope } from "./PrintListScope";
 
 /** Sets the options that each print has for itself, and offers to move the selected prints to another container. */
-@inject("$scope", "PrintsService", "vrxApp")
+@inject("$scope", "PrintsService", "ToasterService", "vrxApp")
 export class SettingsDialog {
   readonly formatName: string;
   readonly optionName: string;
@@ -14,6 +15,7 @@ export class SettingsDialog {
   constructor(
     private readonly scope: PrintListScope,
     private readonly printsService: PrintsService,
+    private readonly toaster: ToasterService,
     readonly vrxApp: VistrelXApp,
   ) {
     const container = scope.printList.getPrints().getDefaultPrintsContainer();
@@ -27,7 +29,12 @@ export class SettingsDialog {
   }
 
   apply(): void {
-    this.scope.printList.setPrintsOptions(this.options);
+    const { printList } = this.scope;
+    printList.setPrintsOptions(this.options);
+    this.toaster.showSimpleToast(
+      nuvel.message("app.editor.toast.printsChanged", printList.getSelectionCount()),
+      this.toaster.notificationShort,
+    );
     this.scope.closeThisDialog(true);
   }
 

@@ -130,11 +130,30 @@ export class TroubleShooterDialog extends AbstractPrintsDialog {
     return `app.prints.troubleShooter.${verb}${this.applyFormatToAll ? "All" : ""}.button`;
   }
 
+  /** Tells screen readers what an answer has led to. */
+  get announcement(): string {
+    const isQuality = this.currentSection === this.QUALITY;
+    const solver = isQuality ? this.resolutionSolver : this.aspectRatioSolver;
+    if (this.currentProblem) {
+      const name = this.currentProblem.getPrint().getPicture().getName();
+      return nuvel.message("app.prints.troubleShooter.current", name, solver.getProblemsCount());
+    }
+    return nuvel.message(
+      `app.prints.troubleShooter.noWarnings.${isQuality ? "quality" : "aspectRatio"}.title`,
+      solver.getSolvedProblemsCount(),
+      solver.getSkippedProblemsCount(),
+    );
+  }
+
   private showNextProblem(): void {
     if (this.currentSection === this.QUALITY) this.nextResolutionProblem();
     else this.nextAspectRatioProblem();
     this.refreshCropper();
-    if (!this.currentProblem) this.checkFinished();
+    if (this.currentProblem) return;
+    // The buttons are about to be disabled, which would take the focus out of the dialog.
+    const hasFocus = this.element.find(".steps :focus").length > 0;
+    if (hasFocus) this.element.find(".tabs > .active")[0].focus();
+    this.checkFinished();
   }
 
   private nextResolutionProblem(): void {
