@@ -3,6 +3,7 @@ import { isDeepStrictEqual } from "node:util";
 import type { CartPriceRecord } from "../../src/qem/records/cart";
 import { ProductTag } from "../../src/qem/records/catalogue";
 import type {
+  OrderedCartRecord,
   OrderHistoryDetailsRecord,
   OrderHistoryItemRecord,
 } from "../../src/qem/records/checkout";
@@ -64,12 +65,17 @@ export class Orders {
 
   /**
    * An uploaded cart is one order, however often it is started. Any other cart is another order, since the
-   * payment page of the first may still be open. `itemIds` are those that the caller has uploaded.
+   * payment page of the first may still be open.
    */
-  async start(clientId: string, userId: string, itemIds?: readonly number[]): Promise<StoredOrder> {
+  async start(clientId: string, userId: string, ordered: OrderedCartRecord): Promise<StoredOrder> {
     const { items, shipping, payment } = this.carts.get(clientId);
-    const ids = items.map(({ id }) => id);
-    if (itemIds && !isDeepStrictEqual(itemIds, ids)) {
+    const found = {
+      itemIds: items.map(({ id }) => id),
+      shippingId: shipping?.id ?? null,
+      paymentId: payment?.id ?? null,
+    };
+    const { itemIds, shippingId, paymentId } = { ...found, ...ordered };
+    if (!isDeepStrictEqual({ itemIds, shippingId, paymentId }, found)) {
       const message = "Une autre fenêtre de la boutique a commandé en même temps. Réessayez.";
       throw new Failure(409, "OTHER_CART", message);
     }

@@ -1,7 +1,11 @@
 import { beforeEach, describe, expect, it } from "vitest";
 import { paths } from "../../src/qem/core/paths";
 import type { CartItemRecord, CartPriceRecord } from "../../src/qem/records/cart";
-import type { OrderHistoryDetailsRecord, OrderResultRecord } from "../../src/qem/records/checkout";
+import type {
+  OrderedCartRecord,
+  OrderHistoryDetailsRecord,
+  OrderResultRecord,
+} from "../../src/qem/records/checkout";
 import { sampleCustomer } from "../shop/countries";
 import { Client } from "../testing/Client";
 import { startShop } from "../testing/startShop";
@@ -63,13 +67,13 @@ async function uploadCart(payment: number, items: readonly object[] = [book, car
   return ids;
 }
 
-const start = (itemIds?: readonly number[]) =>
-  client.post<OrderResultRecord>("qem/checkout/startOrder", { itemIds });
+const start = (ordered: OrderedCartRecord = {}) =>
+  client.post<OrderResultRecord>("qem/checkout/startOrder", ordered);
 const finish = (orderId: string | null) =>
   client.post<OrderResultRecord>("qem/checkout/finishOrder", { orderId });
 /** Starts an order by card. */
 async function openPayment(items: readonly object[]) {
-  const { orderId } = await start(await uploadCart(CARD, items));
+  const { orderId } = await start({ itemIds: await uploadCart(CARD, items) });
   const { url } = await client.get<{ url: string }>(paths.checkout.paymentUrl(orderId!));
   return { orderId, url };
 }
@@ -167,11 +171,15 @@ describe("an order", () => {
   });
 
   it("keeps its designs when another window uploads its cart, and is not taken for that", async () => {
-    const ids = await uploadCart(INVOICE);
-    const { orderId } = await start(ids);
-    const otherIds = await uploadCart(INVOICE, [card]);
-    expect(await start(ids)).toMatchObject({ successful: false, orderId: null });
-    const other = await start(otherIds);
+    const itemIds = await uploadCart(INVOICE);
+    const { orderId } = await start({ itemIds });
+    const otherIds = await uploadCart(CARD, [card]);
+    expect(await start({ itemIds })).toMatchObject({ successful: false, orderId: null });
+    // What the first window has chosen arrives late.
+    await client.post("qem/cart/payment", { id: INVOICE });
+    const choice = { itemIds: otherIds, shippingId: 1, paymentId: CARD };
+    expect(await start(choice)).toMatchObject({ successful: false });
+    const other = await start({ ...choice, paymentId: INVOICE });
     await finish(other.orderId);
     await finish(orderId);
     const ordered = await client.get<{ items: unknown[] }>(paths.checkout.orderedCart(orderId!));

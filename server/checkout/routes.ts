@@ -37,11 +37,9 @@ export function addCheckoutRoutes(
   };
 
   router.post(path.startOrder, async (call) => {
-    const { itemIds } = await call.record();
+    const ordered = await call.record();
     const { clientId, userId } = await sessions.requireUser(call);
-    return await answerOrder(
-      orders.start(clientId, userId, Array.isArray(itemIds) ? itemIds : undefined),
-    );
+    return await answerOrder(orders.start(clientId, userId, ordered));
   });
 
   router.post(path.finishOrder, async (call) => {

@@ -343,8 +343,12 @@ export class CheckoutService {
 
   /** Like `finishOrder`, rejects with a text when the server refuses. */
   async startOrder(): Promise<string | null> {
-    const itemIds = qem.cart.cartService.getUploadedItemIds();
-    const id = orderIdOf(await qem.checkout.checkoutService.startOrder(itemIds));
+    const started = await qem.checkout.checkoutService.startOrder({
+      itemIds: qem.cart.cartService.getUploadedItemIds(),
+      shippingId: this.getSelectedShippingId(),
+      paymentId: this.getSelectedPaymentId(),
+    });
+    const id = orderIdOf(started);
     if (id) this.startedOrder.remember(id);
     this.orderStarted.set();
     return id;

@@ -3,6 +3,7 @@ import { get, type OnFailure, type OnSuccess, post } from "../core/ajax";
 import { paths } from "../core/paths";
 import type {
   CheckoutOptionsRecord,
+  OrderedCartRecord,
   OrderResultRecord,
   ShopLocationRecord,
 } from "../records/checkout";
@@ -38,9 +39,9 @@ export class CheckoutService {
   /** Named in all that follows: another window of the shop may start an order of its own meanwhile. */
   private orderId = "";
 
-  /** After everything is uploaded. With the server's ids of the items, it refuses any other cart. */
-  async startOrder(itemIds?: readonly number[]): Promise<OrderResult> {
-    const result = await sendOrder(paths.checkout.startOrder, { itemIds });
+  /** After everything is uploaded. */
+  async startOrder(cart: OrderedCartRecord = {}): Promise<OrderResult> {
+    const result = await sendOrder(paths.checkout.startOrder, cart);
     this.orderId = result.getOrderId() ?? this.orderId;
     return result;
   }

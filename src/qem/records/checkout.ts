@@ -16,6 +16,13 @@ export interface PaymentRecord {
   readonly checkoutType: "NONE" | "BEFORE_UPLOAD" | "AFTER_UPLOAD" | "AFTER_FINISHING";
 }
 
+/** What a window has ordered. Another one may have changed the server's cart since, which is then refused. */
+export interface OrderedCartRecord {
+  readonly itemIds?: readonly number[];
+  readonly shippingId?: number | null;
+  readonly paymentId?: number | null;
+}
+
 export interface OrderResultRecord {
   readonly successful: boolean;
   /** Decimal digits without leading zeros. */

@@ -176,7 +176,9 @@ describe("an order with five photos", () => {
     expect(Math.max(...printLengths)).toBeLessThan(2000);
     expect(lengths.at(-1)).toBeLessThan(1400);
 
-    const started = await checkoutService.startOrder(cartService.getUploadedItemIds());
+    const started = await checkoutService.startOrder({
+      itemIds: cartService.getUploadedItemIds(),
+    });
     const finished = await checkoutService.finishOrder();
     expect(finished.isSuccessful()).toBe(true);
     expect(finished.getOrderId()).toBe(started.getOrderId());
