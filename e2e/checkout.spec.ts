@@ -1,5 +1,5 @@
 import { setTimeout as delay } from "node:timers/promises";
-import type { Page, Route } from "@playwright/test";
+import type { Page } from "@playwright/test";
 import { sampleCustomer } from "../server/shop/countries";
 import { findAccessibilityFaults } from "./accessibility";
 import { Customer, expect, test } from "./customer";
@@ -220,6 +220,7 @@ test("an order whose confirmation is lost is paid once and placed once", async (
     },
     { times: 1 },
   );
+  await page.route("**/orderPlaced*", (route) => route.abort(), { times: 1 });
   await customer.endPopup(await customer.popupOf(() => customer.placeOrder()), /^Payer/);
   await expect(page.getByRole("alert")).toContainText("ne nous est pas parvenue");
 
@@ -271,36 +272,31 @@ test("two windows that order at once pay for an order each", async ({ page, cust
   expect((await customer.loadOrder(otherId)).items).toHaveLength(1);
 });
 
-test("a payment whose answer is lost, and then the session, still ends in its order", async ({
+test("a payment whose answer is lost, even with the session, still ends in its order", async ({
   context,
   customer,
 }) => {
   await customer.enter();
-  await customer.addGiftCard();
-  await customer.checkOut("Carte bancaire");
-  const payment = "**/checkout/payment?*";
-  const loseAnswer = async (route: Route) => {
+  await context.route("**/checkout/payment?*", async (route) => {
     if (route.request().method() !== "POST") return route.fallback();
     await route.fetch({ maxRedirects: 0 });
     await route.abort();
+  });
+  const payWithoutAnswer = async (whilePaying?: () => Promise<void>) => {
+    await customer.addGiftCard();
+    await customer.checkOut("Carte bancaire");
+    const bank = await customer.popupOf(() => customer.placeOrder());
+    await whilePaying?.();
+    await bank.getByRole("button", { name: "Payer" }).click();
+    await expect(bank.getByRole("button", { name: "Payer" })).toBeHidden();
+    await bank.close();
+    return customer.getOrderId();
   };
-  await context.route(payment, loseAnswer);
-  const bank = await customer.popupOf(() => customer.placeOrder());
-  await bank.getByRole("button", { name: "Payer" }).click();
-  await expect(bank.getByRole("button", { name: "Payer" })).toBeHidden();
-  await bank.close();
-  const id = await customer.getOrderId();
-
-  await customer.addGiftCard();
-  await customer.checkOut("Carte bancaire");
-  await context.unroute(payment);
-  const next = await customer.popupOf(() => customer.placeOrder());
-  await context.clearCookies();
-  await customer.endPopup(next, /^Payer/);
-  await customer.press("Réessayer");
+  const id = await payWithoutAnswer();
+  expect(await payWithoutAnswer(() => context.clearCookies())).not.toBe(id);
+  await customer.press("Se connecter pour voir le détail");
   await customer.logIn();
-  await customer.press("Réessayer");
-  expect(await customer.getOrderId()).not.toBe(id);
+  await expect(customer.page.locator(".order-table")).toContainText("Carte cadeau");
 });
 
 test("a paid order that the server refuses is neither uploaded nor paid again", async ({

@@ -16,7 +16,7 @@ import type { Records } from "../storage/Records";
 
 export interface StoredOrder {
   readonly id: string;
-  /** Opens the payment page without a login: in containers it runs in another browser. */
+  /** Opens the payment page without a login, and tells whether the order is placed. */
   readonly key: string;
   readonly clientId: string;
   readonly userId: string;
@@ -39,6 +39,17 @@ export class Orders {
     const order = this.records.get(id);
     if (!order) throw notFound(`La commande ${id} n’existe pas.`);
     return order;
+  }
+
+  /** For whoever has started the order: the session may be over, or another browser's. */
+  withKey(id: string | null, key: string | null): StoredOrder {
+    const order = this.get(id ?? "");
+    if (order.key !== key) throw notFound(`La commande ${id} n’existe pas.`);
+    return order;
+  }
+
+  async isPlaced(id: string | null, key: string | null): Promise<boolean> {
+    return (await this.#confirm(this.withKey(id, key))).finished !== null;
   }
 
   /** Orders of other customers don't exist for this one, nor does what was started and given up. */

@@ -73,9 +73,9 @@ const finish = (orderId: string | null) =>
   client.post<OrderResultRecord>("qem/checkout/finishOrder", { orderId });
 /** Starts an order by card. */
 async function openPayment(items: readonly object[]) {
-  const { orderId } = await start({ itemIds: await uploadCart(CARD, items) });
+  const { orderId, key } = await start({ itemIds: await uploadCart(CARD, items) });
   const { url } = await client.get<{ url: string }>(paths.checkout.paymentUrl(orderId!));
-  return { orderId, url };
+  return { orderId, key, url };
 }
 const details = async (id: string | null) =>
   (await client.get<OrderHistoryDetailsRecord>(`qem/user/orderHistoryDetails/${id}`)).order;
@@ -94,7 +94,7 @@ describe("an order", () => {
     await uploadCart(INVOICE);
     expect(await client.post("qem/cart/coupons", { couponCode: "bienvenue10" })).toEqual([]);
     const { orderId } = await start();
-    expect(await finish(orderId)).toEqual({ successful: true, orderId, error: null });
+    expect(await finish(orderId)).toMatchObject({ successful: true, orderId, error: null });
 
     expect(await client.get("qem/checkout/orderNumber")).toEqual({ orderNumber: orderId });
     expect(await details(orderId)).toEqual({
@@ -198,12 +198,18 @@ describe("an order", () => {
   });
 
   it("by card is placed by its payment, even if nobody is left to finish it", async () => {
-    const { orderId, url } = await openPayment([book]);
+    const { orderId, key, url } = await openPayment([book]);
+    const stranger = await Client.open(shop.url);
+    const tellPlaced = (givenKey = "") =>
+      stranger.send("GET", paths.checkout.orderPlaced(orderId!, givenKey)).then(({ text }) => text);
     expect(await answerPayment(url, "no")).toBe("/checkout/paymentFormbasedFailurePopup.html");
     expect(await finish(orderId)).toMatchObject({ successful: false, orderId: null });
     await client.post("qem/user/logout");
 
+    expect(await tellPlaced(key)).toBe('{"placed":false}');
     expect(await answerPayment(url, "yes")).toBe("/checkout/paymentFormbasedSuccessPopup.html");
+    expect(await tellPlaced(key)).toBe('{"placed":true}');
+    expect(await tellPlaced()).toContain("NOT_FOUND");
     await logIn();
     expect(await client.get("qem/checkout/orderNumber")).toEqual({ orderNumber: orderId });
     expect(await finish(orderId)).toMatchObject({ successful: true, orderId });

@@ -1,6 +1,5 @@
 import { file, html, redirect } from "../http/Answer";
 import type { Call } from "../http/Call";
-import { notFound } from "../http/Failure";
 import { escapeHtml, formatPrice, page } from "../http/pages";
 import type { Router } from "../http/Router";
 import { payments } from "../shop/checkout";
@@ -16,11 +15,7 @@ export const paymentUrl = ({ origin }: Call, { id, key }: StoredOrder) =>
 
 /** The payment page of a bank, as far as the application sees it: it leads to one of two addresses. */
 export function addPaymentPages(router: Router, orders: Orders): void {
-  const orderOfPage = (call: Call) => {
-    const order = orders.get(call.query.get("order") ?? "");
-    if (order.key !== call.query.get("key")) throw notFound("Cette page de paiement n’existe pas.");
-    return order;
-  };
+  const orderOfPage = ({ query }: Call) => orders.withKey(query.get("order"), query.get("key"));
 
   router.get(PAYMENT, (call) => {
     const { id, price, paid } = orderOfPage(call);

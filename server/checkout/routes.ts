@@ -28,7 +28,8 @@ export function addCheckoutRoutes(
   const answerOrder = async (order: Promise<StoredOrder>) => {
     let result: OrderResultRecord;
     try {
-      result = { successful: true, orderId: (await order).id, error: null };
+      const { id, key } = await order;
+      result = { successful: true, orderId: id, key, error: null };
     } catch (error) {
       if (!(error instanceof Failure) || error.status !== 409) throw error;
       result = { successful: false, orderId: null, error: error.message };
@@ -54,6 +55,10 @@ export function addCheckoutRoutes(
     if (!order) throw notFound("Cette commande n’a pas été commencée.");
     return json({ url: paymentUrl(call, order) });
   });
+
+  router.get(path.orderPlaced("", ""), async ({ query }) =>
+    json({ placed: await orders.isPlaced(query.get("orderId"), query.get("key")) }),
+  );
 
   router.get(path.orderNumber, async (call) => {
     const { userId } = await sessions.requireUser(call);

@@ -343,19 +343,27 @@ export class CheckoutService {
 
   /** Like `finishOrder`, rejects with a text when the server refuses. */
   async startOrder(): Promise<string | null> {
-    const started = await qem.checkout.checkoutService.startOrder({
+    const result = await qem.checkout.checkoutService.startOrder({
       itemIds: qem.cart.cartService.getUploadedItemIds(),
       shippingId: this.getSelectedShippingId(),
       paymentId: this.getSelectedPaymentId(),
     });
-    const id = orderIdOf(started);
-    if (id) this.startedOrder.remember(id);
+    const [id, key] = [orderIdOf(result), result.getKey()];
+    if (id && key) this.startedOrder.remember({ id, key });
     this.orderStarted.set();
     return id;
   }
 
   async finishOrder(): Promise<string | null> {
-    return orderIdOf(await qem.checkout.checkoutService.finishOrder());
+    try {
+      return orderIdOf(await qem.checkout.checkoutService.finishOrder());
+    } catch (reason) {
+      // A payment places the order by itself. Guests whose session is over could never finish it.
+      const isRefused = typeof reason === "string";
+      const id = isRefused ? null : await this.startedOrder.findPlaced().catch(() => null);
+      if (!id) throw reason;
+      return id;
+    }
   }
 
   /** The cart is an order now, and the finish page may show it. */

@@ -24,6 +24,10 @@ export class OrderResult {
     return this.record.orderId;
   }
 
+  getKey(): string | null {
+    return this.record.key ?? null;
+  }
+
   /** The server's reason for a refusal, in the user's language. */
   getError(): string | null {
     return this.record.error;
@@ -49,6 +53,12 @@ export class CheckoutService {
   /** After the payment, where there is one. */
   finishOrder(): Promise<OrderResult> {
     return sendOrder(paths.checkout.finishOrder, { orderId: this.orderId });
+  }
+
+  /** Whether a payment has placed the order, too. Needs the key with which it was started, but no session. */
+  async isOrderPlaced(orderId: string, key: string): Promise<boolean> {
+    const path = paths.checkout.orderPlaced(orderId, key);
+    return (await get<{ readonly placed: boolean }>(path)).placed;
   }
 
   /** Of the order that was started. */

@@ -27,6 +27,8 @@ export interface OrderResultRecord {
   readonly successful: boolean;
   /** Decimal digits without leading zeros. */
   readonly orderId: string | null;
+  /** By it the server tells whether the order is placed, also when the customer's session is over. */
+  readonly key?: string;
   readonly error: string | null;
 }
 
