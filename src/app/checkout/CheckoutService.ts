@@ -131,7 +131,7 @@ export class CheckoutService {
   /** Names the button that tries again, and stays no longer than until then. */
   async showPopupFailure(key: string, buttonKey: string): Promise<void> {
     const text = nuvel.message(key, nuvel.message(buttonKey));
-    this.popupFailure = await this.toaster.showSimpleToast(text, this.toaster.notificationLong);
+    this.popupFailure = await this.toaster.showFailureToast(text);
   }
 
   /** Rejects unless the popup has reached the page that means success. */

@@ -42,7 +42,7 @@ export class OrderSequence {
       // A dialog that the user has turned down rejects too, but with no error.
       if (!(reason instanceof Error)) return;
       console.error("The design was not added to the cart:", reason);
-      this.toaster.showSimpleToast(nuvel.message("app.editor.composer.order.failed"));
+      this.toaster.showFailureToast(nuvel.message("app.editor.composer.order.failed"));
     } finally {
       this.isRunning = false;
     }

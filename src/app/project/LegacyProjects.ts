@@ -123,7 +123,7 @@ export class LegacyProjects {
         project.getCompositionCartItem()?.addStartEditingEvent(this.vrxApp.platform, true);
       } catch (error) {
         service.onProjectLoaded().remove(listener);
-        this.messages.longToast(projects.loadError);
+        this.messages.failureToast(projects.loadError);
         throw error;
       }
     });
@@ -159,7 +159,7 @@ export class LegacyProjects {
       this.router.navigate(["/composer", { cartItemId: item.getId(), denyApplyFirstLayout: true }]);
     } catch (error) {
       this.loader.hideLoader();
-      this.messages.longToast(this.projects.loadError);
+      this.messages.failureToast(this.projects.loadError);
       console.error(`The project ${project.getId()} was not opened:`, error);
     }
   }

@@ -16,6 +16,10 @@ export class ProjectMessages {
     this.toaster.showSimpleToast(nuvel.message(key, ...args), this.toaster.notificationLong);
   }
 
+  failureToast(key: string, ...args: readonly unknown[]): void {
+    this.toaster.showFailureToast(nuvel.message(key, ...args));
+  }
+
   /** Resolves when the alert is gone, however it was closed. */
   async alert(key: string, ...args: readonly unknown[]): Promise<void> {
     await this.confirms.alert(nuvel.message(key, ...args)).catch(() => {});

@@ -351,9 +351,9 @@ export class ProjectService {
 
   showInvalidProjectTitleToast(title?: string | null): void {
     if (this.isProjectTitleBlank(title)) {
-      this.messages.longToast("app.project.name.validation.isEmpty.error");
+      this.messages.failureToast("app.project.name.validation.isEmpty.error");
     } else if (this.isProjectTitleTooLong(title)) {
-      this.messages.longToast("app.project.name.validation.tooLong.error", MAX_TITLE_LENGTH);
+      this.messages.failureToast("app.project.name.validation.tooLong.error", MAX_TITLE_LENGTH);
     }
   }
 

@@ -56,14 +56,14 @@ export class ProjectWarnings {
       .areResourcesMissing(project)
       .catch((error) => {
         console.warn(`The resources of the project ${project.getId()} were not checked:`, error);
-        this.messages.toast("app.project.list.unavailable");
+        this.messages.failureToast("app.project.list.unavailable");
         return false;
       });
   }
 
   areOnlineProjectResourcesMissing(descriptor: Descriptor): Promise<boolean> {
     return this.projects.psOnline.areResourcesMissingByDescriptor(descriptor).catch((error) => {
-      this.messages.toast("app.project.list.unavailable");
+      this.messages.failureToast("app.project.list.unavailable");
       throw error;
     });
   }

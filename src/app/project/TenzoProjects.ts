@@ -159,7 +159,7 @@ export class TenzoProjects {
 
   private load<T>(read: () => Promise<T>): Promise<T> {
     return this.projects.whileLoading(read).catch((error) => {
-      this.messages.longToast(this.projects.loadError);
+      this.messages.failureToast(this.projects.loadError);
       throw error;
     });
   }

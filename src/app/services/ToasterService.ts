@@ -21,4 +21,8 @@ export class ToasterService {
   ): ReturnType<Toaster["showSimpleToast"]> {
     return this.toaster.showSimpleToast(...toast);
   }
+
+  showFailureToast(message: string): ReturnType<Toaster["toast"]> {
+    return this.toaster.toast("SIMPLE", { message, isFailure: true }, this.notificationLong);
+  }
 }

@@ -23,7 +23,7 @@ async function open(letters: string) {
       { provide: VistrelXApp, useValue: createApp() },
       {
         provide: ToasterService,
-        useValue: stub<ToasterService>({ showSimpleMessageToast: toast }),
+        useValue: stub<ToasterService>({ showSimpleMessageToast: toast, showFailureToast: toast }),
       },
     ],
   });

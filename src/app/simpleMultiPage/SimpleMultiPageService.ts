@@ -64,8 +64,13 @@ export class SimpleMultiPageService {
 
     const count = this.getItemCount(cartItem);
     const leftOut = pictures.length - places.length;
-    if (leftOut > 0) this.tell("app.multiPageSimple.limitReached.toast", leftOut, count);
-    else if (count > countBefore) this.tell("app.multiPageSimple.upgrade.toast", count);
+    if (leftOut > 0) {
+      const message = nuvel.message("app.multiPageSimple.limitReached.toast", leftOut, count);
+      this.toaster.showFailureToast(message);
+    } else if (count > countBefore) {
+      const message = nuvel.message("app.multiPageSimple.upgrade.toast", count);
+      this.toaster.showSimpleMessageToast(message, TOAST_DURATION.LONG);
+    }
   }
 
   /** The indices count filled views only. The caller commits. */
@@ -80,10 +85,6 @@ export class SimpleMultiPageService {
       composition.getPageGroups().filter((group) => !deleted.has(group)),
     );
     addMissingPlaces(composition);
-  }
-
-  private tell(key: string, ...args: number[]): void {
-    this.toaster.showSimpleMessageToast(nuvel.message(key, ...args), TOAST_DURATION.LONG);
   }
 }
 

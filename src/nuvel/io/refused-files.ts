@@ -11,15 +11,19 @@ function listNames(names: readonly string[]): string {
   return rest > 0 ? message("nuvel.io.moreFiles", shown, rest) : shown;
 }
 
+function reportFailure(text: string): void {
+  toast(text, DURATION).addClass("failure");
+}
+
 /** Tells the user which photos are too large or of another kind than JPEG and PNG. */
 export function reportRefusedFiles(names: readonly string[], megabytes: number): void {
   if (names.length > 0) {
-    toast(message("nuvel.io.refusedPhotos", listNames(names), megabytes), DURATION);
+    reportFailure(message("nuvel.io.refusedPhotos", listNames(names), megabytes));
   }
 }
 
 export function reportUnreadableFiles(names: readonly string[]): void {
   if (names.length > 0) {
-    toast(message("nuvel.io.unreadableFiles", listNames(names)), DURATION);
+    reportFailure(message("nuvel.io.unreadableFiles", listNames(names)));
   }
 }

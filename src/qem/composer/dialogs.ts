@@ -56,3 +56,7 @@ export function askQuestion(
 export function showToast(key: string, ...args: (string | number)[]): void {
   qem.notification.showSimpleToast(nuvel.message(key, ...args)).done();
 }
+
+export function showFailureToast(key: string, ...args: (string | number)[]): void {
+  qem.notification.showFailureToast(nuvel.message(key, ...args)).done();
+}

@@ -1,5 +1,5 @@
 import { Runtime } from "../core/runtime";
-import type { ToastDuration } from "./toaster";
+import { ToastDuration, ToastType } from "./toaster";
 
 export { Notification, NotificationType } from "./notification";
 export { NuvelUiToaster } from "./nuvel-ui-toaster";
@@ -11,6 +11,13 @@ export function showSimpleToast(
   duration?: ToastDuration | null,
 ): Promise<unknown> {
   return Runtime.get().getToaster().showSimpleToast(message, duration);
+}
+
+export function showFailureToast(
+  message: string,
+  duration: ToastDuration = ToastDuration.LONG,
+): Promise<unknown> {
+  return Runtime.get().getToaster().toast(ToastType.SIMPLE, { message, isFailure: true }, duration);
 }
 
 export type { ToastContent, Toaster } from "./toaster";

@@ -29,6 +29,7 @@ export class NuvelUiToaster implements Toaster {
       throw new IllegalArgumentError(`Unknown toast type: ${type}`);
     }
     const toast = Toast.create(content.message, milliseconds);
+    if (content.isFailure) toast.addClass("failure");
     if (priority != null) toast.setPriority(priority);
     return toast.show();
   }

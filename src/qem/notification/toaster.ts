@@ -7,6 +7,8 @@ export type ToastDuration = (typeof ToastDuration)[keyof typeof ToastDuration];
 
 export interface ToastContent {
   readonly message: string;
+  /** Something has gone wrong, and a toaster that can looks like it. */
+  readonly isFailure?: boolean;
 }
 
 /** Shows short messages that leave by themselves. */

@@ -1,5 +1,5 @@
 import { expect, it } from "vitest";
-import { showSimpleToast, ToastDuration, ToastType } from "../notification";
+import { showFailureToast, showSimpleToast, ToastDuration, ToastType } from "../notification";
 import "./browser-runtime";
 import { Runtime } from "../core/runtime";
 
@@ -15,6 +15,9 @@ it("offers its services once it is initialized", async () => {
 
   await showSimpleToast("Saved", ToastDuration.SHORT);
   await expect.poll(() => document.body.textContent).toContain("Saved");
+  expect(document.querySelector(".nuvel-ui-toast.failure")).toBeNull();
+  await showFailureToast("Lost");
+  await expect.poll(() => document.querySelector(".failure")?.textContent).toBe("Lost");
   const toaster = runtime.getToaster();
   const wrongDuration = toaster.showSimpleToast("Never seen", 7 as ToastDuration);
   await expect(wrongDuration).rejects.toThrow("Unknown toast duration: 7");

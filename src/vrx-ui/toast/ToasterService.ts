@@ -61,6 +61,11 @@ export class ToasterService {
     return this.showToast(SimpleMessageToastComponent, { duration, immediate, data: { message } });
   }
 
+  showFailureToast(message: string): ToastRef {
+    const data = { message, isFailure: true };
+    return this.showToast(SimpleMessageToastComponent, { duration: TOAST_DURATION.LONG, data });
+  }
+
   showSimpleUndoToast(
     message: string,
     onUndoClick: (() => void) | undefined,

@@ -130,6 +130,6 @@ export class Cart {
   }
 
   private tell(key: string, ...args: string[]): void {
-    this.toaster.showSimpleToast(nuvel.message(key, ...args), this.toaster.notificationLong);
+    this.toaster.showFailureToast(nuvel.message(key, ...args));
   }
 }

@@ -212,7 +212,7 @@ export class ExternalCheckoutService {
 
   displayFailureMessageInToaster(): void {
     const text = nuvel.message(TOASTER_FAILURE_MESSAGE, nuvel.message(CONTINUE_BUTTON_TEXT));
-    this.toaster.showSimpleMessageToast(text, this.toaster.DURATION.LONG);
+    this.toaster.showFailureToast(text);
   }
 
   goNext(): void {

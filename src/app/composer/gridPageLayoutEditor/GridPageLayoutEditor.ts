@@ -170,7 +170,7 @@ export class GridPageLayoutEditor {
       // A dialog that the user has turned down rejects too, but with no error.
       if (!(error instanceof Error)) return;
       console.error("The grid could not be handed over:", error);
-      this.toaster.showSimpleToast(nuvel.message("app.tenzo.order.failed"));
+      this.toaster.showFailureToast(nuvel.message("app.tenzo.order.failed"));
     }
   }
 

@@ -33,10 +33,10 @@ async function startUpselling() {
     upsellingDialogReturned: (answer: Item | null) =>
       answers.push(answer ? `edit ${widthOf(answer)}` : "cancel"),
   };
-  const showSimpleToast = vi.fn();
+  const showFailureToast = vi.fn();
   const { compile } = startOlderFramework({
     ComposerService: composer,
-    ToasterService: { showSimpleToast },
+    ToasterService: { showFailureToast },
   });
   const { scope, element } = compile("<upselling-dialog nuvel-dialog></upselling-dialog>");
   onTestFinished(() => scope.$destroy());
@@ -54,7 +54,7 @@ async function startUpselling() {
       element.find('[value="300"]')[0].click();
     });
   await order();
-  return { item, dialog, widget, answers, showSimpleToast, settle, order, chooseLarger };
+  return { item, dialog, widget, answers, showFailureToast, settle, order, chooseLarger };
 }
 
 type Run = Awaited<ReturnType<typeof startUpselling>>;
@@ -95,7 +95,7 @@ describe("the upselling answers once", () => {
     run.dialog.next();
     await run.settle();
     expect(run.answers).toEqual(["cancel"]);
-    expect(run.showSimpleToast).toHaveBeenCalledOnce();
+    expect(run.showFailureToast).toHaveBeenCalledOnce();
     await run.order();
     expect(run.widget.isOpen()).toBe(true);
   });

@@ -30,7 +30,7 @@ export class UpsellingDialogController {
       "upsellingListeners" | "upsellingDialogClosed" | "upsellingDialogReturned"
     >,
     private readonly upselling: UpsellingService,
-    private readonly toaster: Pick<ToasterService, "showSimpleToast">,
+    private readonly toaster: Pick<ToasterService, "showFailureToast">,
   ) {
     upselling.upsold = false;
   }
@@ -125,7 +125,7 @@ export class UpsellingDialogController {
       if (this.pending && pending !== this.pending) return;
       // The user has not got what was chosen, so the next order offers it again.
       this.upselling.upsold = false;
-      if (this.isRunning) this.toaster.showSimpleToast(nuvel.message("app.tenzo.order.failed"));
+      if (this.isRunning) this.toaster.showFailureToast(nuvel.message("app.tenzo.order.failed"));
       this.cancel();
     }
   }

@@ -45,7 +45,6 @@ import type { ScenePointerEvent } from "@/duvane/scene/events";
 import type { EditablePicture } from "@/picture/EditablePicture";
 import type { PopoverComponent } from "@/vrx-ui/overlay/PopoverComponent";
 import { BottomSheetComponent } from "@/vrx-ui/sheet/BottomSheetComponent";
-import { TOAST_DURATION } from "@/vrx-ui/toast/ToastConfig";
 import { sleep } from "@/zirca/async";
 import { TransformType } from "@/zirca/math/AffineTransform";
 import type { Signal, Subscription } from "@/zirca/Signal";
@@ -955,8 +954,7 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
   private reportFailedOrder(reason: unknown): void {
     if (!(reason instanceof Error)) return;
     console.error("The design could not be put into the cart:", reason);
-    const message = nuvel.message("app.tenzo.order.failed");
-    this.services.uiToaster.showSimpleMessageToast(message, TOAST_DURATION.LONG);
+    this.services.uiToaster.showFailureToast(nuvel.message("app.tenzo.order.failed"));
   }
 
   /** Back first closes such a layer, or a phone's open panel. The router restores the address when it stays. */

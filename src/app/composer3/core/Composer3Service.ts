@@ -7,7 +7,6 @@ import type { CompositionCartItem } from "@/composer/project/CompositionCartItem
 import type { Project } from "@/composer/project/Project";
 import type { LocalPicture } from "@/picture/LocalPicture";
 import { type SelectPicturesOptions, selectPicturesPromise } from "@/picture/util/selectPictures";
-import { TOAST_DURATION } from "@/vrx-ui/toast/ToastConfig";
 import { ToasterService } from "@/vrx-ui/toast/ToasterService";
 import { CartItemService } from "../../cart/CartItemService";
 import { ComposerConfirmService } from "../../composer/confirm/ComposerConfirmService";
@@ -103,7 +102,7 @@ export class Composer3Service {
     );
     if (unreadable.length > 0) {
       const message = nuvel.message("app.tenzo.pictures.unreadable", unreadable.join(", "));
-      this.toaster.showSimpleMessageToast(message, TOAST_DURATION.LONG);
+      this.toaster.showFailureToast(message);
     }
     return pictures;
   }

@@ -6,7 +6,6 @@ import { ButtonToggleGroupComponent } from "@/vrx-ui/button/toggle/ButtonToggleG
 import { OptionComponent } from "@/vrx-ui/select/OptionComponent";
 import { type OptionChangeEvent, SelectComponent } from "@/vrx-ui/select/SelectComponent";
 import { NumberStepperComponent } from "@/vrx-ui/stepper/NumberStepperComponent";
-import { TOAST_DURATION } from "@/vrx-ui/toast/ToastConfig";
 import { ToasterService } from "@/vrx-ui/toast/ToasterService";
 import type { FontFamily } from "@/zirca/font/FontFamily";
 import { FontStyle } from "@/zirca/font/FontStyle";
@@ -121,7 +120,7 @@ export class TextEditorTextStyleComponent extends TextPanel {
       console.warn("The chosen font is not available:", error);
       if (currentOption.selected) previousOption?.select();
       const message = nuvel.message("app.textEditor.editFont.failed");
-      this.toaster.showSimpleMessageToast(message, TOAST_DURATION.LONG);
+      this.toaster.showFailureToast(message);
     }
   }
 

@@ -27,7 +27,7 @@ it("a saved project takes a new title only when its storage has", async () => {
   });
   const updateProjectName = vi.fn().mockRejectedValueOnce(new Error("Offline"));
   const ensureLogin = vi.fn(async () => true);
-  const longToast = vi.fn();
+  const failureToast = vi.fn();
   const loader = stub<LoaderService>({ showC3Loader() {}, hideLoader: vi.fn() });
   const { screen, fixture } = renderWidgets(ProductAndProjectTitleComponent, {
     providers: [
@@ -35,7 +35,7 @@ it("a saved project takes a new title only when its storage has", async () => {
         provide: ProjectService,
         useValue: stub<ProjectService>({ updateProjectName, ensureLogin }),
       },
-      { provide: ProjectMessages, useValue: stub<ProjectMessages>({ longToast }) },
+      { provide: ProjectMessages, useValue: stub<ProjectMessages>({ failureToast }) },
       { provide: LoaderService, useValue: loader },
     ],
   });
@@ -46,7 +46,7 @@ it("a saved project takes a new title only when its storage has", async () => {
   await expect(failing).rejects.toThrow("Offline");
   expect(screen.displayProjectTitle).toBe("Été");
   expect(loader.hideLoader).toHaveBeenCalled();
-  expect(longToast).toHaveBeenCalledOnce();
+  expect(failureToast).toHaveBeenCalledOnce();
 
   ensureLogin.mockResolvedValueOnce(false);
   await screen.saveProjectTitle("Printemps");

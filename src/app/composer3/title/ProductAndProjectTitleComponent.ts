@@ -103,7 +103,7 @@ export class ProductAndProjectTitleComponent {
         this.loader.showC3Loader();
         await this.projects.updateProjectName(descriptor, newProjectTitle);
       } catch (error) {
-        this.messages.longToast("app.project.list.unavailable");
+        this.messages.failureToast("app.project.list.unavailable");
         throw error;
       } finally {
         this.titleBeingSaved.set(null);

@@ -30,7 +30,7 @@ export interface EditProjectDialogData {
       <project-name-field [(name)]="projectName" />
     </div>
     <div class="bottom-bar">
-      <button type="button" class="btn quiet left" (click)="close(false)">
+      <button type="button" class="btn quiet" (click)="close(false)">
         {{ "app.editor.projectDialog.close" | message }}
       </button>
       <button type="button" class="btn continue" [disabled]="!projectName || isOutOfReach()" (click)="saveProject()">
@@ -65,7 +65,7 @@ export class EditProjectDialog extends AbstractDialog<EditProjectDialogData> {
     try {
       await this.projects.updateProjectName(projectDescriptor, this.projectName);
     } catch (error) {
-      this.messages.longToast("app.project.list.unavailable");
+      this.messages.failureToast("app.project.list.unavailable");
       console.error("Unable to update project: ", error);
     }
     this.loader.hideLoader();

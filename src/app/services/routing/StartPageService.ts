@@ -31,9 +31,6 @@ export class StartPageService {
     if (error instanceof Error && error.constructor === Error) return;
     const { ToasterService } = await import("@/vrx-ui/toast/ToasterService");
     const toaster = this.injector.get(ToasterService);
-    toaster.showSimpleMessageToast(
-      nuvel.message("app.editor.openingFailed"),
-      toaster.DURATION.LONG,
-    );
+    toaster.showFailureToast(nuvel.message("app.editor.openingFailed"));
   }
 }

@@ -537,7 +537,7 @@ export class SimpleBookEditor extends BaseComposer3Editor {
     if (page) this.addPictureToPage(picture, page, position);
     if (!isUnaimed) return;
     if (page) this.scrollToSpread(this.views.findIndex((view) => view.getPages().includes(page)));
-    else this.tell("app.simpleBook.noFreePage.toast");
+    else this.services.uiToaster.showFailureToast(nuvel.message("app.simpleBook.noFreePage.toast"));
   }
 
   /** The overview has no page that a double click could mean, so it takes the first that lacks a picture. */

@@ -6,7 +6,6 @@ import { isBookType, ProductType } from "@/composer/composition/ProductType";
 import type { CompositionCartItem } from "@/composer/project/CompositionCartItem";
 import type { Project } from "@/composer/project/Project";
 import type { Picture } from "@/picture/Picture";
-import { TOAST_DURATION } from "@/vrx-ui/toast/ToastConfig";
 import { ToasterService } from "@/vrx-ui/toast/ToasterService";
 import { commit } from "@/zirca/undo/TransactionManager";
 import { Composer3Service } from "../../composer3/core/Composer3Service";
@@ -241,6 +240,6 @@ export class SimpleBookService {
     if (count <= 0) return;
     const maxPages = this.getMaxPageCountOptionValue(cartItem);
     const message = nuvel.message("app.simpleBook.maxPagesReached.toast", count, maxPages);
-    this.toaster.showSimpleMessageToast(message, TOAST_DURATION.LONG);
+    this.toaster.showFailureToast(message);
   }
 }

@@ -235,7 +235,7 @@ export class SimpleBookWizard implements OnInit, OnDestroy {
       })
       .catch((error) => {
         console.error("The book could not be laid out:", error);
-        this.services.uiToaster.showSimpleMessageToast(nuvel.message("app.tenzo.wizard.failed"));
+        this.services.uiToaster.showFailureToast(nuvel.message("app.tenzo.wizard.failed"));
       });
     return this.rebuilds;
   }
@@ -281,6 +281,7 @@ export class SimpleBookWizard implements OnInit, OnDestroy {
         highlightedElement,
         tutorialText: text(name),
         allowElementInteraction,
+        highlighterPadding: 8,
       });
     }
     tutorial.setTutorialDone(TUTORIAL_KEYS.PHOTOBOOK_WIZARD);

@@ -18,7 +18,10 @@ export class EditorDriver {
 
   constructor(composition: qem.composition.Composition) {
     const toaster: qem.notification.Toaster = new qem.notification.NuvelUiToaster();
-    toaster.showSimpleToast = async (text) => void this.toasts.push(text);
+    toaster.toast = async (_, { message }) => {
+      this.toasts.push(message);
+      return new nuvel.ui.Toast();
+    };
     const spy = vi.spyOn(qem.runtime.Runtime.get(), "getToaster").mockReturnValue(toaster);
     const item = composition.getCartItem();
     if (item) this.editor.setCartItem(item);

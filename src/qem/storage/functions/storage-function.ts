@@ -123,7 +123,7 @@ export class QEMFunction extends StorageFunction {
         await qem.post<FunctionResultRecord>(base + path, postData),
       );
     } catch (error) {
-      nuvel.ui.toast(nuvel.message("qem.storage.functionFailed"));
+      qem.notification.showFailureToast(nuvel.message("qem.storage.functionFailed")).done();
       throw new nuvel.FatalError("Can't perform function", error);
     } finally {
       dialog?.setWaiting(false);

@@ -102,7 +102,7 @@ it.each([
       provide(
         ToasterService,
         stub<ToasterService>({
-          showSimpleToast(text) {
+          showFailureToast(text) {
             if (text === nuvel.message("app.editor.composer.order.failed")) step("tell");
             return undefined as never;
           },

@@ -154,7 +154,7 @@ export class Wizard {
     const isOffline = !this.deviceStatus.getDeviceOnline();
     if (step === "THEME_SELECTION" && isOffline && this.wizards.hasRemotePictures()) {
       const text = nuvel.message("app.wizard.changeStep.remotePicturesDeviceOffline");
-      this.toaster.showSimpleToast(text, this.toaster.notificationShort);
+      this.toaster.showFailureToast(text);
     } else if (step !== this.currentStep) {
       const { productId, productOptions } = this.route.snapshot.params;
       this.router.navigate([
@@ -178,12 +178,12 @@ export class Wizard {
       if (this.engine.getThemePictures().length === 1) this.displayThemeSelection = false;
     });
     listenInScope(scope, this.engine.onDropPictures(), () =>
-      this.toaster.showSimpleToast(nuvel.message("app.wizard.toast.picturesDropped")),
+      this.toaster.showFailureToast(nuvel.message("app.wizard.toast.picturesDropped")),
     );
     listenInScope(scope, this.engine.onLoadingThemesFinish(), () => {
       if (!this.engine.hasThemeFailed()) return;
       const text = nuvel.message("app.wizard.toast.themeFailed");
-      this.toaster.showSimpleToast(text, this.toaster.notificationLong);
+      this.toaster.showFailureToast(text);
     });
     listenInScope(scope, this.engine.onArrangement(), () => {
       this.notice = this.describeMissingPictures();

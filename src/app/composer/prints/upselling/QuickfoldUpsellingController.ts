@@ -81,7 +81,7 @@ export class QuickfoldUpsellingController extends AbstractPrintsDialog {
       if (upselling === this.upselling) this.show(booklet);
     } catch (error) {
       console.error("The booklet could not be filled:", error);
-      this.toaster.showSimpleToast(nuvel.message("app.prints.upselling.failed"));
+      this.toaster.showFailureToast(nuvel.message("app.prints.upselling.failed"));
     } finally {
       this.isFilling = false;
       this.scope.$applyAsync();

@@ -63,7 +63,8 @@ export class InsertViewCommand extends CompositionCommand {
       toast(nuvel.message(`qem.composer.${getPageKind(this.view)}Inserted${growth}`));
       return result;
     } catch (error) {
-      toast(error instanceof Error ? error.message : String(error));
+      const reason = error instanceof Error ? error.message : String(error);
+      qem.notification.showFailureToast(reason).done();
       return copy;
     }
   }

@@ -1,7 +1,7 @@
 import type { ResourceInfoRecord } from "@/qem/resources/model/resource-info";
 import { RuledAction } from "../../actions/ruled-action";
 import { ReplaceLayoutsCommand } from "../../commands";
-import { askQuestion, showToast } from "../../dialogs";
+import { askQuestion, showFailureToast, showToast } from "../../dialogs";
 import type { Editor } from "../../editor/editor";
 import type { LayoutList } from "../layout-list";
 import { createLayoutUri } from "./layout-uri";
@@ -56,7 +56,7 @@ async function readLayouts(
 function applyChain(editor: Editor, layouts: readonly PageLayout[]): void {
   const pages = editor.getComposition()?.getPages() ?? [];
   if (layouts.length !== pages.length)
-    showToast(`${KEY}.chained.badLength.message`, layouts.length, pages.length);
+    showFailureToast(`${KEY}.chained.badLength.message`, layouts.length, pages.length);
   const fitted = layouts.slice(0, pages.length).map((layout, i) => {
     const size = pages[i].getSize();
     // A cover's layout is fitted to the spine when it is applied.
@@ -120,14 +120,14 @@ export class ImportLayoutsAction extends RuledAction {
     const [editor, custom] = [this.list.getEditor(), this.list.getCustomPackage()];
     const content = await readLayouts(files).catch((error) => {
       console.warn("Unable to read the layout files:", error);
-      showToast(`${KEY}.damaged.message`);
+      showFailureToast(`${KEY}.damaged.message`);
     });
     if (!content || !custom || !editor || editor.isDestroyed()) return;
     if (!content.isChained) {
       for (const layout of await ImportLayoutsAction.resizeLayouts(content.layouts, editor))
         custom.addPageLayout(layout);
     } else if (files.length > 1) {
-      showToast(`${KEY}.chained.tooManyJsons.message`);
+      showFailureToast(`${KEY}.chained.tooManyJsons.message`);
     } else {
       applyChain(editor, content.layouts);
     }

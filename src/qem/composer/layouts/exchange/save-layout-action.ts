@@ -1,6 +1,6 @@
 import { ElementType, type Page } from "../../../composition";
 import { RuledAction } from "../../actions/ruled-action";
-import { askQuestion, showToast } from "../../dialogs";
+import { askQuestion, showFailureToast } from "../../dialogs";
 import type { Editor } from "../../editor/editor";
 import { createLayoutUri } from "./layout-uri";
 
@@ -12,13 +12,13 @@ async function saveLayout(editor: Editor, page: Page): Promise<void> {
     !page.getBackground() &&
     page.getElements().every((element) => element.getType() === ElementType.SVG)
   ) {
-    showToast("qem.composer.saveEmptyLayout.message");
+    showFailureToast("qem.composer.saveEmptyLayout.message");
     return;
   }
   const layout = page.convertToLayout(createLayoutUri(), isExport);
   const custom = (await page.getComposition()!.loadPackages()).getCustomPackage();
   if (custom.getSimilarLayout(layout, 0, isExport)) {
-    showToast("qem.composer.customLayoutDuplicate.message");
+    showFailureToast("qem.composer.customLayoutDuplicate.message");
     return;
   }
   const used = page.getUsedLayout();
@@ -38,7 +38,7 @@ async function saveLayout(editor: Editor, page: Page): Promise<void> {
       .done();
     editor.onCustomLayoutSaved().trigger(layout);
   } else {
-    showToast("qem.composer.customLayoutNotSaved.message");
+    showFailureToast("qem.composer.customLayoutNotSaved.message");
   }
   if (!isExport) editor.markResourceAsRecentlyUsed(layout);
   page.overrideUsedLayout(layout);
