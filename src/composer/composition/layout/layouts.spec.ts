@@ -6,6 +6,8 @@ import { addPhotos, createProject, photo, recordHistory } from "../../testing/pr
 import { ColorBackground } from "../background/ColorBackground";
 import { Page } from "../Page";
 import type { PageElement } from "../PageElement";
+import { PictureElement } from "../PictureElement";
+import { TextElement } from "../TextElement";
 import { Arranger } from "./Arranger";
 import { PageLayout, type PageLayoutArgs } from "./PageLayout";
 import { PageLayoutGroup } from "./PageLayoutGroup";
@@ -156,6 +158,18 @@ describe("applying a layout", () => {
     const text = page.addTextElement();
     layout([slot(1, 1)]).apply(page);
     expect(box(text)).toEqual([50, 40, 95.9, 76.7]);
+  });
+
+  it.each([
+    ["puts the texts in front of the photos", false, [PictureElement, TextElement]],
+    ["keeps the order of a designer", true, [TextElement, PictureElement]],
+  ])("%s", (_, designed, kinds) => {
+    const [page] = emptyBook().pages;
+    addPhotos(page, wide());
+    layout([new TextElementLayout({ x: 0.5, y: 0.1, width: 0.9, height: 0.1 }), slot(0.9, 0.8)], {
+      designed,
+    }).apply(page);
+    expect(page.getPageElements().map((element) => element.constructor)).toEqual(kinds);
   });
 
   it.each([
