@@ -4,6 +4,7 @@ import {
   type EditablePicture,
   EditablePictureWrapper,
 } from "../../picedit/editor/editable-picture";
+import { showFailureToast } from "../dialogs";
 import type { Editor } from "../editor/editor";
 import { ChangeElementsCommand, getPagesOf, PagesCommand } from "./pages-command";
 
@@ -44,25 +45,47 @@ export class ApplyPicturesCommand extends PagesCommand {
     private readonly editor: Editor,
     private readonly page: Page,
     private readonly pictures: readonly Picture[],
+    private readonly shares = sharePictures(page, pictures),
   ) {
-    super([page]);
+    super([...shares.keys()]);
   }
 
   override hasEffect(): boolean {
-    return this.pictures.length > 0 && takesPictures(this.page);
+    return this.pictures.length > 0 && this.pages.some(takesPictures);
   }
 
   protected override change(): void {
-    this.filled = this.page.applyPictures(this.pictures);
+    const shares = [...this.shares];
+    this.filled = shares.flatMap(([page, pictures]) => page.applyPictures(pictures));
+    const left = this.pictures.length - shares.flatMap(([, pictures]) => pictures).length;
+    if (left > 0) showFailureToast("qem.composer.picturesLeft", left);
   }
 
   protected override showResult(): void {
     this.editor.setSelectedElements(
       this.filled.filter(
-        (each) => each.isMoveAllowed() || each.isResizeAllowed() || each.isRotateAllowed(),
+        (each) =>
+          each.getPage() === this.page &&
+          (each.isMoveAllowed() || each.isResizeAllowed() || each.isRotateAllowed()),
       ),
     );
   }
+}
+
+/** On one page of a calendar several photos would lie on top of each other: each goes to the next free frame. */
+function sharePictures(page: Page, pictures: readonly Picture[]): Map<Page, readonly Picture[]> {
+  const composition = page.getComposition();
+  const pages = composition?.isCalendar() && pictures.length > 1 ? composition.getPages() : [];
+  const start = pages.indexOf(page);
+  const free = [...pages.slice(start), ...pages.slice(0, start)].filter((each) =>
+    each.hasEmptyPictureElements(),
+  );
+  if (free.length === 0) return new Map([[page, pictures]]);
+  const waiting = [...pictures];
+  const shares = free.map(
+    (each) => [each, waiting.splice(0, each.getEmptyPictureElements().length)] as const,
+  );
+  return new Map(shares.filter(([, share]) => share.length > 0));
 }
 
 export function takesPictures(page: Page): boolean {

@@ -139,6 +139,23 @@ describe("elements", () => {
     expect(driver.page.getElements()).toHaveLength(3);
   });
 
+  it("of a calendar take one of several photos each, also across its months", async () => {
+    const driver = await EditorDriver.open(ProductId.CALENDAR);
+    const { editor } = driver;
+    const count = () =>
+      editor
+        .getComposition()!
+        .getPages()
+        .map((page) => page.getPictureElements().filter((frame) => !frame.isEmpty()).length);
+    const empty = count();
+    editor.applyPictures(["a", "b", "c"].map((name) => createPicture(name)));
+    expect(count()).toEqual(empty.map((_, page) => (page < 3 ? 1 : 0)));
+    editor.applyPictures(Array.from({ length: empty.length }, (_, i) => createPicture(String(i))));
+    expect([count(), driver.toasts.length]).toEqual([empty.map(() => 1), 1]);
+    driver.repeat("undo");
+    expect(count()).toEqual(empty);
+  });
+
   it("of a grid lose their picture first, and then their cell", async () => {
     const driver = await EditorDriver.open(ProductId.GRID);
     driver.editor.getCartItem()!.getCompositionMetaInfo()["forceGridPageLayout"] = true;
