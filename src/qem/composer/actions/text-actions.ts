@@ -33,13 +33,15 @@ function openTextDialog(editor: Editor, element: TextElement, cancel?: () => voi
     if (!isConfirmed && !editor.isDestroyed()) cancel?.();
   });
   dialog.open(() => {
-    isConfirmed = true;
+    const html = text.getHTML();
+    isConfirmed = html !== "" || !cancel;
+    if (!isConfirmed) return;
     const [font, color, lineHeight] = [text.getFont(), text.getColor(), text.getLineHeight()];
     editor.doCommand(
       new EditTextCommand(
         editor,
         element,
-        text.getHTML(),
+        html,
         font,
         color,
         text.getAlignment(),
@@ -50,7 +52,7 @@ function openTextDialog(editor: Editor, element: TextElement, cancel?: () => voi
   });
 }
 
-/** Asks for the words of the text that the last command has added. Without an answer, that is undone. */
+/** Asks for the words of the text that the last command has added. Without any, that is undone. */
 export function editNewText(editor: Editor): void {
   const element = getSelectedText(editor);
   if (element) openTextDialog(editor, element, () => editor.undo());

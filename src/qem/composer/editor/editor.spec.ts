@@ -227,9 +227,11 @@ describe("a text", () => {
   it("stays on the page only when words were given for it", () => {
     const driver = openPage(createText([100, 100, 120, 40], "Old"));
     const getTexts = () => driver.page.getTextElements().map((each) => each.getText());
-    driver.run("addText");
-    pressDialogButton("nuvel.ui.button.cancel");
-    expect(getTexts()).toEqual(["Old"]);
+    for (const answer of ["cancel", "ok"]) {
+      driver.run("addText");
+      pressDialogButton(`nuvel.ui.button.${answer}`);
+      expect(getTexts()).toEqual(["Old"]);
+    }
     driver.run("addText");
     type("textarea", "New", "input");
     pressDialogButton("nuvel.ui.button.ok");
