@@ -119,13 +119,13 @@ test("a transfer is paid after the order, and the retailer's thanks follow", asy
 
   await (await customer.popupOf(() => customer.press("Payer maintenant"))).close();
   await expect(page.getByRole("alertdialog")).toContainText("Votre commande est conservée");
-  await customer.press("Continuer");
+  await customer.press("Fermer");
   await expect(page.getByRole("table")).toBeHidden();
 
   const bank = await customer.popupOf(() => customer.press("Payer maintenant"));
   await refusePopupOnce(page);
   await customer.endPopup(bank, /^Payer/);
-  const thanks = await customer.popupOf(() => customer.answer("Continuer"));
+  const thanks = await customer.popupOf(() => customer.answer("Ouvrir la fenêtre"));
   await expect(thanks).toHaveURL(new RegExp(`\\?state=success&order_id=${id}$`));
   await expect(page.getByRole("table")).toContainText("Carte cadeau");
 });
@@ -192,7 +192,7 @@ test("an upload that loses its connection says so once, and the next one succeed
   // A customer who leaves gets to where they wanted to go.
   await holdUpload();
   await customer.goTo("/checkout/payment");
-  await notice.getByRole("button", { name: "Continuer" }).click();
+  await notice.getByRole("button", { name: "Quitter" }).click();
   await expect(customer.heading).toHaveText("Moyen de paiement");
   await customer.goTo("/checkout/summary");
 
@@ -468,7 +468,10 @@ test("a partner's page takes a visitor's order, and a login shows what it holds"
   await customer.addGiftCard();
   await refusePopupOnce(page);
   await customer.press("Commander");
-  await customer.endPopup(await customer.popupOf(() => customer.answer("Continuer")), "Abandonner");
+  await customer.endPopup(
+    await customer.popupOf(() => customer.answer("Ouvrir la fenêtre")),
+    "Abandonner",
+  );
   await expect(page.getByText("La commande n’a pas abouti")).toBeVisible();
 
   await customer.endPopup(await customer.popupOf(() => customer.press("Commander")), "Commander");

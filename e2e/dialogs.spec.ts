@@ -31,7 +31,7 @@ test("an error is told above whatever is open, and reported if the customer agre
   const report = page.waitForRequest(
     (request) => request.method() === "POST" && !!request.postData()?.includes("Broken"),
   );
-  await notice.getByRole("button", { name: "Continuer" }).click();
+  await notice.getByRole("button", { name: "Fermer" }).click();
   expect((await (await report).response())?.ok()).toBe(true);
 
   await expect(notice).toBeHidden();

@@ -29,9 +29,9 @@ test("photos of an online album are printed, once the server has fetched them", 
   await openLogin(customer);
   await submitLogin(customer, "wrong");
   await expect(page.locator(".qem-ui-dialog-error")).toContainText("incorrect");
-  await customer.press("Continuer");
+  await customer.answer("Fermer");
   await submitLogin(customer, customer.account.password);
-  await customer.press("Continuer");
+  await customer.answer("Fermer");
   await customer.press(customer.account.email);
   await customer.press("Bord de mer");
 
@@ -81,7 +81,7 @@ test.describe("on a phone", () => {
     await customer.press("Albums en ligne");
     await openLogin(customer);
     await submitLogin(customer, customer.account.password);
-    await customer.press("Continuer");
+    await customer.answer("Fermer");
     await customer.press(customer.account.email);
     await customer.press(title);
     await customer.press("Réessayer");

@@ -194,6 +194,6 @@ test("a page whose script doesn't come can be asked for again", async ({
   await expect(heading(page)).toHaveText(shop);
 
   await page.unroute("**/scripts/HelpModule-*.js");
-  await question.getByRole("button", { name: "Continuer" }).click();
+  await question.getByRole("button", { name: "Réessayer" }).click();
   await expect(heading(page)).toHaveText("Aide");
 });

@@ -103,7 +103,7 @@ test("the wizard asks before its photos are lost, and can't be entered in the mi
   await expect(page.getByRole("alertdialog")).toHaveCount(0);
   await expect(customer.heading).toHaveText("Vos photos (2)");
   await customer.goTo("/help");
-  await customer.press("Continuer");
+  await customer.press("Quitter");
   await expect(customer.heading).toHaveText("Aide");
 
   await customer.goTo(coverStep);

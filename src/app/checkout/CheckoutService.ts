@@ -162,6 +162,7 @@ export class CheckoutService {
   async openFormbasedPaymentPopup(): Promise<void> {
     const url = (await this.loadPaymentUrl()).replaceAll("&amp;", "&");
     await this.popupPromiseGenerator(url, this.paymentTriggerRegexes);
+          nuvel.message("app.checkout.popup.open"),
   }
 
   openDeferredPaymentPopup(paymentUrl: string): Promise<void> {

@@ -249,7 +249,11 @@ export class ComposerService {
     if (this.deactivateCheckedRecently) return this.previousDeactivateCheckResult;
     if (this.branding.platform === "lumora") return false;
     if (!transactionManager?.canUndo()) return true;
-    return this.debounceGuardResult(await this.confirms.confirm(confirmMessage).catch(() => false));
+    return this.debounceGuardResult(
+      await this.confirms
+        .confirm(confirmMessage, nuvel.message("app.confirm.dialog.quit"))
+        .catch(() => false),
+    );
   }
 
   debounceGuardResult(guardResult: boolean): boolean {

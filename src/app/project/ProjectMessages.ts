@@ -25,7 +25,8 @@ export class ProjectMessages {
     await this.confirms.alert(nuvel.message(key, ...args)).catch(() => {});
   }
 
-  confirm(key: string, ...args: readonly unknown[]): Promise<boolean> {
-    return this.confirms.confirm(nuvel.message(key, ...args)).catch(() => false);
+  confirm(key: string, answerKey: string, ...args: readonly unknown[]): Promise<boolean> {
+    const question = nuvel.message(key, ...args);
+    return this.confirms.confirm(question, nuvel.message(answerKey)).catch(() => false);
   }
 }

@@ -237,7 +237,11 @@ export class ProjectService {
     }
     const product = await this.products.getProductForStoredProject(descriptor);
     const fitsIntoCart = await this.carts.allowedToAdd(product.getId()).catch(() => false);
-    if (!fitsIntoCart && !(await this.messages.confirm("app.clearCart.confirm"))) return;
+    if (
+      !fitsIntoCart &&
+      !(await this.messages.confirm("app.clearCart.confirm", "app.clearCart.apply"))
+    )
+      return;
     if (!product.hasTag(qem.portfolio.ProductTag.TENZO_PRODUCT)) {
       return this.legacy.loadProject(descriptor, type);
     }

@@ -71,7 +71,10 @@ export class ProjectWarnings {
   /** Whether the user wants to open the project all the same. */
   async showMissingResourcesConfirm(): Promise<boolean> {
     this.loader.hideLoader();
-    const goesOn = await this.messages.confirm("app.project.list.load.comfirmMissingResources");
+    const goesOn = await this.messages.confirm(
+      "app.project.list.load.comfirmMissingResources",
+      "app.project.list.details.load",
+    );
     if (goesOn) this.loader.showLoader();
     return goesOn;
   }

@@ -452,10 +452,15 @@ export class UpdateService {
   }
 
   private readonly askBeforeQuitting = (): void => {
-    this.confirms.confirm(nuvel.message("app.update.quitApp.confirm")).then(
-      () => this.quitting.quitApp(),
-      () => undefined,
-    );
+    this.confirms
+      .confirm(
+        nuvel.message("app.update.quitApp.confirm"),
+        nuvel.message("app.confirm.dialog.quit"),
+      )
+      .then(
+        () => this.quitting.quitApp(),
+        () => undefined,
+      );
   };
 }
 

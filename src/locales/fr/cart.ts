@@ -13,7 +13,7 @@ export const cart = {
   "app.cart.actions.menu": "Actions",
   "app.cart.actions.edit": "Modifier",
   "app.cart.actions.delete": "Supprimer",
-  "app.cart.actions.delete.confirm.txt": "Retirer cet article du panier ?",
+  "app.cart.actions.delete.confirm.txt": "Supprimer cet article du panier ?",
   "app.cart.quantity.button": "Quantité : {0}",
   "app.common.quantitySpinnerDialog.title": "Quantité",
   "app.cart.continueShopping": "Continuer mes achats",

@@ -90,6 +90,7 @@ export const checkout = {
 
   "app.checkout.popup.refused":
     "Vos articles sont bien arrivés. La suite se passe dans une nouvelle fenêtre.",
+  "app.checkout.popup.open": "Ouvrir la fenêtre",
 
   "app.checkout.finish.title": "Merci pour votre commande !",
   "app.checkout.finish.thankYouPage.refused":

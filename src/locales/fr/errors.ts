@@ -10,5 +10,5 @@ export const errors = {
   "app.errorDialog.closeDetails": "Fermer",
   "app.errorDialog.quitApp": "Quitter l’application",
   "app.errorDialog.goToStartPage": "Retour à l’accueil",
-  "app.errorDialog.dismissError": "Continuer",
+  "app.errorDialog.dismissError": "Fermer",
 };

@@ -1,6 +1,7 @@
 export const navigation = {
   "app.navigation.failed.text":
-    "Cette page n’a pas pu s’ouvrir. Vérifiez votre connexion à Internet. Voulez-vous réessayer ?",
+    "Cette page n’a pas pu s’ouvrir. Vérifiez votre connexion à Internet.",
+  "app.navigation.failed.retry": "Réessayer",
 
   "app.sideNavigation.label.text": "Menu",
   "app.sideNavigation.home.text": "Accueil",

@@ -73,5 +73,5 @@ export const olderEditorDialogs = {
   "app.gridPageLayoutEditor.decisionDialog.cart": "Ajouter au panier",
   "app.gridPageLayoutEditor.decisionDialog.close": "Fermer",
   "app.gridPageLayoutEditor.warning.compositionChanged":
-    "Votre création n’est pas enregistrée. Si vous continuez, elle sera perdue.",
+    "Votre création n’est pas enregistrée. Si vous quittez cette page, elle sera perdue.",
 };

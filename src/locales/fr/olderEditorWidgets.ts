@@ -165,9 +165,9 @@ export const olderEditorWidgets = {
   "qem.composer.warningInfoDialog.generalWarning": "{0}",
   "qem.composer.fontChangedInfoDialog.title": "Police indisponible",
   "qem.composer.fontChangedInfoDialog.information":
-    "La police de ce texte n’est plus proposée. Si vous continuez, une autre la remplacera.",
+    "La police de ce texte n’est plus proposée. Si vous modifiez le texte, une autre la remplacera.",
   "qem.composer.fontChangedInfoDialog.cancel": "Annuler",
-  "qem.composer.fontChangedInfoDialog.continue": "Continuer",
+  "qem.composer.fontChangedInfoDialog.continue": "Modifier le texte",
 
   "qem.composer.textEditorDialog.title": "Modifier le texte",
   "qem.composer.textEditorDialog.text": "Votre texte",

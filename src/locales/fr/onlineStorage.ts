@@ -11,7 +11,7 @@ export const onlineStorage = {
   "qem.storage.functionFailed": "Le service ne répond pas. Réessayez dans un instant.",
   "qem.storage.functionOptionsDialog.title": "Options",
   "qem.storage.functionOptionsDialog.button.close": "Fermer",
-  "qem.storage.functionResultDialog.button.ok": "Continuer",
+  "qem.storage.functionResultDialog.button.ok": "Fermer",
   "qem.storage.functionResultDialog.state_SUCCESS.title": "C’est fait",
   "qem.storage.functionResultDialog.state_WARNING.title": "Attention",
   "qem.storage.functionResultDialog.state_ERROR.title": "Cela n’a pas fonctionné",

@@ -7,7 +7,7 @@ export const printsScreen = {
   "app.prints.loadFailed.retry": "Réessayer",
   "app.prints.loadFailed.shop": "Aller à la boutique",
   "app.prints.warning.printsChanged":
-    "Vos modifications ne sont pas encore dans le panier. Si vous continuez, elles seront perdues.",
+    "Vos modifications ne sont pas encore dans le panier. Si vous quittez cette page, elles seront perdues.",
   "app.applePhotosExtension.emptyProject": "Ce projet ne contient aucune photo.",
   "app.editor.printsClient.order.button": "Ajouter au panier",
   "app.editor.printsInfo.text": "{0}\u00a0ex. · {1}",

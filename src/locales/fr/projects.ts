@@ -1,6 +1,7 @@
 export const projects = {
   "app.clearCart.confirm":
-    "Ce produit se commande à part. En l’ajoutant au panier, vous en retirerez les autres articles. Continuer ?",
+    "Ce produit se commande à part. En l’ajoutant au panier, vous en retirerez les autres articles.",
+  "app.clearCart.apply": "Remplacer mon panier",
   "app.loading.save": "Enregistrement du projet…",
   "app.editor.projectDialog.title": "Enregistrer le projet",
   "app.editor.projectDialog.projectName": "Nom du projet",
@@ -13,6 +14,7 @@ export const projects = {
   "app.editor.projectDialog.close": "Fermer",
   "app.editor.projectDialog.save": "Enregistrer",
   "app.editor.projectDialog.confirmOverwrite": "Remplacer la version enregistrée de « {0} » ?",
+  "app.editor.projectDialog.overwrite": "Remplacer",
   "app.editor.toast.projectSaved": "Le projet « {0} » est enregistré.",
   "app.editor.toast.projectSave.aborted": "L’enregistrement de « {0} » a été annulé.",
   "app.editor.toast.projectSave.failedFilename":

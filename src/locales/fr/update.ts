@@ -4,7 +4,7 @@ export const update = {
   "app.update.marketLink.text": "Mettre à jour l’application",
   "app.update.exit": "Quitter l’application",
   "app.update.quitApp.confirm":
-    "Une mise à jour est en cours. Si vous continuez, elle sera interrompue et l’application se fermera.",
+    "Une mise à jour est en cours. Si vous quittez l’application, elle sera interrompue.",
 
   "app.update.dialog.close": "Fermer",
   "app.update.dialog.incremental.title": "Mise à jour disponible",

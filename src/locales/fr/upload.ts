@@ -15,7 +15,7 @@ export const upload = {
   "app.checkout.upload.longUploadWarning":
     "L’envoi peut durer un moment. Gardez l’application ouverte jusqu’à la fin.",
   "app.checkout.upload.error.leaving":
-    "L’envoi n’est pas terminé. Si vous continuez, il sera interrompu.",
+    "L’envoi n’est pas terminé. Si vous quittez cette page, il sera interrompu.",
   "app.upload.error": "L’envoi n’a pas abouti. {0}",
   "app.upload.errorLostConnection":
     "La connexion a été interrompue. Réessayez dès qu’elle est rétablie.",

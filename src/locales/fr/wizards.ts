@@ -26,7 +26,7 @@ export const wizards = {
   "app.wizard.continue.toThemes.button": "Passer au thème",
   "app.wizard.finish.button": "Terminer",
   "app.wizard.warning.cartItemChanged":
-    "Votre livre n’est pas enregistré. Si vous continuez, vous quitterez l’assistant et il sera perdu.",
+    "Votre livre n’est pas enregistré. Si vous quittez l’assistant, il sera perdu.",
   "app.wizard.changeStep.remotePicturesDeviceOffline":
     "Certaines de vos photos sont en ligne. Reconnectez-vous pour voir votre livre.",
   "app.wizard.toast.themeFailed":

@@ -147,7 +147,10 @@ export class UploadProgress implements OnDestroy {
   async canDeactivate(): Promise<boolean> {
     if (!this.isUploading) return true;
     this.leaving = this.confirms
-      .confirm(nuvel.message("app.checkout.upload.error.leaving"))
+      .confirm(
+        nuvel.message("app.checkout.upload.error.leaving"),
+        nuvel.message("app.confirm.dialog.quit"),
+      )
       .catch(() => false);
     const isConfirmed = await this.leaving;
     this.leaving = undefined;

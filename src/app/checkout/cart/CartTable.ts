@@ -88,14 +88,19 @@ export class CartTable {
   }
 
   confirmDeletion(row: Row): void {
-    this.confirms.confirm(nuvel.message("app.cart.actions.delete.confirm.txt")).then(
-      () => {
-        this.deleteItem(row);
-        // The button that had the focus goes with the row.
-        focusFirstHeading();
-      },
-      () => undefined,
-    );
+    this.confirms
+      .confirm(
+        nuvel.message("app.cart.actions.delete.confirm.txt"),
+        nuvel.message("app.cart.actions.delete"),
+      )
+      .then(
+        () => {
+          this.deleteItem(row);
+          // The button that had the focus goes with the row.
+          focusFirstHeading();
+        },
+        () => undefined,
+      );
   }
 
   deleteItem(row: Row): void {

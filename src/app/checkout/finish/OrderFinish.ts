@@ -152,6 +152,7 @@ export class OrderFinish {
     const url = addUrlParameter(page, "order_id", this.orderId);
     const isEmbedded = read("thankYouEmbedded", false);
     await openAtPress<PopupEnd | undefined>(
+          nuvel.message("app.checkout.popup.open"),
       () => (isEmbedded ? runPopup(url) : openExternalLink(url, this.vrxApp)),
       () =>
         this.confirms.alert(

@@ -58,7 +58,9 @@ export class GridPageLayoutEditorRouteComponent implements OnDestroy {
   async canDeactivate(): Promise<boolean> {
     if (!this.composer.productChanged) return true;
     const question = nuvel.message("app.gridPageLayoutEditor.warning.compositionChanged");
-    const mayLeave = await this.confirms.confirm(question).catch(() => false);
+    const mayLeave = await this.confirms
+      .confirm(question, nuvel.message("app.confirm.dialog.quit"))
+      .catch(() => false);
     if (mayLeave) this.composer.setProductChanged(false);
     return mayLeave;
   }

@@ -231,7 +231,9 @@ export class Composer3Service {
   }
 
   showLeaveConfirmationDialog(confirmMessage: string): Promise<boolean> {
-    return isAccepted(this.confirms.confirm(confirmMessage));
+    return isAccepted(
+      this.confirms.confirm(confirmMessage, nuvel.message("app.confirm.dialog.quit")),
+    );
   }
 
   async projectHasUnsavedChanges(): Promise<boolean> {

@@ -16,7 +16,7 @@ import { downgrade } from "../../utils/bridge/marks";
       <div class="illustration" [style.background-image]="'url(' + ('images/zodurazer/bleed_partially_covered.png' | assetUrl) + ')'"></div>
     </div>
     <div class="bottom-bar">
-      <button type="button" class="btn continue left" (click)="close(false)">
+      <button type="button" class="btn continue" (click)="close(false)">
         {{ "app.bleedPartiallyCoveredDialog.button.back" | message }}
       </button>
       <button type="button" class="btn quiet" (click)="close(true)">

@@ -20,7 +20,7 @@ import { Composer3Service } from "../core/Composer3Service";
       </label>
     </div>
     <div class="bottom-bar">
-      <button type="button" class="btn quiet left" (uiTap)="close(false)">
+      <button type="button" class="btn quiet" (uiTap)="close(false)">
         {{ "app.editor.saveReminderDialog.skip" | message }}
       </button>
       <button type="button" class="btn continue" (uiTap)="close(true)">

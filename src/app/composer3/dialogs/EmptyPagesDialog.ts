@@ -26,7 +26,7 @@ export interface EmptyPagesDialogData {
       </div>
     </div>
     <div class="bottom-bar">
-      <button type="button" class="btn left" style="color: #fff" [style.background]="primaryButtonColor" (click)="close(false)">
+      <button type="button" class="btn" style="color: #fff" [style.background]="primaryButtonColor" (click)="close(false)">
         {{ "app.multiPageSimple.emptyPagesDialog.button.back" | message }}
       </button>
       <button type="button" class="btn quiet" (click)="close(true)">

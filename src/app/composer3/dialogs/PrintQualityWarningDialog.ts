@@ -26,7 +26,7 @@ export interface PrintQualityWarningDialogData {
     </div>
     <div class="bottom-bar">
       @if (!data.infoView) {
-        <button type="button" class="btn continue left" (click)="close(false)">
+        <button type="button" class="btn continue" (click)="close(false)">
           {{ "app.printQualityWarningDialog.button.back" | message }}
         </button>
       }

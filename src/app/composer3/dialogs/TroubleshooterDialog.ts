@@ -31,7 +31,7 @@ export interface TroubleshooterDialogData {
       <p>{{ "app.tenzo.troubleshooter.recommendation." + (multiplePages ? "multiplePages" : "singlePage") | message }}</p>
     </div>
     <div class="bottom-bar">
-      <button type="button" class="btn continue left" (click)="close(false)">
+      <button type="button" class="btn continue" (click)="close(false)">
         {{ "app.tenzo.troubleshooter.button.back" | message }}
       </button>
       <button type="button" class="btn quiet" (click)="close(true)">

@@ -18,7 +18,10 @@ export function watchNavigation(
     const message = nuvel.message("app.navigation.failed.text");
     try {
       // With nothing behind the question there is nothing to go back to.
-      await (isScreenShown ? confirm.confirm(message) : confirm.alert(message));
+      const retry = nuvel.message("app.navigation.failed.retry");
+      await (isScreenShown
+        ? confirm.confirm(message, retry)
+        : confirm.alert(message, undefined, retry));
     } catch {
       return;
     }

@@ -19,7 +19,7 @@ import { downgrade } from "../../utils/bridge/marks";
       </div>
     </div>
     <div class="bottom-bar">
-      <button type="button" class="btn quiet left" (click)="close(false)">
+      <button type="button" class="btn quiet" (click)="close(false)">
         {{ "app.project.expiredInfoDialog.later.button" | message }}
       </button>
       <button type="button" class="btn continue" (click)="close(true)">

@@ -41,7 +41,7 @@ export interface ExportProjectDialogData {
       </div>
     </div>
     <div class="bottom-bar">
-      <button type="button" class="btn quiet left" (click)="close()">
+      <button type="button" class="btn quiet" (click)="close()">
         {{ "app.project.list.exportDialog.close" | message }}
       </button>
       @if (customerSupportUri) {

@@ -24,7 +24,7 @@ export interface ForceToSaveProjectDialogData {
       }
     </div>
     <div class="bottom-bar">
-      <button type="button" class="btn quiet left" (click)="close(false)">
+      <button type="button" class="btn quiet" (click)="close(false)">
         {{ cancelSaveBtnKey | message }}
       </button>
       <button type="button" class="btn continue" (click)="close(true)">

@@ -43,7 +43,7 @@ const titles: Readonly<Record<ErrorType, string>> = {
     </div>
     <div class="bottom-bar">
       @if (!displayMessage) {
-        <button type="button" class="btn quiet left" (click)="copyToClipboard()">
+        <button type="button" class="btn quiet" (click)="copyToClipboard()">
           {{ "app.loadSaveProjectFailedDialog.copyToClipboard" | message }}
         </button>
       }

@@ -19,7 +19,7 @@ export interface OfferToSaveProjectDialogData {
       <p>{{ msgKey | message }}</p>
     </div>
     <div class="bottom-bar">
-      <button type="button" class="btn quiet left" (click)="close(false)">
+      <button type="button" class="btn quiet" (click)="close(false)">
         {{ "app.editor.autoSaveDialog.skip" | message }}
       </button>
       <button type="button" class="btn continue" (click)="close(true)">

@@ -56,7 +56,7 @@ import { ProjectNameField } from "./ProjectNameField";
       }
     </div>
     <div class="bottom-bar">
-      <button type="button" class="btn quiet left" (click)="finished.emit(false)">
+      <button type="button" class="btn quiet" (click)="finished.emit(false)">
         {{ "app.editor.projectDialog.close" | message }}
       </button>
       <button type="button" class="btn continue" [disabled]="!canSave()" (click)="saveProject()">
@@ -111,7 +111,11 @@ export class ProjectForm {
     if (!this.canSave()) return;
     const name = this.name();
     const question = "app.editor.projectDialog.confirmOverwrite";
-    if (this.overwrites() && !(await this.messages.confirm(question, name))) return;
+    if (
+      this.overwrites() &&
+      !(await this.messages.confirm(question, "app.editor.projectDialog.overwrite", name))
+    )
+      return;
     if (this.projects.isValidProjectTitle(name)) this.finished.emit(true);
     else this.projects.showInvalidProjectTitleToast(name);
   }

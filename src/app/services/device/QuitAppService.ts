@@ -50,9 +50,11 @@ export class QuitAppService {
       this.quitApp();
       return;
     }
-    this.confirms.confirm(nuvel.message("app.quitApp.confirm")).then(
-      () => this.quitApp(),
-      () => undefined,
-    );
+    this.confirms
+      .confirm(nuvel.message("app.quitApp.confirm"), nuvel.message("app.confirm.dialog.quit"))
+      .then(
+        () => this.quitApp(),
+        () => undefined,
+      );
   }
 }

@@ -6,6 +6,8 @@ export interface ConfirmDialogData {
   readonly message: string;
   /** There is nothing to decline. */
   readonly alert: boolean;
+  /** What the main button does. */
+  readonly answer: string;
 }
 
 /** A question, or a notice, that is answered with a button. */

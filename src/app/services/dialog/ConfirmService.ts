@@ -21,15 +21,15 @@ export class ConfirmService {
     this.usesNativeDialogs = vrxApp.platform === "osx";
   }
 
-  /** Rejects when the user declines. */
-  async confirm(message: string, title?: string): Promise<true> {
-    if (!this.usesNativeDialogs) return this.showDialog(message, false, title);
+  /** Rejects when the user declines. The answer is the word on the button that agrees. */
+  async confirm(message: string, answer: string, title?: string): Promise<true> {
+    if (!this.usesNativeDialogs) return this.showDialog(message, false, title, answer);
     if (this.window.confirm(message)) return true;
     throw false;
   }
 
-  async alert(message: string, title?: string): Promise<true> {
-    if (!this.usesNativeDialogs) return this.showDialog(message, true, title);
+  async alert(message: string, title?: string, answer?: string): Promise<true> {
+    if (!this.usesNativeDialogs) return this.showDialog(message, true, title, answer);
     this.window.alert(message);
     return true;
   }
@@ -38,8 +38,9 @@ export class ConfirmService {
     message: string,
     alert = false,
     title = nuvel.message("app.confirm.dialog.title"),
+    answer = nuvel.message("app.confirm.dialog.ok"),
   ): Promise<true> {
-    const data: ConfirmDialogData = { title, message, alert };
+    const data: ConfirmDialogData = { title, message, alert, answer };
     this.dialog = this.dialogs.open({
       template: "ConfirmDialog.ng.html",
       controller: ConfirmDialog,

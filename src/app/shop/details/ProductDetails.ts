@@ -165,7 +165,9 @@ export class ProductDetails {
   /** A product that can't be ordered with what the cart holds empties it. */
   private async mayJoinCart(item: CartItem): Promise<boolean> {
     if (await this.cart.allowedToAdd(item.getProduct())) return true;
-    return this.confirmations.confirm(nuvel.message("app.clearCart.confirm")).catch(() => false);
+    return this.confirmations
+      .confirm(nuvel.message("app.clearCart.confirm"), nuvel.message("app.clearCart.apply"))
+      .catch(() => false);
   }
 
   private async openEditor(item: CartItem): Promise<void> {

@@ -31,7 +31,7 @@ type Item = qem.cart.CompositionCartItem;
       </button>
     </div>
     <div class="bottom-bar">
-      <button type="button" class="btn quiet left" (click)="onClose.emit()">
+      <button type="button" class="btn quiet" (click)="onClose.emit()">
         {{ "app.wizard.dialog.close" | message }}
       </button>
     </div>
@@ -69,7 +69,10 @@ export class EditorContinueDialog implements OrderStart {
     const { cartItem, upselling } = this;
     const missing = this.wizards.countMissingPictures();
     if (missing > 0) {
-      await this.confirms.confirm(nuvel.message("app.wizard.missingPictures.question", missing));
+      await this.confirms.confirm(
+        nuvel.message("app.wizard.missingPictures.question", missing),
+        nuvel.message("app.wizard.dialog.cart.button"),
+      );
     }
     // The wizard keeps the book as it was before the offers of an order that has failed.
     upselling.upsold = false;

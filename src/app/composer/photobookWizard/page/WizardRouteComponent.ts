@@ -36,6 +36,8 @@ export class WizardRouteComponent implements LeavableScreen {
     if (next.url.startsWith("/photobookWizard/wizard") || !this.composer.productChanged)
       return true;
     const question = nuvel.message("app.wizard.warning.cartItemChanged");
-    return this.confirms.confirm(question).catch(() => false);
+    return this.confirms
+      .confirm(question, nuvel.message("app.confirm.dialog.quit"))
+      .catch(() => false);
   }
 }

@@ -68,7 +68,9 @@ export class PrintsContainerListController {
     if (!list || !container) return;
     const name = container.getProductSpecificContainerName();
     const question = nuvel.message("app.prints.confirmDeleteContainer", name);
-    const isConfirmed = await this.confirms.confirm(question).catch(() => false);
+    const isConfirmed = await this.confirms
+      .confirm(question, nuvel.message("app.prints.removeButton"))
+      .catch(() => false);
     if (isConfirmed && !list.isDestroyed()) list.removeDefaultPrintsContainer();
   }
 }

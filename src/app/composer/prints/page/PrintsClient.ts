@@ -128,7 +128,9 @@ export class PrintsClient {
       category.getProducts().map((product) => this.carts.allowedToAdd(product)),
     );
     if (answers.includes(false) && !this.isDestroyed) {
-      await this.confirms.confirm(nuvel.message("app.clearCart.confirm")).catch(() => this.back());
+      await this.confirms
+        .confirm(nuvel.message("app.clearCart.confirm"), nuvel.message("app.clearCart.apply"))
+        .catch(() => this.back());
     }
   }
 

@@ -35,7 +35,12 @@ export class PrintsClientRouteComponent implements LeavableScreen {
   canDeactivate(): boolean | Promise<boolean> {
     return (
       this.printsService.deactivateAllowed ||
-      this.confirms.confirm(nuvel.message("app.prints.warning.printsChanged")).catch(() => false)
+      this.confirms
+        .confirm(
+          nuvel.message("app.prints.warning.printsChanged"),
+          nuvel.message("app.confirm.dialog.quit"),
+        )
+        .catch(() => false)
     );
   }
 }
