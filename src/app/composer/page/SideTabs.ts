@@ -65,6 +65,11 @@ export class SideTabs {
     this.tabsVisible = false;
   }
 
+  /** After something was added from the panel, which leaves hardly any of the design free on an upright phone. */
+  showDesign(): void {
+    if (this.isPhone && matchMedia("(orientation: portrait)").matches) this.closeSideTabs();
+  }
+
   readonly makeWayForDrag = (): void => {
     if (!this.isPhone) return;
     this.tabsVisible = false;

@@ -18,6 +18,8 @@ const HELP_DELAY = 1000;
 export abstract class AbstractResourcePanel<List extends AnyResourceList> {
   @input() editor?: qem.composer.Editor | null;
   @output() onDragDetect?: () => void;
+  /** The apply button has put something into the design. */
+  @output() onApply?: () => void;
   abstract type: string;
   /** The list's action for the apply button. */
   abstract action: string;
@@ -86,11 +88,14 @@ export abstract class AbstractResourcePanel<List extends AnyResourceList> {
   }
 
   protected setUp(list: List): void {
-    this.bindButton(".add-button", list.getAction(this.action));
+    const button = this.bindButton(".add-button", list.getAction(this.action));
+    button.onTrigger().add(() => this.onApply?.());
   }
 
-  protected bindButton(selector: string, action: nuvel.ui.Action): void {
-    this.widgets.push(new nuvel.ui.Button(this.element.find(selector)[0]).setAction(action));
+  protected bindButton(selector: string, action: nuvel.ui.Action): nuvel.ui.Button {
+    const button = new nuvel.ui.Button(this.element.find(selector)[0]).setAction(action);
+    this.widgets.push(button);
+    return button;
   }
 
   private createWidgets(): void {
