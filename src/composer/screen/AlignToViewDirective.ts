@@ -1,4 +1,4 @@
-import { Directive, ElementRef, Input, inject } from "@angular/core";
+import { Directive, ElementRef, Input, inject, output } from "@angular/core";
 import { ComposerDirective } from "./ComposerDirective";
 
 export const HorizontalAlignment = {
@@ -20,6 +20,7 @@ export class AlignToViewDirective extends ComposerDirective {
   @Input() verticalAlign: VerticalAlignment = "center";
   /** In CSS pixels. */
   @Input() alignmentMargin = 5;
+  readonly moved = output();
 
   private readonly host: HTMLElement = inject(ElementRef).nativeElement;
 
@@ -44,8 +45,10 @@ export class AlignToViewDirective extends ComposerDirective {
       measure("width"),
     );
     const top = this.getStart(this.verticalAlign, view.getY(), view.getHeight(), measure("height"));
+    const { left: oldLeft, top: oldTop } = host.style;
     if (left !== null) host.style.left = `${left}px`;
     if (top !== null) host.style.top = `${top}px`;
+    if (host.style.left !== oldLeft || host.style.top !== oldTop) this.moved.emit();
   }
 
   private getStart(

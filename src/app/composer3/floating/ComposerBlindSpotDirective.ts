@@ -11,7 +11,11 @@ import { Element } from "@/zirca-ui/Element";
 import { removeElementBlindSpot, setElementBlindSpot } from "./blindSpots";
 
 /** Tells the editor what its host covers of the canvas, so that no handle ends up below it. */
-@Directive({ selector: "[composerBlindSpot]", host: { "(transitionend)": "queueUpdate()" } })
+@Directive({
+  selector: "[composerBlindSpot]",
+  exportAs: "composerBlindSpot",
+  host: { "(transitionend)": "queueUpdate()" },
+})
 export class ComposerBlindSpotDirective implements OnDestroy {
   private readonly host = injectHostElement();
   private readonly resizes = Element.from(this.host).onResize.subscribe(() => this.queueUpdate());
@@ -66,7 +70,7 @@ export class ComposerBlindSpotDirective implements OnDestroy {
     );
   }
 
-  protected queueUpdate(): void {
+  queueUpdate(): void {
     queue(this.update, this);
   }
 }

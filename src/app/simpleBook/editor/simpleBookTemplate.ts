@@ -25,7 +25,7 @@ const actionBindings = `
 
 function turnButton(way: string, directive: string, icon: string): string {
   return `
-    <button type="button" class="turn ${way}" ${directive} [composer]="composer" [title]="'app.simpleBook.turn.${way}' | message">
+    <button type="button" class="turn ${way}" ${directive} composerBlindSpot="north_west" [composer]="composer" [title]="'app.simpleBook.turn.${way}' | message">
       <ui-svg-icon [imageUrl]="'images/${icon}' | assetUrl" [size]="24" />
     </button>
   `;
@@ -45,7 +45,10 @@ const stage = `
       ${pictureEditHint}
       <span
         class="pageCountInfo"
+        composerBlindSpot="north_west"
+        #labelSpot="composerBlindSpot"
         alignToView
+        (moved)="labelSpot.queueUpdate()"
         [composer]="composer"
         [verticalAlign]="labelSide"
         [horizontalAlign]="pageCountInfo.horizontalAlign"
@@ -59,12 +62,12 @@ const stage = `
         ${turnButton("forward", "nextViewButton", "forward_thin")}
       }
       @if (!isMobilePanelOpen()) {
-        <button type="button" class="overviewButton" (click)="setShowOverviewMode(true)">
+        <button type="button" class="overviewButton" composerBlindSpot="north_west" [composer]="composer" (click)="setShowOverviewMode(true)">
           <ui-svg-icon [imageUrl]="'images/bookOverview' | assetUrl" [size]="20" />
           {{ "app.simpleBook.overview.button" | message }}
         </button>
         @if (hasBleed) {
-          <div class="corner">
+          <div class="corner" composerBlindSpot="south_east" [composer]="composer">
             ${bleedInfoButton}
           </div>
         }
