@@ -16,7 +16,7 @@ import { EditorUIService } from "../ui/EditorUIService";
   selector: "add-more-pages-button",
   imports: [AssetUrlPipe, MessagePipe, SvgIconComponent],
   template: `
-    <ui-svg-icon [imageUrl]="'images/button/addpictures_plusicon' | assetUrl" [size]="32" />
+    <ui-svg-icon [imageUrl]="'images/tenzo/addPages' | assetUrl" [size]="32" />
     {{ "app.tenzo.addPages.button" | message }}
   `,
   styles: `

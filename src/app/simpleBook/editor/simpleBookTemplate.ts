@@ -92,7 +92,7 @@ const spreads = `
         (click)="handleClickOnViewInOverviewMode(index, $event)"
       >
         <span class="sheet" [style.aspect-ratio]="view.getWidth() / view.getHeight()">
-          @if (!_editMode || rearrangeProcessing) {
+          @if (!isGridShown || rearrangeProcessing) {
             @defer (when index === 0; on viewport) {
               <view-preview
                 [viewOrPage]="view"
@@ -119,9 +119,9 @@ const spreads = `
     }
   </div>
 
-  @if (_editMode && model) {
+  @if (isGridShown && model) {
     <rearrange-grid [model]="model" [itemWidth]="listItemWidth" [renderSize]="previewSize" [scrollTop]="overviewScrollTop" />
-  } @else if (overview && !isMobilePanelOpen()) {
+  } @else if (overview && !_editMode && !isMobilePanelOpen()) {
     <add-more-pictures-button
       class="corner inOverview"
       [size]="56"
@@ -169,7 +169,7 @@ export const simpleBookTemplate = `
     ${topBar(actionBindings)}
 
     <div class="editorUi-desktopControlsMain">
-      ${tool("tenzo/camera", "app.tenzo.pictureManager.title", `(onSelect)="openUiPanel('pictureManager', true)"`)}
+      ${tool("photos", "app.tenzo.pictureManager.title", `(onSelect)="openUiPanel('pictureManager', true)"`)}
       ${pageTools}
       @if (overview) {
         ${tool("editPages", "app.simpleBook.overview.listEdit", `[showArrow]="false" (onSelect)="setEditMode(true)"`)}
