@@ -46,6 +46,14 @@ describe("a popup", () => {
     placed.element.remove();
   });
 
+  it("does not dim the page anew when only what closes it changes", () => {
+    const popup = create(new Popup().setModal(true)).open();
+    const layer = document.querySelector(".nuvel-ui-modal-layer")!;
+    for (const dimming of layer.getAnimations()) dimming.finish();
+    popup.setAutoClose(true).setAutoClose(false);
+    expect(layer.getAnimations()).toEqual([]);
+  });
+
   it("lies above its own layers, and they above the popup before", () => {
     const first = create(new Popup().setModal(true).setAutoClose(true).addClass("popup-1"));
     const second = create(new Popup().setModal(true).addClass("popup-2"));

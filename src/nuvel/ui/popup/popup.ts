@@ -176,7 +176,8 @@ export class Popup extends Component {
   private updateLayers(): this {
     if (this.opened && this.modal) {
       this.modalLayer ??= createLayer("nuvel-ui-modal-layer");
-      this.element.before(this.modalLayer.element);
+      // Put there once more, it would fade in once more.
+      if (!this.modalLayer.element.isConnected) this.element.before(this.modalLayer.element);
     } else {
       this.modalLayer?.element.remove();
     }
