@@ -27,7 +27,7 @@ test("every address opens its screen", async ({ page }) => {
     ["/settings/developerTools", "Outils de développement"],
     ["/printsClient;category=prints", "Tirages"],
     ["/help", "Aide"],
-    ["/photobookWizard/workflowSelection;productId=1008", "Comment commencer ?"],
+    ["/photobookWizard/workflowSelection;productId=1008", "Pour commencer"],
     ["/settings", "Préférences"],
     ["/composer;productId=1008", "Livre photo Classique"],
     ["/shop", shop],

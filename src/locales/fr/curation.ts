@@ -32,7 +32,7 @@ export const curation = {
   "app.curation.eventSelection.batteryWarning.title": "Batterie faible",
   "app.curation.eventSelection.batteryWarning.message":
     "L’analyse des photos consomme beaucoup d’énergie. Branchez votre appareil si vous le pouvez.",
-  "app.curation.eventSelection.batteryWarning.button": "Compris",
+  "app.curation.eventSelection.batteryWarning.button": "J’ai compris",
 
   "app.curation.pictureSelection.title": "Notre sélection",
   "app.curation.pictureSelection.keep": "Dans le livre",

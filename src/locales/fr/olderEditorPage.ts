@@ -127,5 +127,5 @@ export const olderEditorPage = {
     "Choisissez un cadre puis « Appliquer », ou faites-le glisser sur une photo. Chaque collection en propose d’autres.",
   "app.editor.emptyResourceListHelp.background.text":
     "Choisissez un fond puis « Appliquer », ou faites-le glisser sur la page. Chaque collection en propose d’autres.",
-  "app.editor.emptyResourceListHelp.close": "Compris",
+  "app.editor.emptyResourceListHelp.close": "J’ai compris",
 };

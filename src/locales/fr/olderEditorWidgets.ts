@@ -151,7 +151,7 @@ export const olderEditorWidgets = {
   "qem.composer.problemsSummary.textCropped": "Textes coupés par leur cadre : <b>{0}</b>",
 
   "qem.composer.warningInfoDialog.title": "À vérifier",
-  "qem.composer.warningInfoDialog.close": "Compris",
+  "qem.composer.warningInfoDialog.close": "J’ai compris",
   "qem.composer.warningInfoDialog.pictureWarning":
     "Cette photo risque d’être floue à cette taille. Réduisez-la, zoomez moins ou choisissez-en une autre.",
   "qem.composer.warningInfoDialog.textWarning":

@@ -1,5 +1,5 @@
 export const wizards = {
-  "app.workflowSelection.title": "Comment commencer ?",
+  "app.workflowSelection.title": "Pour commencer",
   "app.workflowSelection.editor.title": "Je compose chaque page",
   "app.workflowSelection.editor.details":
     "Partez de pages blanches et placez vous-même photos, textes et décors.",
@@ -84,6 +84,6 @@ export const wizards = {
   "app.wizard.bookViewList.tap.goToEditor": "Modifier cette page",
   "app.wizard.options.title": "Taille du livre",
   "app.wizard.options.strategy.title": "Comment répartir vos photos ?",
-  "app.wizard.options.close": "Fermer",
+  "app.wizard.options.close": "Annuler",
   "app.wizard.options.apply": "Appliquer",
 };
