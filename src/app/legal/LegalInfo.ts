@@ -27,7 +27,7 @@ import { downgrade } from "../utils/bridge/marks";
       <span>{{ key | message }}</span>&ngsp;
     }
     @if (paymentInfoUrl; as url) {
-      <a [href]="url" [externalLink]="url">{{ "app.common.paymentInfoLinkText" | message }}</a>
+      <a [href]="url" [externalLink]="url">{{ "app.common.paymentInfoLinkText" | message }}</a>&ngsp;
     }
     @if (privacyPolicyUrl; as url) {
       <p>
@@ -36,14 +36,15 @@ import { downgrade } from "../utils/bridge/marks";
     }
   `,
   styles: `
-    :host { display: block; margin-bottom: 10px; color: var(--ink-soft); font-weight: 400; hyphens: auto; }
+    :host { display: block; margin-bottom: 10px; color: var(--ink-soft); font-weight: 400; text-align: left; hyphens: auto; }
+    :host(.atEnd) { text-align: right; }
     a { padding-block: 10px; color: var(--link-color); white-space: nowrap; }
-    a:has(+ a) { margin-right: 0.4em; }
+    :host(:not(.atEnd)) a { margin-right: 0.4em; }
     p { margin-top: 10px; }
   `,
   host: {
     "[style.font-size]": "fontSize",
-    "[style.text-align]": "deliveryBreak() ? 'right' : 'left'",
+    "[class.atEnd]": "deliveryBreak()",
     "[style.--link-color]": "branding.contentFontColor",
   },
 })
