@@ -147,6 +147,7 @@ export class CheckoutService {
       () =>
         this.confirms.confirm(
           nuvel.message("app.checkout.popup.refused"),
+          nuvel.message("app.checkout.popup.open"),
           nuvel.message("app.externalCheckout.headerText"),
         ),
     );
@@ -162,7 +163,6 @@ export class CheckoutService {
   async openFormbasedPaymentPopup(): Promise<void> {
     const url = (await this.loadPaymentUrl()).replaceAll("&amp;", "&");
     await this.popupPromiseGenerator(url, this.paymentTriggerRegexes);
-          nuvel.message("app.checkout.popup.open"),
   }
 
   openDeferredPaymentPopup(paymentUrl: string): Promise<void> {
