@@ -220,7 +220,7 @@ test("an order whose confirmation is lost is paid once and placed once", async (
     },
     { times: 1 },
   );
-  await page.route("**/orderPlaced*", (route) => route.abort(), { times: 1 });
+  await page.route("**/orderState*", (route) => route.abort(), { times: 1 });
   await customer.endPopup(await customer.popupOf(() => customer.placeOrder()), /^Payer/);
   await expect(page.getByRole("alert")).toContainText("ne nous est pas parvenue");
 
@@ -272,31 +272,33 @@ test("two windows that order at once pay for an order each", async ({ page, cust
   expect((await customer.loadOrder(otherId)).items).toHaveLength(1);
 });
 
-test("a payment whose answer is lost, even with the session, still ends in its order", async ({
+test("a payment is known although the bank's answer and the session are lost", async ({
   context,
   customer,
 }) => {
   await customer.enter();
-  await context.route("**/checkout/payment?*", async (route) => {
-    if (route.request().method() !== "POST") return route.fallback();
-    await route.fetch({ maxRedirects: 0 });
-    await route.abort();
-  });
-  const payWithoutAnswer = async (whilePaying?: () => Promise<void>) => {
-    await customer.addGiftCard();
-    await customer.checkOut("Carte bancaire");
-    const bank = await customer.popupOf(() => customer.placeOrder());
-    await whilePaying?.();
+  await context.route("**/checkout/payment?*", loseAnswerToForm);
+  const payUnheard = async (open: () => Promise<void>) => {
+    const bank = await customer.popupOf(open);
+    await context.clearCookies();
     await bank.getByRole("button", { name: "Payer" }).click();
     await expect(bank.getByRole("button", { name: "Payer" })).toBeHidden();
     await bank.close();
-    return customer.getOrderId();
   };
-  const id = await payWithoutAnswer();
-  expect(await payWithoutAnswer(() => context.clearCookies())).not.toBe(id);
+  await customer.addGiftCard();
+  await customer.checkOut("Carte bancaire");
+  await payUnheard(() => customer.placeOrder());
+  const id = await customer.getOrderId();
   await customer.press("Se connecter pour voir le détail");
   await customer.logIn();
   await expect(customer.page.locator(".order-table")).toContainText("Carte cadeau");
+
+  await customer.addGiftCard();
+  await customer.checkOut("Virement");
+  await customer.placeOrder();
+  await payUnheard(() => customer.press("Payer maintenant"));
+  await expect(customer.heading).toHaveText(/payée/);
+  expect(await customer.getOrderId()).not.toBe(id);
 });
 
 test("a paid order that the server refuses is neither uploaded nor paid again", async ({

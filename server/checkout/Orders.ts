@@ -6,6 +6,7 @@ import type {
   OrderedCartRecord,
   OrderHistoryDetailsRecord,
   OrderHistoryItemRecord,
+  OrderStateRecord,
 } from "../../src/qem/records/checkout";
 import { type Carts, priceCartOf, type StoredCart } from "../cart/Carts";
 import { priceCart } from "../cart/priceCart";
@@ -16,7 +17,7 @@ import type { Records } from "../storage/Records";
 
 export interface StoredOrder {
   readonly id: string;
-  /** Opens the payment page without a login, and tells whether the order is placed. */
+  /** Opens the payment page without a login, and tells how far the order is. */
   readonly key: string;
   readonly clientId: string;
   readonly userId: string;
@@ -48,8 +49,9 @@ export class Orders {
     return order;
   }
 
-  async isPlaced(id: string | null, key: string | null): Promise<boolean> {
-    return (await this.#confirm(this.withKey(id, key))).finished !== null;
+  async stateOf(id: string | null, key: string | null): Promise<OrderStateRecord> {
+    const { paid, finished } = await this.#confirm(this.withKey(id, key));
+    return { paid, placed: finished !== null };
   }
 
   /** Orders of other customers don't exist for this one, nor does what was started and given up. */

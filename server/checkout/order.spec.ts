@@ -200,16 +200,16 @@ describe("an order", () => {
   it("by card is placed by its payment, even if nobody is left to finish it", async () => {
     const { orderId, key, url } = await openPayment([book]);
     const stranger = await Client.open(shop.url);
-    const tellPlaced = (givenKey = "") =>
-      stranger.send("GET", paths.checkout.orderPlaced(orderId!, givenKey)).then(({ text }) => text);
+    const getState = (givenKey = "") =>
+      stranger.send("GET", paths.checkout.orderState(orderId!, givenKey)).then(({ text }) => text);
     expect(await answerPayment(url, "no")).toBe("/checkout/paymentFormbasedFailurePopup.html");
     expect(await finish(orderId)).toMatchObject({ successful: false, orderId: null });
     await client.post("qem/user/logout");
 
-    expect(await tellPlaced(key)).toBe('{"placed":false}');
+    expect(await getState(key)).toBe('{"paid":false,"placed":false}');
     expect(await answerPayment(url, "yes")).toBe("/checkout/paymentFormbasedSuccessPopup.html");
-    expect(await tellPlaced(key)).toBe('{"placed":true}');
-    expect(await tellPlaced()).toContain("NOT_FOUND");
+    expect(await getState(key)).toBe('{"paid":true,"placed":true}');
+    expect(await getState()).toContain("NOT_FOUND");
     await logIn();
     expect(await client.get("qem/checkout/orderNumber")).toEqual({ orderNumber: orderId });
     expect(await finish(orderId)).toMatchObject({ successful: true, orderId });

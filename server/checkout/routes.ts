@@ -56,8 +56,8 @@ export function addCheckoutRoutes(
     return json({ url: paymentUrl(call, order) });
   });
 
-  router.get(path.orderPlaced("", ""), async ({ query }) =>
-    json({ placed: await orders.isPlaced(query.get("orderId"), query.get("key")) }),
+  router.get(path.orderState("", ""), async ({ query }) =>
+    json(await orders.stateOf(query.get("orderId"), query.get("key"))),
   );
 
   router.get(path.orderNumber, async (call) => {

@@ -380,6 +380,10 @@ export class CheckoutService {
     return (await this.startedOrder.findPlaced()) !== null;
   }
 
+  isOrderPaid(): Promise<boolean> {
+    return this.startedOrder.isPaid();
+  }
+
   /** The page on which a customer goes on whose last order has been placed without a word. */
   async findWayPastOrder(): Promise<string | null> {
     const id = await this.startedOrder.findPlaced();

@@ -15,8 +15,10 @@ export class StartedOrder {
   static readonly KEY = "vrx.startedOrder";
 
   private readonly confirms = inject(ConfirmService);
+  private last: Started | null = null;
 
   remember(order: Started): void {
+    this.last = order;
     sessionStorage.setItem(StartedOrder.KEY, JSON.stringify(order));
   }
 
@@ -28,8 +30,13 @@ export class StartedOrder {
   async findPlaced(): Promise<string | null> {
     const started = sessionStorage.getItem(StartedOrder.KEY);
     if (!started) return null;
-    const { id, key }: Started = JSON.parse(started);
-    return (await qem.checkout.checkoutService.isOrderPlaced(id, key)) ? id : null;
+    const order: Started = JSON.parse(started);
+    return (await loadState(order)).placed ? order.id : null;
+  }
+
+  /** Also after the customer knows that it is placed. */
+  async isPaid(): Promise<boolean> {
+    return this.last !== null && (await loadState(this.last)).paid;
   }
 
   /** Tells of the order as soon as the customer comes back to this page from paying it. */
@@ -53,3 +60,5 @@ export class StartedOrder {
     await this.confirms.alert(nuvel.message("app.checkout.startedOrder.placed", id), title);
   }
 }
+
+const loadState = ({ id, key }: Started) => qem.checkout.checkoutService.loadOrderState(id, key);

@@ -5,6 +5,7 @@ import type {
   CheckoutOptionsRecord,
   OrderedCartRecord,
   OrderResultRecord,
+  OrderStateRecord,
   ShopLocationRecord,
 } from "../records/checkout";
 
@@ -55,10 +56,9 @@ export class CheckoutService {
     return sendOrder(paths.checkout.finishOrder, { orderId: this.orderId });
   }
 
-  /** Whether a payment has placed the order, too. Needs the key with which it was started, but no session. */
-  async isOrderPlaced(orderId: string, key: string): Promise<boolean> {
-    const path = paths.checkout.orderPlaced(orderId, key);
-    return (await get<{ readonly placed: boolean }>(path)).placed;
+  /** Needs the key with which the order was started, but no session. */
+  loadOrderState(orderId: string, key: string): Promise<OrderStateRecord> {
+    return get(paths.checkout.orderState(orderId, key));
   }
 
   /** Of the order that was started. */

@@ -81,8 +81,8 @@ export const paths = {
     startOrder: "qem/checkout/startOrder",
     finishOrder: "qem/checkout/finishOrder",
     paymentUrl: (orderId: string) => `qem/checkout/paymentUrl?orderId=${orderId}`,
-    orderPlaced: (orderId: string, key: string) =>
-      `qem/checkout/orderPlaced?orderId=${orderId}&key=${key}`,
+    orderState: (orderId: string, key: string) =>
+      `qem/checkout/orderState?orderId=${orderId}&key=${key}`,
     orderNumber: "qem/checkout/orderNumber",
     cartOrderNumber: "qem/checkout/cartOrderNumber",
     options: "qem/checkout/options",

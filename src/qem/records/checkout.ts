@@ -27,9 +27,15 @@ export interface OrderResultRecord {
   readonly successful: boolean;
   /** Decimal digits without leading zeros. */
   readonly orderId: string | null;
-  /** By it the server tells whether the order is placed, also when the customer's session is over. */
+  /** By it the server tells how far the order is, also when the customer's session is over. */
   readonly key?: string;
   readonly error: string | null;
+}
+
+export interface OrderStateRecord {
+  readonly paid: boolean;
+  /** A payment places the order, too. */
+  readonly placed: boolean;
 }
 
 export interface CheckoutOptionsRecord {

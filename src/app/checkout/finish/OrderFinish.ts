@@ -132,16 +132,11 @@ export class OrderFinish {
     this.paymentSuccessfull = await this.checkout.openDeferredPaymentPopup(this.paymentUrl).then(
       () => true,
       // The bank's last page may be lost, but not the payment.
-      () => this.isPaid().catch(() => false),
+      () => this.checkout.isOrderPaid().catch(() => false),
     );
     this.isPaying = false;
     if (this.paymentSuccessfull) this.openThankYouPage();
     else this.confirms.alert(nuvel.message("app.checkout.finish.deferredPayment.notCompleted"));
-  }
-
-  private async isPaid(): Promise<boolean> {
-    const { orderData } = await this.checkout.getOrderHistoryInfo(this.orderId!);
-    return !orderData.order.paymentUrl;
   }
 
   async openThankYouPage(): Promise<void> {
