@@ -67,9 +67,9 @@ export class Dialog implements angular.dialog.IDialogOpenResult {
 
   /** The library gives the focus back, but what had it may have gone with what was decided here. */
   private keepFocusOnPage(): void {
-    const { activeElement, body } = document;
-    const isLost = activeElement === body || activeElement?.closest(`#${this.id}`);
-    if (!isLost || this.opener === body) return;
+    const { activeElement } = document;
+    const isKept = activeElement !== document.body && !activeElement?.closest(`#${this.id}`);
+    if (isKept) return;
     const below = [...document.querySelectorAll(".ngdialog:not(.ngdialog-closing)")].at(-1);
     focusFirstHeading(below ?? document);
   }
@@ -93,9 +93,7 @@ export class Dialog implements angular.dialog.IDialogOpenResult {
 function focusFirstField(content: HTMLElement): void {
   const attempt = () => {
     if (document.activeElement === content) {
-      const field = nuvel.ui
-        .findTabStops(content)
-        .find((field) => !field.matches(".ngdialog-close"));
+      const field = nuvel.ui.findFields(content).find((field) => !field.matches(".ngdialog-close"));
       if (!field) return;
       field.focus();
     }

@@ -1,14 +1,17 @@
 const FOCUSABLE =
   "a[href], button, input, select, textarea, [contenteditable], [tabindex]:not([tabindex='-1'])";
 
-/** Where the Tab key leads inside the element, in that order. A row of buttons may be read as it is seen. */
+/** All that the Tab key reaches inside the element, as it stands in the markup. */
+export function findFields(parent: Element): HTMLElement[] {
+  return [...parent.querySelectorAll<HTMLElement>(FOCUSABLE)].filter(
+    (field) =>
+      field.tabIndex >= 0 && !field.matches(":disabled") && field.getClientRects().length > 0,
+  );
+}
+
+/** The fields in the order in which the Tab key leads there. A row of buttons may be read as it is seen. */
 export function findTabStops(parent: Element): HTMLElement[] {
-  return [...parent.querySelectorAll<HTMLElement>(FOCUSABLE)]
-    .filter(
-      (field) =>
-        field.tabIndex >= 0 && !field.matches(":disabled") && field.getClientRects().length > 0,
-    )
-    .sort(compareInRow);
+  return findFields(parent).sort(compareInRow);
 }
 
 function compareInRow(a: Element, b: Element): number {
