@@ -147,12 +147,12 @@ export class OrderFinish {
     const url = addUrlParameter(page, "order_id", this.orderId);
     const isEmbedded = read("thankYouEmbedded", false);
     await openAtPress<PopupEnd | undefined>(
-          nuvel.message("app.checkout.popup.open"),
       () => (isEmbedded ? runPopup(url) : openExternalLink(url, this.vrxApp)),
       () =>
         this.confirms.alert(
           nuvel.message("app.checkout.finish.thankYouPage.refused"),
           nuvel.message("app.checkout.finish.title"),
+          nuvel.message("app.checkout.popup.open"),
         ),
     );
   }
