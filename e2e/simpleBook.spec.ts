@@ -1,5 +1,7 @@
 import { getCalls, openInContainer } from "./container";
 import { type Customer, expect, test } from "./customer";
+import { test as designTest } from "./designer";
+import { phone } from "./phone";
 import { paintPhotos } from "./photos";
 import { SimpleBook } from "./simpleBook";
 
@@ -67,6 +69,31 @@ test("photos become a book that grows, is rearranged and ordered", async ({ page
     Array.from({ length: 49 }, (_, index) => index + 1),
   );
   expect(JSON.stringify(pageGroups[0])).toContain("Été en Bretagne");
+});
+
+designTest.describe("on a phone", () => {
+  designTest.use(phone);
+
+  designTest("the open page fits the screen in another format too", async ({ designer }) => {
+    const { customer } = designer;
+    const book = new SimpleBook(customer);
+    await customer.enter();
+    await customer.startProduct(1003);
+    await book.pickPhotos(3);
+    await book.waitForOverview();
+    // Its middle belongs to the page on the right.
+    await customer.tap(book.spreads.nth(1));
+    await expect(designer.page.getByText("Page 2")).toBeVisible();
+
+    await customer.press("Options");
+    await customer.press(/^Format/);
+    await customer.tap(designer.page.getByText("Paysage, 28 × 21 cm"));
+    const getShape = async () => {
+      const { x, width, height } = await designer.getBounds("picture");
+      return [width > height * 1.2, x >= 0, x + width <= phone.viewport.width];
+    };
+    await expect.poll(getShape).toEqual([true, true, true]);
+  });
 });
 
 test("on iOS a book begins with suggested photos, and a cancelled analysis ends", async ({
