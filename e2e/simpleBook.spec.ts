@@ -124,3 +124,16 @@ test("on iOS a book begins with suggested photos, and a cancelled analysis ends"
   await customer.press("Personnaliser le livre");
   await book.waitForOverview();
 });
+
+test("pages that stay empty are asked about once", async ({ page, customer }) => {
+  const book = new SimpleBook(customer);
+  await book.skipRecompression();
+  await customer.enter();
+  await customer.startProduct(1003);
+  await book.pickPhotos(await paintPhotos(page, 3, { width: 4000, height: 3000 }));
+  await book.waitForOverview();
+  await book.order();
+  await expect(customer.dialog).toContainText("Emplacements encore sans photo");
+  await customer.answer("Commander quand même");
+  await expect(customer.cartRows).toHaveCount(1);
+});

@@ -57,6 +57,13 @@ const ORDER_CHECKS = [
   ValidationCheck.TextOutsidePage,
 ];
 
+/** Places without photos are told of in a dialog of their own. Whoever accepts them isn't asked once more. */
+const EMPTINESS_CHECKS: readonly ValidationCheck[] = [
+  ValidationCheck.EmptyPage,
+  ValidationCheck.WithoutPictures,
+  ValidationCheck.EmptyPicture,
+];
+
 /** Milliseconds. */
 const LABEL_DELAY = 300;
 const POLLING_INTERVAL = 100;
@@ -575,34 +582,39 @@ export class SimpleBookEditor extends BaseComposer3Editor {
     if (this.isCheckingOrder) return;
     this.isCheckingOrder = true;
     try {
-      if (!(await this.acceptsEmptyPictures())) return;
-      const validator = await this.services.composer3Service.validate(cartItem, ORDER_CHECKS);
+      const emptyCount = await this.countEmptyPlaces();
+      if (emptyCount > 0 && !(await this.acceptsEmptyPlaces(emptyCount))) return;
+      const checks = ORDER_CHECKS.filter(
+        (check) => emptyCount === 0 || !EMPTINESS_CHECKS.includes(check),
+      );
+      const validator = await this.services.composer3Service.validate(cartItem, checks);
       if (validator.hasFailures()) {
         this.setShowOverviewMode(true);
-        setTimeout(() => this.scrollFirstBadItemIntoView());
+        setTimeout(() => this.scrollFirstBadItemIntoView(checks));
       }
-      if (await this.passesChecks(ORDER_CHECKS, true)) await this.addToCart();
+      if (await this.passesChecks(checks, true)) await this.addToCart();
     } finally {
       this.isCheckingOrder = false;
     }
   }
 
-  private async acceptsEmptyPictures(): Promise<boolean> {
-    const { composer3Service } = this.services;
+  private async countEmptyPlaces(): Promise<number> {
     const productType = this.project$.value?.getComposition().getProductType();
-    if (productType !== ProductType.SIMPLEBOOK) return true;
-    const validator = await composer3Service.validate(this.cartItem$.value, [
+    if (productType !== ProductType.SIMPLEBOOK) return 0;
+    const validator = await this.services.composer3Service.validate(this.cartItem$.value, [
       ValidationCheck.EmptyPicture,
     ]);
-    if (!validator.hasFailures()) return true;
-    return composer3Service.askInDialog("empty-pages-dialog", {
-      msgKey: "app.simpleBook.emptyPagesDialog.message",
-      emptyPagesCount: validator.getFailures().length,
-    });
+    return validator.getFailures().length;
   }
 
-  private scrollFirstBadItemIntoView(): void {
-    const config = { filterChecks: ORDER_CHECKS, printResolution: this.printResolution$.value };
+  private acceptsEmptyPlaces(emptyPagesCount: number): Promise<boolean> {
+    const msgKey = "app.simpleBook.emptyPagesDialog.message";
+    const data = { msgKey, emptyPagesCount };
+    return this.services.composer3Service.askInDialog("empty-pages-dialog", data);
+  }
+
+  private scrollFirstBadItemIntoView(filterChecks: readonly ValidationCheck[]): void {
+    const config = { filterChecks, printResolution: this.printResolution$.value };
     const isBad = (view: View2D) => view.validate(new Validator(config)).hasFailures();
     if (!this.isDestroyed) this.scrollToSpread(this.views.findIndex(isBad));
   }
