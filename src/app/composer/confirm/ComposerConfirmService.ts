@@ -6,7 +6,6 @@ import { downgradeInjectable } from "../../utils/bridge/marks";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
 import { ComposerConfirmDialog, type ComposerConfirmDialogData } from "./ComposerConfirmDialog";
 import { ConfirmQuitDecision } from "./ConfirmQuitDecision";
-import "./confirm.css";
 
 addTemplates(import.meta.glob("./*.ng.html", { query: "?raw", import: "default", eager: true }));
 
