@@ -1,6 +1,7 @@
 import { beforeAll, describe, expect, it, onTestFinished, vi } from "vitest";
 import { Path } from "@/duvane/geometry/Path";
 import { SceneElement } from "@/duvane/scene/SceneElement";
+import { ImageCache } from "@/imagecache/ImageCache";
 import { Cropping } from "@/picture/Cropping";
 import { Dimension } from "@/zirca/math/Dimension";
 import { Direction } from "@/zirca/math/Direction";
@@ -254,6 +255,22 @@ describe("a view", () => {
     expect(await ViewImageLoader.loadImage(view)).toBe(image);
     page.setBackground(new ColorBackground("red"));
     expect(getColors(await ViewImageLoader.loadImage(view), 9, 9)).toBe("red");
+  });
+
+  it("leaves nothing in the cache that shows an earlier look", async () => {
+    const page = createSheet();
+    const [view, layout, imageCache] = [viewOf(page), page.createLayout(), new ImageCache()];
+    const drawAll = () =>
+      Promise.all([
+        ViewImageLoader.loadImage(view, { imageCache }),
+        PageImageLoader.loadImage(page, { imageCache }),
+        PageLayoutImageLoader.loadImage(layout, page, { imageCache, keepContents: true }),
+      ]);
+    await drawAll();
+    const usage = imageCache.toString();
+    page.setBackground(new ColorBackground("red"));
+    await drawAll();
+    expect(imageCache.toString()).toBe(usage);
   });
 
   it("a page and a layout for it give images in the page's shape", async () => {

@@ -63,6 +63,10 @@ export class FramePreviewImageLoader extends RenderingLoader<
     return parts.join("-");
   }
 
+  protected getDrawnPart({ element }: FramePreviewSource): PictureElement | null {
+    return this.options.keepContents ? element : null;
+  }
+
   loadFinalImage(
     source: FramePreviewSource,
     size: number,

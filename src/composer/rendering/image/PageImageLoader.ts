@@ -23,9 +23,13 @@ export class PageImageLoader extends RenderingLoader<Page> {
   }
 
   getImageId(page: Page): string {
-    // The elements of the facing page may reach into a merged one.
-    const shown = page.isMerged() && page.isInPageGroup() ? page.getPageGroup() : page;
-    return `page-${getObjectId(page)}-${shown.getLastVisiblyModified()}-${this.getOptionsId()}`;
+    const modified = this.getDrawnPart(page).getLastVisiblyModified();
+    return `page-${getObjectId(page)}-${modified}-${this.getOptionsId()}`;
+  }
+
+  /** The elements of the facing page may reach into a merged one. */
+  protected getDrawnPart(page: Page): Page | PageGroup {
+    return page.isMerged() && page.isInPageGroup() ? page.getPageGroup() : page;
   }
 
   /** The page is a copy. */

@@ -60,6 +60,10 @@ export class PageLayoutImageLoader extends RenderingLoader<
     return parts.join("-");
   }
 
+  protected getDrawnPart({ pageOrView }: PageLayoutImageSource): Page | View2D | null {
+    return this.options.keepContents ? pageOrView : null;
+  }
+
   async loadFinalImage(
     { layout, pageOrView }: PageLayoutImageSource,
     size: number,

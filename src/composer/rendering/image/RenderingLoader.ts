@@ -4,6 +4,7 @@ import type { ImageCache } from "@/imagecache/ImageCache";
 import { ImageLoader } from "@/imagecache/ImageLoader";
 import type { CancelToken } from "@/zirca/async";
 import { IllegalStateError } from "@/zirca/errors";
+import { type DrawnPart, forgetImage, keepWhileCurrent } from "./currentImages";
 import type { ViewRendering } from "./ViewRendering";
 
 export interface RenderingOptions {
@@ -43,10 +44,16 @@ export abstract class RenderingLoader<
     return flawedImages.has(image);
   }
 
+  /** What of the design the image shows, if any: its next change gives the image another id. */
+  protected abstract getDrawnPart(source: Source): DrawnPart | null;
+
   override loadImage(source: Source, size?: number): CachedImage {
     const { options } = this;
     const cache = options.imageCache ?? GlobalImageCache.getInstance();
-    return super.loadImage(source, size ?? options.size ?? DEFAULT_SIZE, cache);
+    const cachedImage = super.loadImage(source, size ?? options.size ?? DEFAULT_SIZE, cache);
+    const part = this.getDrawnPart(source);
+    if (part) keepWhileCurrent(part, cachedImage, cache);
+    return cachedImage;
   }
 
   /** None: each size is drawn as it is asked for, and no other stands in for it. */
@@ -95,7 +102,6 @@ export abstract class RenderingLoader<
 
 /** Lets the next request try again, though the design and so the image's id stay the same. */
 export function forgetFailure(cachedImage: CachedImage, cache: ImageCache): void {
-  cache.delete(cachedImage);
+  forgetImage(cachedImage, cache);
   cache.removeErrors();
-  if (cache.hasParent()) forgetFailure(cachedImage, cache.getParent());
 }

@@ -22,6 +22,10 @@ export class ViewImageLoader extends RenderingLoader<View2D> {
     return `view-${getObjectId(view)}-${view.getLastVisiblyModified()}-${this.getOptionsId()}`;
   }
 
+  protected getDrawnPart(view: View2D): View2D {
+    return view;
+  }
+
   loadFinalImage(
     view: View2D,
     size: number,
