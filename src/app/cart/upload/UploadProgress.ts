@@ -213,8 +213,8 @@ function eventsOf(progress: Progress): readonly nuvel.ListenerList<State>[] {
 
 function describe(reason: unknown): string {
   if (qem.error.isNetworkFailure(reason)) return nuvel.message("app.upload.errorLostConnection");
-  // Somebody else's answer, such as a proxy's page, is quoted for developers.
-  if (reason instanceof nuvel.IllegalArgumentError) {
+  // For developers: somebody else's answer, such as a proxy's page, or another cart on the server.
+  if (reason instanceof nuvel.IllegalArgumentError || reason instanceof nuvel.IllegalStateError) {
     return nuvel.message("app.user.error.serverNotAvalailable");
   }
   const told = findFileFailure(reason) ?? (reason as { readonly message?: string } | undefined);

@@ -139,6 +139,11 @@ describe("the display of an upload", () => {
       () => new nuvel.io.UploadError("No connection"),
       [expect.stringContaining("La connexion a été interrompue.")],
     ],
+    [
+      "what only developers understand",
+      () => new nuvel.IllegalStateError("The server has another cart"),
+      [expect.stringContaining("Notre serveur ne répond pas.")],
+    ],
     ["a cancellation", () => nuvel.CancelablePromise.PROMISE_CANCELED, []],
   ])("reports %s once", async (_, getReason, alerts) => {
     (await showWork()).reject(getReason());
