@@ -61,7 +61,8 @@ export async function ajax<Answer = unknown, Result = Answer>(
   } catch (error) {
     if (method === "GET" || !isForbidden(error)) throw error;
     // The session has run out, as while the device slept, or its token never came: nothing was done yet.
-    await csrf.renew().catch(() => undefined);
+    // Without a new one, why it didn't come says more than the refusal.
+    await csrf.renew();
     if (csrf.token === token) throw error;
     return send(path, method, body, options);
   }
