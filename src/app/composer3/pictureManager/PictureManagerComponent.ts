@@ -6,7 +6,6 @@ import {
   inject,
   input,
   output,
-  signal,
   viewChild,
 } from "@angular/core";
 import { takeUntilDestroyed, toSignal } from "@angular/core/rxjs-interop";
@@ -29,6 +28,7 @@ import { DraggableTile } from "../leftMenu/DraggableTile";
 import { injectIsPortrait, listen, observe } from "../leftMenu/editorState";
 import { injectGridSize } from "../leftMenu/gridSize";
 import { LeftMenuStyles } from "../leftMenu/LeftMenuStyles";
+import { injectTileCount } from "../leftMenu/tileCount";
 import { PictureManagerService } from "./PictureManagerService";
 import { PictureView } from "./PictureView";
 
@@ -44,9 +44,6 @@ const sortings = [
   { type: "alphabet", order: "ascending", icon: "images/sort_by_alpha_ascending.svg" },
   { type: "alphabet", order: "descending", icon: "images/sort_by_alpha_descending.svg" },
 ] as const;
-
-/** So many tiles are created at a time, since hundreds would hold up the press that opens the panel. */
-const TILES_AT_ONCE = 20;
 
 type Sorting = (typeof sortings)[number];
 
@@ -118,15 +115,10 @@ export class PictureManagerComponent {
     },
   );
 
-  private readonly tileCount = signal(TILES_AT_ONCE);
+  private readonly tileCount = injectTileCount(() => this.tiles().length);
   protected readonly createdTiles = computed(() => this.tiles().slice(0, this.tileCount()));
 
   constructor() {
-    effect((onCleanup) => {
-      if (this.tileCount() >= this.tiles().length) return;
-      const timer = setTimeout(() => this.tileCount.update((count) => count + TILES_AT_ONCE), 10);
-      onCleanup(() => clearTimeout(timer));
-    });
     // Filling a book reports each picture.
     const changes = new Subject<void>();
     changes

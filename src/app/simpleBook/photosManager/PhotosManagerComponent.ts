@@ -22,7 +22,9 @@ import {
 } from "@/vrx-ui/reorder/reorderInfo";
 import { sleep } from "@/zirca/async";
 import { Composer3Service } from "../../composer3/core/Composer3Service";
+import { observe } from "../../composer3/leftMenu/editorState";
 import { injectGridSize } from "../../composer3/leftMenu/gridSize";
+import { injectTileCount } from "../../composer3/leftMenu/tileCount";
 import { SharedModule } from "../../shared/SharedModule";
 import { type Drop, getDropIndex } from "../drop";
 import { getInnerPages } from "../service/bookPages";
@@ -80,6 +82,11 @@ export class PhotosManagerComponent implements OnInit {
   readonly gridElementSize = computed(() => this.grid().tileSize);
   readonly numberOfColumns = computed(() => this.grid().columns);
   readonly isDragging = signal(false);
+  private readonly pictureCount = observe(
+    () => [this.photos.onPicturesChanged$],
+    () => this.photos.pictures.length,
+  );
+  private readonly tileCount = injectTileCount(this.pictureCount);
 
   draggedPicture: { readonly picture: Picture; readonly source: DragSource } | null = null;
   coverReorderInfo: ReorderInfo = [];
@@ -95,6 +102,10 @@ export class PhotosManagerComponent implements OnInit {
   ngOnInit(): void {
     this.life.onDestroy(() => this.reorderAnimationEnd$.complete());
     sleep().then(() => this.checkForTutorial());
+  }
+
+  protected get pagePictures(): readonly Picture[] {
+    return this.photos.pictures.slice(0, this.tileCount());
   }
 
   protected get sortIcon(): string {
