@@ -96,6 +96,33 @@ designTest.describe("on a phone", () => {
   });
 });
 
+test("a photo shows in the wizard as soon as it is read", async ({ page, customer }) => {
+  const photos = await paintPhotos(page, 3, { width: 300, height: 200 });
+  const book = new SimpleBook(customer);
+  await book.skipTutorial();
+  await customer.enter();
+  await startBook(customer);
+  // The last file takes until the test has seen the others.
+  const release = await page.evaluateHandle(() => {
+    const digest = crypto.subtle.digest.bind(crypto.subtle);
+    let [count, readOn] = [0, () => {}];
+    const seen = new Promise<void>((resolve) => {
+      readOn = resolve;
+    });
+    crypto.subtle.digest = async (...args) => {
+      if (++count === 3) await seen;
+      return digest(...args);
+    };
+    return readOn;
+  });
+  const tiles = page.locator("photos-manager img[src]");
+  await book.pickPhotos(photos);
+  await expect(tiles).toHaveCount(2);
+  await expect(book.photoCounts).toHaveCount(0);
+  await release.evaluate((readOn) => readOn());
+  await expect(book.photoCounts).toHaveText(["1×", "1×"]);
+});
+
 test("on iOS a book begins with suggested photos, and a cancelled analysis ends", async ({
   page,
   customer,

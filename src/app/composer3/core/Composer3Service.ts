@@ -1,4 +1,4 @@
-import { Injectable, inject } from "@angular/core";
+import { Injectable, inject, signal } from "@angular/core";
 import { BehaviorSubject } from "rxjs";
 import type { Composition } from "@/composer/composition/Composition";
 import { type ValidationCheck, Validator } from "@/composer/composition/Validator";
@@ -6,6 +6,7 @@ import type { View2D } from "@/composer/model/View2D";
 import type { CompositionCartItem } from "@/composer/project/CompositionCartItem";
 import type { Project } from "@/composer/project/Project";
 import type { LocalPicture } from "@/picture/LocalPicture";
+import type { Picture } from "@/picture/Picture";
 import { type SelectPicturesOptions, selectPicturesPromise } from "@/picture/util/selectPictures";
 import { ToasterService } from "@/vrx-ui/toast/ToasterService";
 import { CartItemService } from "../../cart/CartItemService";
@@ -52,6 +53,8 @@ export class Composer3Service {
 
   readonly composition = new BehaviorSubject<Composition | null>(null);
   readonly processingAddedPictures$ = new BehaviorSubject(false);
+  /** Of the chosen files, those that are read already while others follow. The lists of photos show them, too. */
+  readonly arrivingPictures = signal<readonly Picture[]>([]);
 
   get compositionSnapshot(): Composition | null {
     return this.composition.value;
@@ -98,8 +101,12 @@ export class Composer3Service {
       onProgress,
       handleWarning,
       undefined,
-      (picture) => void this.showReadPicture(picture),
+      (picture) => {
+        this.arrivingPictures.update((pictures) => [...pictures, picture]);
+        void this.showReadPicture(picture);
+      },
     );
+    this.arrivingPictures.set([]);
     if (unreadable.length > 0) {
       const message = nuvel.message("app.tenzo.pictures.unreadable", unreadable.join(", "));
       this.toaster.showFailureToast(message);

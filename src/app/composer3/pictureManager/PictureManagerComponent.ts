@@ -88,7 +88,8 @@ type Sorting = (typeof sortings)[number];
 })
 export class PictureManagerComponent {
   protected readonly service = inject(PictureManagerService);
-  private readonly composition = toSignal(inject(Composer3Service).composition);
+  private readonly composer3 = inject(Composer3Service);
+  private readonly composition = toSignal(this.composer3.composition);
   private readonly list = viewChild(LazyLoadingContainerDirective);
   private readonly isPortrait = injectIsPortrait();
 
@@ -100,7 +101,7 @@ export class PictureManagerComponent {
   protected readonly grid = injectGridSize(this.gridGap);
   protected readonly orientation = computed(() => (this.isPortrait() ? "horizontal" : "vertical"));
 
-  protected readonly tiles = observe(
+  private readonly ownTiles = observe(
     () => [this.service.onPicturesChanged$],
     () => {
       const counts = new Map<string | undefined, number>();
@@ -114,6 +115,15 @@ export class PictureManagerComponent {
       }));
     },
   );
+
+  /** The newest first, as the whole selection will stand there. */
+  protected readonly tiles = computed(() => [
+    ...this.composer3
+      .arrivingPictures()
+      .map((picture) => ({ picture, timesUsed: null }))
+      .reverse(),
+    ...this.ownTiles(),
+  ]);
 
   private readonly tileCount = injectTileCount(() => this.tiles().length);
   protected readonly createdTiles = computed(() => this.tiles().slice(0, this.tileCount()));

@@ -84,7 +84,7 @@ export class PhotosManagerComponent implements OnInit {
   readonly isDragging = signal(false);
   private readonly pictureCount = observe(
     () => [this.photos.onPicturesChanged$],
-    () => this.photos.pictures.length,
+    () => this.photos.pictures.length + this.composer3.arrivingPictures().length,
   );
   private readonly tileCount = injectTileCount(this.pictureCount);
 
@@ -104,8 +104,10 @@ export class PhotosManagerComponent implements OnInit {
     sleep().then(() => this.checkForTutorial());
   }
 
+  /** With those that have arrived while others are being read. */
   protected get pagePictures(): readonly Picture[] {
-    return this.photos.pictures.slice(0, this.tileCount());
+    const pictures = [...this.photos.pictures, ...this.composer3.arrivingPictures()];
+    return pictures.slice(0, this.tileCount());
   }
 
   protected get sortIcon(): string {
