@@ -1,5 +1,5 @@
 import { setTimeout as delay } from "node:timers/promises";
-import type { Page } from "@playwright/test";
+import type { Page, Route } from "@playwright/test";
 import { sampleCustomer } from "../server/shop/countries";
 import { findAccessibilityFaults } from "./accessibility";
 import { Customer, expect, test } from "./customer";
@@ -13,6 +13,13 @@ function countRequests(page: Page, ending: string): () => number {
     if (request.method() === "POST" && new URL(request.url()).pathname.endsWith(ending)) count++;
   });
   return () => count;
+}
+
+/** The server gets what was pressed, but its answer is lost. */
+async function loseAnswerToForm(route: Route): Promise<void> {
+  if (route.request().method() !== "POST") return route.fallback();
+  await route.fetch({ maxRedirects: 0 });
+  await route.abort();
 }
 
 const failOnce = (page: Page, path: string) =>
