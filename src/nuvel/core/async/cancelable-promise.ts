@@ -21,7 +21,8 @@ export class CancelablePromise<T = unknown> implements Promise<T> {
 
   static readonly Canceled = Canceled;
   /** The rejection reason of every cancelled promise. */
-  static readonly PROMISE_CANCELED = new Canceled("The promise was canceled");
+  // To tell its stack, the browser would read this whole script again.
+  static readonly PROMISE_CANCELED = new Canceled("The promise was canceled", null, "");
 
   readonly [Symbol.toStringTag] = "CancelablePromise";
   private readonly delegate: Promise<T>;
