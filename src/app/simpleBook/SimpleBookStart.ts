@@ -20,7 +20,7 @@ import { SimpleBookService } from "./service/SimpleBookService";
         <primary-logo class="main-navigation-left" />
         <h1 class="main-navigation-main">{{ cartItem.getProductName() }}</h1>
       </main-navigation>
-      <book-invitation (onChoose)="addPictures(cartItem)" />
+      <book-invitation role="main" (onChoose)="addPictures(cartItem)" />
     }
   `,
   styles: `

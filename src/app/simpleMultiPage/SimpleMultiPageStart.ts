@@ -16,14 +16,14 @@ import { SimpleMultiPageService } from "./SimpleMultiPageService";
     <main-navigation>
       <div class="main-navigation-left"><primary-logo /></div>
     </main-navigation>
-    <div class="page-notice">
+    <main class="page-notice">
       <div class="cards" aria-hidden="true"><i></i><i></i><i></i></div>
       <h1>{{ "app.multiPageSimple.start.title" | message }}</h1>
       <p>{{ "app.multiPageSimple.start.text" | message }}</p>
       <button type="button" class="btn" [disabled]="!cartItem()" (click)="addPictures()">
         {{ "app.tenzo.addPictures.button" | message }}
       </button>
-    </div>
+    </main>
   `,
   styles: `
     :host { flex: auto; display: flex; flex-direction: column; min-height: 0; }

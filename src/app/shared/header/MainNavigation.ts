@@ -7,6 +7,7 @@ import { NavigationHeader } from "./NavigationHeader";
 @Component({
   selector: "main-navigation",
   imports: [NavigationHeader],
+  host: { role: "banner" },
   template: `
     <navigation-header [class.notResponsive]="!responsive()">
       <ng-content select=".main-navigation-left" />
