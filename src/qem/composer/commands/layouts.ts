@@ -1,9 +1,20 @@
 import { ElementType, layouter, type Page } from "../../composition";
 import { followChain } from "../../composition/model/first-layout";
+import { showFailureToast } from "../dialogs";
 import type { Editor } from "../editor/editor";
 import { PagesCommand } from "./pages-command";
 
 type PageLayout = qem.resources.PageLayout;
+
+/** A layout with fewer places leaves photos out, which would be missed only in the finished product. */
+function tellOfPicturesLeft(pages: readonly Page[], change: () => void): void {
+  const count = () =>
+    pages.flatMap((page) => page.getPictureElements()).filter((frame) => !frame.isEmpty()).length;
+  const before = count();
+  change();
+  const left = before - count();
+  if (left > 0) showFailureToast("qem.composer.picturesLeft", left);
+}
 
 export class ApplyLayoutCommand extends PagesCommand {
   constructor(
@@ -15,8 +26,10 @@ export class ApplyLayoutCommand extends PagesCommand {
   }
 
   protected override change(): void {
-    const { editor, layout } = this;
-    this.pages[0].applyLayout(layout.isCustom() ? moveFontsIntoTexts(layout) : layout);
+    const { editor, layout, pages } = this;
+    tellOfPicturesLeft(pages, () =>
+      pages[0].applyLayout(layout.isCustom() ? moveFontsIntoTexts(layout) : layout),
+    );
     editor.markResourceAsRecentlyUsed(layout);
     editor.markLayoutContentAsRecentlyUsed(this.pages[0]);
   }
@@ -57,7 +70,9 @@ export class ApplyChainedLayoutCommand extends PagesCommand {
   }
 
   protected override change(): void {
-    for (const [i, layout] of this.layouts.entries()) this.pages[i].applyLayout(layout);
+    tellOfPicturesLeft(this.pages, () => {
+      for (const [i, layout] of this.layouts.entries()) this.pages[i].applyLayout(layout);
+    });
     if (this.editor.isDestroyed()) return;
     this.editor.markResourceAsRecentlyUsed(this.head);
     for (const page of this.pages.slice(0, this.layouts.length))

@@ -147,3 +147,18 @@ it("another layout keeps the customer's texts and stickers, and not those of the
   await editor.getComposition()!.applyFirstLayout();
   expect(getContent()).toEqual(["À Mamie", "2027", "star", "heart"]);
 });
+
+it("another layout tells how many photos it has no place for", async () => {
+  const driver = await EditorDriver.open(ProductId.CARD);
+  const { editor, page } = driver;
+  const [info] = (await editor.getComposition()!.loadPackages()).getResources("PAGELAYOUT");
+  const layout = await qem.resources.resources.loadPageLayout(info.getUri());
+  const places = layout.getElementsByType("picture").length;
+  page.clear();
+  for (let index = 0; index < places; index++) page.addPicture(createPicture(`photo ${index}`));
+  editor.applyLayout(layout);
+  expect(driver.toasts).toEqual([]);
+  for (const name of ["a", "b"]) page.addPicture(createPicture(name));
+  editor.applyLayout(layout);
+  expect(driver.toasts).toEqual([nuvel.message("qem.composer.picturesLeft", 2)]);
+});
