@@ -496,6 +496,24 @@ test("a partner's page takes a visitor's order, and a login shows what it holds"
   await expect(page.getByText("Votre panier est vide")).toBeVisible();
 });
 
+test("what a partner has sold is not sold again although the partner's answer is lost", async ({
+  page,
+  context,
+  customer,
+}) => {
+  await customer.enter("shadow-cart");
+  await customer.addGiftCard();
+  await context.route("**/external/shadowCart?*", loseAnswerToForm);
+  const shop = await customer.popupOf(() => customer.press("Commander"));
+  const order = shop.getByRole("button", { name: "Commander" });
+  await order.click();
+  await expect(order).toBeHidden();
+  await shop.close();
+  await expect(customer.heading).toContainText("Merci pour votre commande");
+  await customer.goTo("/checkout/cart");
+  await expect(page.getByText("Votre panier est vide")).toBeVisible();
+});
+
 test.describe("on a phone", () => {
   test.use(phone);
 

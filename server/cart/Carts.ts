@@ -132,6 +132,8 @@ function entryOf(item: CartItemRecord, content: string): StoredItem {
   return { id, productId, quantity, options, content };
 }
 
+export const idsOf = ({ items }: StoredCart): readonly number[] => items.map(({ id }) => id);
+
 export function priceCartOf(cart: StoredCart): PriceCartRecord {
   const { items, options, couponCodes, shipping, payment } = cart;
   return { items, options, couponCodes, shipping, payment };

@@ -1,5 +1,5 @@
 import { paths } from "../../src/qem/core/paths";
-import { type Carts, priceCartOf } from "../cart/Carts";
+import { type Carts, idsOf, priceCartOf, type StoredCart } from "../cart/Carts";
 import { priceCart } from "../cart/priceCart";
 import { html, json, redirect } from "../http/Answer";
 import { escapeHtml, formatPrice, page } from "../http/pages";
@@ -9,6 +9,9 @@ import type { Catalogue } from "../shop/Catalogue";
 import { sampleCustomer } from "../shop/countries";
 import type { Users } from "../user/Users";
 import type { Orders } from "./Orders";
+
+/** A partner's page sells what it has shown, not what another window has uploaded since. */
+export const saleUrl = (cart: StoredCart) => `/external/shadowCart?items=${idsOf(cart)}`;
 
 /** The checkout of a shop that takes the cart over. Without a cart in its address it takes the caller's. */
 export function addExternalShop(
@@ -43,21 +46,25 @@ export function addExternalShop(
   });
 
   // A shop that orders the caller's cart from the platform, so that the application can confirm the order.
-  router.get("external/shadowCart", (call) =>
-    html(
+  router.get("external/shadowCart", (call) => {
+    const clientId = sessions.find(call)?.clientId;
+    return html(
       page(
         "Boutique partenaire",
-        `${describe(sessions.find(call)?.clientId)}
-<form method="post"><button>Commander</button>
+        `${describe(clientId)}
+<form method="post" action="${saleUrl(carts.get(clientId ?? ""))}"><button>Commander</button>
 <a class="button quiet" href="/external/result?state=failure">Abandonner</a></form>`,
       ),
-    ),
-  );
+    );
+  });
 
   router.post("external/shadowCart", async (call) => {
     const { clientId, userId } = await sessions.of(call);
     // Such a shop has a login of its own; this one takes every stranger for the sample customer.
     const buyerId = userId ?? (await users.logIn(sampleCustomer.email, sampleCustomer.password)).id;
+    if (call.query.get("items") !== String(idsOf(carts.get(clientId)))) {
+      return redirect("/external/result?state=failure");
+    }
     const { id } = await orders.sell(clientId, buyerId);
     // The application knows the end of its popup by the exact address.
     const order = call.query.has("tellOrder") ? `&order=${id}` : "";

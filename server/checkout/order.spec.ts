@@ -293,10 +293,20 @@ describe("an order", () => {
 });
 
 describe("a partner's sale", () => {
-  const sell = async () => {
+  const open = async () => {
     const visitor = await Client.open(shop.url);
-    await visitor.post("qem/cart/item", card);
-    await visitor.fetch("external/shadowCart", { method: "POST" });
+    const ids = [(await visitor.post<CartItemRecord>("qem/cart/item", card)).id];
+    const press = async () => {
+      const answer = await visitor.fetch(`external/shadowCart?items=${ids}`, { method: "POST" });
+      return answer.headers.get("location");
+    };
+    const isOrdered = async () =>
+      (await visitor.get<{ ordered: boolean }>(paths.checkout.cartOrdered(ids))).ordered;
+    return { visitor, press, isOrdered };
+  };
+  const sell = async () => {
+    const { visitor, press } = await open();
+    await press();
     return visitor;
   };
 
@@ -309,6 +319,20 @@ describe("a partner's sale", () => {
     client = await sell();
     await client.post("qem/user/current", { email: "zoe@example.org", address: sampleCustomer });
     expect(await client.get(paths.checkout.cartOrderNumber)).toEqual({ orderNumber: null });
+  });
+
+  it("takes what its page has shown, and tells the window of it that has uploaded that", async () => {
+    const { visitor, press, isOrdered } = await open();
+    expect(await isOrdered()).toBe(false);
+    await press();
+    expect(await isOrdered()).toBe(true);
+
+    const other = await open();
+    await other.visitor.post("qem/cart/item", card);
+    expect(await other.press()).toContain("state=failure");
+    expect(await other.isOrdered()).toBe(false);
+    await visitor.delete("qem/cart");
+    expect(await isOrdered()).toBe(false);
   });
 });
 

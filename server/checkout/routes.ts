@@ -1,6 +1,6 @@
 import { paths } from "../../src/qem/core/paths";
 import type { OrderResultRecord } from "../../src/qem/records/checkout";
-import { type Carts, priceCartOf } from "../cart/Carts";
+import { type Carts, idsOf, priceCartOf } from "../cart/Carts";
 import { empty, json } from "../http/Answer";
 import { Failure, notFound } from "../http/Failure";
 import type { Router } from "../http/Router";
@@ -72,6 +72,13 @@ export function addCheckoutRoutes(
     const { clientId, userId } = await sessions.requireUser(call);
     const order = orders.startedBy(userId, carts.get(clientId).orderId);
     return json({ orderNumber: order && order.finished !== null ? order.id : null });
+  });
+
+  router.get(path.cartOrdered(""), async (call) => {
+    const cart = carts.get((await sessions.of(call)).clientId);
+    const isSame = call.query.get("itemIds") === String(idsOf(cart));
+    const order = isSame && cart.orderId !== null ? orders.get(cart.orderId) : null;
+    return json({ ordered: Boolean(order?.finished) });
   });
 
   router.get(path.options, async (call) => {

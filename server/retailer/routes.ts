@@ -1,5 +1,6 @@
 import { ProductTag } from "../../src/qem/records/catalogue";
 import type { Carts, StoredItem } from "../cart/Carts";
+import { saleUrl } from "../checkout/externalShop";
 import { html } from "../http/Answer";
 import { escapeHtml, page } from "../http/pages";
 import type { Router } from "../http/Router";
@@ -46,12 +47,12 @@ export function addRetailerSite(
   router.get(retailerPaths.editor, () => html(hostPage));
 
   router.get(retailerPaths.cart, async (call) => {
-    const { items } = carts.get((await sessions.of(call)).clientId);
+    const cart = carts.get((await sessions.of(call)).clientId);
     return html(
       page(
         "Panier",
-        `${list(items.map(describe))}
-<form method="post" action="/external/shadowCart?tellOrder"><button>Commander</button>
+        `${list(cart.items.map(describe))}
+<form method="post" action="${saleUrl(cart)}&amp;tellOrder"><button>Commander</button>
 <a class="button quiet" href="${retailerPaths.shop}">Continuer mes achats</a></form>`,
       ),
     );

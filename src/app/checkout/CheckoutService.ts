@@ -101,26 +101,41 @@ export class CheckoutService {
     else await this.router.navigateByUrl("/checkout/shipping");
   }
 
-  /** The retailer's own page takes the order, in a popup, from the uploaded cart. */
   private async runShadowCartCheckout(cart: qem.cart.Cart): Promise<void> {
     if (!this.orderPlaced.holds()) {
-      let isUploading = false;
-      try {
-        const url = await this.users.addExternalUserHandleIdToUrl(this.shadowCartUrl);
-        isUploading = true;
-        await this.uploads.uploadCartWithDialog(cart);
-        isUploading = false;
-        await this.popupPromiseGenerator(url, this.shadowCartTriggerRegexes);
-      } catch (reason) {
-        // The upload's dialog speaks for itself.
-        if (!isUploading) this.reportShadowCartFailure(reason);
-        return;
-      }
+      if (!(await this.isSold()) && !(await this.sellInPopup(cart))) return;
       // Another one than the last of this shop's own.
       this.orderId = undefined;
       this.orderPlaced.set();
     }
     await this.router.navigateByUrl("/checkout/finish");
+  }
+
+  /** The retailer's own page takes the order from the uploaded cart. Tells of a failure itself. */
+  private async sellInPopup(cart: qem.cart.Cart): Promise<boolean> {
+    let isUploading = false;
+    try {
+      const url = await this.users.addExternalUserHandleIdToUrl(this.shadowCartUrl);
+      isUploading = true;
+      await this.uploads.uploadCartWithDialog(cart);
+      isUploading = false;
+      this.orderStarted.set();
+      await this.popupPromiseGenerator(url, this.shadowCartTriggerRegexes);
+      return true;
+    } catch (reason) {
+      // The upload's dialog speaks for itself.
+      if (isUploading) return false;
+      if (await this.isSold()) return true;
+      this.reportShadowCartFailure(reason);
+      return false;
+    }
+  }
+
+  /** The retailer's last page may be lost, but not the order. */
+  private async isSold(): Promise<boolean> {
+    if (!this.orderStarted.holds()) return false;
+    const itemIds = qem.cart.cartService.getUploadedItemIds();
+    return qem.checkout.checkoutService.isCartOrdered(itemIds).catch(() => false);
   }
 
   private reportShadowCartFailure(reason: unknown): void {

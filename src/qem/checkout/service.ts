@@ -81,6 +81,14 @@ export class CheckoutService {
     return answer.orderNumber;
   }
 
+  /** Whether the server's cart, if it still holds these items alone, has become an order. Needs no login. */
+  async isCartOrdered(itemIds: readonly number[]): Promise<boolean> {
+    const { ordered } = await get<{ readonly ordered: boolean }>(
+      paths.checkout.cartOrdered(itemIds),
+    );
+    return ordered;
+  }
+
   loadCheckoutOptions(onSuccess: OnSuccess<CheckoutOptionsRecord>, onFailure?: OnFailure): void {
     answer(get<CheckoutOptionsRecord>(paths.checkout.options), onSuccess, onFailure);
   }

@@ -85,6 +85,7 @@ export const paths = {
       `qem/checkout/orderState?orderId=${orderId}&key=${key}`,
     orderNumber: "qem/checkout/orderNumber",
     cartOrderNumber: "qem/checkout/cartOrderNumber",
+    cartOrdered: (itemIds: readonly number[] | "") => `qem/checkout/cartOrdered?itemIds=${itemIds}`,
     options: "qem/checkout/options",
     shopLocation: "qem/checkout/shopLocation",
     shopLocations: (search: string) =>
