@@ -38,6 +38,8 @@ test("a book keeps its photos through steps back and quick changes of theme, and
   expect(await findAccessibilityFaults(page)).toEqual([]);
   await wizard.goOnTo("à la couverture");
   await expect(customer.heading).toBeFocused();
+  await page.keyboard.press("Tab");
+  await expect(page.getByLabel("Titre du livre")).toBeFocused();
   await wizard.makeCover("Bretagne", "IMG_1002");
   await customer.press("3. Thème et aperçu");
   await expect(customer.button("Terminer")).toBeDisabled();
