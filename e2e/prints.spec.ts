@@ -37,7 +37,7 @@ for (const isPhone of [false, true]) {
       await screen.tool("Options");
       await customer.answer("Changer de format");
       await screen.chooseFormat("13 × 18", "Mat");
-      await expect(screen.containers).toHaveText([/Brillant5 ×.*0,75/, /Mat1 ×.*0,29/]);
+      await expect(screen.containers).toHaveText([/Brillant5\s×.*0,75/, /Mat1\s×.*0,29/]);
       await expect(page.getByRole("dialog")).toHaveCount(0);
       expect(await findAccessibilityFaults(page)).toEqual([]);
 
@@ -166,7 +166,7 @@ test("one answer for all moves each small print once, and never shares a cut mad
   expect(await findAccessibilityFaults(page)).toEqual([]);
   await customer.answer("Tout changer");
   // The problems of shape have gone with the prints, so the order goes on.
-  await expect(customer.cartRows).toHaveText([/9 × 13.*Brillant.*0,24/s, /9 × 13.*Mat.*0,24/s]);
+  await expect(customer.cartRows).toHaveText([/9\s×\s13.*Brillant.*0,24/s, /9\s×\s13.*Mat.*0,24/s]);
 
   await customer.editItem();
   await expect(screen.prints).toHaveCount(2);
