@@ -39,7 +39,7 @@ export function configureLibraries(app: VistrelXApp): void {
   ]);
   if (!webEdition) chooseMessages(app);
 
-  const device = app.detectDevice();
+  const { device } = app;
   const { platform: configuredPlatform } = preferences;
   write([
     ["qem.clientCheck.client", clientNames[runtime] ?? "HTML"],

@@ -1,5 +1,5 @@
 import { installCanvasTransform } from "@/zirca/graphics/canvasTransform";
-import { _osx, UAParser } from "../utils/globals";
+import { _osx } from "../utils/globals";
 import { unregisterDisabledFonts } from "../vrx/fonts";
 import { imageCacheSizeContainer, imageCacheSizeWeb } from "../vrx/preferences/imageCacheSize";
 import { loadJson } from "../vrx/preferences/loadJson";
@@ -109,10 +109,10 @@ function configureAddresses(app: VistrelXApp): void {
   nuvel.config.setValue("kelo.country", country);
 }
 
-function imageCacheSize({ runtime, platform }: VistrelXApp): number {
-  if (runtime !== "browser") return imageCacheSizeContainer(platform);
-  const parser = new UAParser();
-  return imageCacheSizeWeb(parser.getBrowser().name, parser.getOS().name);
+function imageCacheSize({ runtime, platform, BrowserName, OSName }: VistrelXApp): number {
+  return runtime === "browser"
+    ? imageCacheSizeWeb(BrowserName, OSName)
+    : imageCacheSizeContainer(platform);
 }
 
 function lockLandscape(): void {

@@ -85,6 +85,7 @@ describe("the older libraries are told", () => {
   it("the platform of the preferences, whatever the hosting page calls itself", async () => {
     await failToStart({ runtime: "lumora", platform: "lumora" });
     vrxApp.preferences = new VistrelXPreferencesImpl(file());
+    vrxApp.detectDevice();
     const values = written(() => configureLibraries(vrxApp));
     expect(values.get("qem.platform.id")).toBe("browser");
     expect(values.get("qem.clientCheck.client")).toBe("HTML");

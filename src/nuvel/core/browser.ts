@@ -31,9 +31,13 @@ export class Browser {
 
   /** The attribute with which a file input selects whole folders, or null. */
   supportsDirectories(): string | null {
-    const { browser, device, os } = new UAParser(navigator.userAgent).getResult();
-    const isHandheld = device.type === "mobile" || device.type === "tablet";
-    if (browser.name === "Chromium" || isHandheld || os.name === "Android") {
+    const agent = new UAParser(navigator.userAgent);
+    // Devices are by far the slowest to tell apart.
+    if (
+      agent.getOS().name === "Android" ||
+      agent.getBrowser().name === "Chromium" ||
+      ["mobile", "tablet"].includes(agent.getDevice().type ?? "")
+    ) {
       return null;
     }
     const input = document.createElement("input") as unknown as Record<string, unknown> & Element;
