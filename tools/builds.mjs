@@ -1,4 +1,5 @@
 import { existsSync, readdirSync } from "node:fs";
+import { posix } from "node:path";
 import angular from "@analogjs/vite-plugin-angular";
 import { lateFolders } from "./folderOrders.mjs";
 import { applicationFolder, cacheFolder, root } from "./folders.mjs";
@@ -124,19 +125,41 @@ const pageSettings = {
   },
 };
 
-/** The first script asks for that of the screens only once it runs. The page has both come at the same time. */
+/** The names of a script and of all that it waits for, but for what has come already. */
+function collectFiles(bundle, name, present = new Set()) {
+  const files = new Set([name]);
+  // A set also goes through what is added meanwhile.
+  for (const file of files) {
+    const { imports = [], viteMetadata } = bundle[file] ?? {};
+    for (const needed of [...imports, ...(viteMetadata?.importedCss ?? [])]) files.add(needed);
+  }
+  return [...files].filter((file) => file in bundle && !present.has(file));
+}
+
+const findScreens = (bundle) => Object.values(bundle).find(({ name }) => name === "screens");
+
+/**
+ * The first script asks for that of the screens only once it runs. The page has it come earlier, but behind those that
+ * run before it, as their messages come: sharing the connection from the beginning, the largest script would hold
+ * them up, and start-up with them.
+ */
 const screensAhead = {
   name: "screens-ahead",
-  transformIndexHtml(_, { bundle = {}, chunk }) {
-    const screens = Object.values(bundle).find(({ name }) => name === "screens");
-    const files = screens ? [screens.fileName, ...screens.imports] : [];
-    return files
-      .filter((file) => file !== chunk.fileName)
-      .map((file) => ({
-        tag: "link",
-        attrs: { rel: "modulepreload", crossorigin: true, href: `./${file}` },
-        injectTo: "head",
-      }));
+  transformIndexHtml(html, { bundle = {}, chunk }) {
+    const screens = findScreens(bundle);
+    if (!screens) return html;
+    const present = new Set(collectFiles(bundle, chunk.fileName));
+    const files = collectFiles(bundle, screens.fileName, present);
+    const urls = files.filter((file) => file.endsWith(".js")).map((file) => `./${file}`);
+    const script = `<script>
+      document.querySelector("link[href$='/messages.js']").onload = () => {
+        for (const href of ${JSON.stringify(urls)}) {
+          const link = { rel: "modulepreload", crossOrigin: "", href };
+          document.head.append(Object.assign(document.createElement("link"), link));
+        }
+      };
+    </script>`;
+    return html.replace("<!-- screens ahead -->", script);
   },
 };
 
