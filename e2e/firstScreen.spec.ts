@@ -5,7 +5,7 @@ import { expect, test } from "./test";
  * What a customer waits for before the shop shows: kilobytes of compressed scripts, requests of any kind, and
  * how many of these follow one another. What doesn't fit comes with a later screen.
  */
-const budget = { kilobytes: 500, requests: 40, roundTrips: 7 };
+const budget = { kilobytes: 500, requests: 37, roundTrips: 6 };
 
 test("the first screen needs no more than its budget", async ({ page }) => {
   // Counted by the page at the moment its first picture is there: on a busy machine the test hears of it later.
@@ -75,14 +75,29 @@ test("no more requests follow one another than the budget allows", async ({ page
   );
 });
 
-test("the other screens are fetched after it, and then open by themselves", async ({ page }) => {
-  const fetched = page.waitForResponse(/HelpModule-/);
+test("the other screens are fetched after it, but run only when they open", async ({ page }) => {
   await page.goto("/");
   await expect(page.locator("start-page")).toBeVisible();
-  await (await fetched).finished();
-  await page.route("**/scripts/**", (route) => route.abort());
+  const fetched = () =>
+    page.evaluate(async () => {
+      const screens: string[][] = await (await fetch("scripts/screens.json")).json();
+      const entries = performance.getEntriesByType("resource").map(({ name }) => name);
+      return screens
+        .flat()
+        .filter((file) => !entries.some((entry) => entry.endsWith(file.slice(2))));
+    });
+  await expect.poll(fetched).toEqual([]);
+
   await page.evaluate(() => {
+    performance.clearResourceTimings();
     location.hash = "#/help";
   });
   await expect(page.getByRole("heading", { name: "Aide" })).toBeVisible();
+  const scripts = await page.evaluate(() =>
+    (performance.getEntriesByType("resource") as PerformanceResourceTiming[])
+      .filter(({ name }) => name.includes("/scripts/"))
+      .map(({ transferSize }) => transferSize),
+  );
+  expect(scripts).not.toEqual([]);
+  expect(scripts.filter((size) => size > 0)).toEqual([]);
 });

@@ -163,6 +163,28 @@ const screensAhead = {
   },
 };
 
+/** Lists the files of every other screen, so that the first one can have them fetched ahead. */
+const otherScreens = {
+  name: "other-screens",
+  // Behind the plugin that turns scripts of mere styles into style sheets.
+  enforce: "post",
+  generateBundle(_, bundle) {
+    const first = findScreens(bundle) ?? Object.values(bundle).find(({ isEntry }) => isEntry);
+    const folder = posix.dirname(first.fileName);
+    const present = new Set(collectFiles(bundle, first.fileName));
+    const lists = first.dynamicImports.map((screen) => {
+      const files = collectFiles(bundle, screen, present);
+      for (const file of files) present.add(file);
+      return files.map((file) => posix.relative(folder, file));
+    });
+    this.emitFile({
+      type: "asset",
+      fileName: posix.join(folder, "screens.json"),
+      source: JSON.stringify(lists.filter((files) => files.length > 0)),
+    });
+  },
+};
+
 /**
  * Start-up decides whether Angular runs in production mode, so that a fault can be examined in the very build
  * that shows it. Angular's plugin would decide now, by making a constant of the switch.
@@ -245,6 +267,7 @@ export function applicationConfig({ plugins = [] } = {}) {
     plugins: [
       pageSettings,
       screensAhead,
+      otherScreens,
       withoutModuleScopes,
       angular({ tsconfig: `${root}tsconfig.app.json` }),
       modeChosenAtStart,

@@ -6,7 +6,6 @@ import { RedirectResolverComponent } from "./frame/routing/RedirectResolverCompo
 import { StartPageGuard } from "./frame/routing/StartPageGuard";
 import { feature } from "./services/routing/feature";
 import { ShopModule } from "./shop/ShopModule";
-import { IdlePreloading } from "./startup/IdlePreloading";
 
 const routes: Routes = [
   {
@@ -35,7 +34,6 @@ const routes: Routes = [
   },
   {
     path: "shop",
-    // A load guard, unlike a match guard, also keeps the module out of the preloading.
     canLoad: [StartPageGuard],
     // Nearly every visit begins here: a script of its own would come one round trip later.
     loadChildren: () => ShopModule,
@@ -113,7 +111,6 @@ function redirectUnmatched({ error }: { readonly error?: { readonly code?: unkno
     // The main frame starts the first navigation, once it can show it.
     RouterModule.forRoot(routes, {
       initialNavigation: "disabled",
-      preloadingStrategy: IdlePreloading,
       // A screen that refuses to be left by the browser's Back keeps its place in the browser's history.
       canceledNavigationResolution: "computed",
       errorHandler: redirectUnmatched,

@@ -1,11 +1,12 @@
 import { ApplicationRef, enableProdMode, type Injector, NgZone } from "@angular/core";
 import { platformBrowser } from "@angular/platform-browser";
-import { NavigationEnd, Router, RouterPreloader } from "@angular/router";
+import { NavigationEnd, Router } from "@angular/router";
 import { delay, filter, first, fromEvent, of, skip, switchMap, timeout } from "rxjs";
 import { SvgIconService } from "@/vrx-ui/icon/SvgIconService";
 import { SizeMonitor } from "@/zirca-ui/SizeMonitor";
 import { focusHeading } from "../frame/routing/focusHeading";
 import type { InitOptions, RootModule, VistrelXApp } from "../vrx/VistrelXApp";
+import { fetchScreens } from "./fetchScreens";
 import { publicPath } from "./loadScript";
 import { configureOlderFramework } from "./olderFramework";
 
@@ -28,7 +29,7 @@ export async function startFrameworks(
   SizeMonitor.getInstance().setIntervalContext((action) => zone.runOutsideAngular(action));
   instance.upgrade.bootstrap(document.documentElement, [mainModule.name], { strictDi: true });
   finishRendering(injector.get(ApplicationRef), zone);
-  preloadScreens(app, injector, instance);
+  prepareScreens(app, injector, instance);
   focusNewScreens(injector.get(Router), zone);
   removePlaces(injector.get(Router));
 }
@@ -58,9 +59,8 @@ const headStart = 1000;
 /** Not every screen has a picture. */
 const longestWait = 10_000;
 
-/** The router preloads by itself only for applications that the newer framework has started on the page. */
-function preloadScreens(app: VistrelXApp, injector: Injector, root: RootModule): void {
-  const preloader = injector.get(RouterPreloader);
+/** Gets ready for the other screens, once the first one shows. */
+function prepareScreens(app: VistrelXApp, injector: Injector, root: RootModule): void {
   const picture = fromEvent(document, "load", { capture: true }).pipe(
     first(({ target }) => target instanceof HTMLImageElement && target.closest("main") !== null),
     timeout({ first: longestWait, with: () => of(null) }),
@@ -73,8 +73,9 @@ function preloadScreens(app: VistrelXApp, injector: Injector, root: RootModule):
       delay(headStart),
     )
     .subscribe(() => {
-      preloader.setUpPreloading();
-      preloader.preload().subscribe();
+      const zone = injector.get(NgZone);
+      const screens = zone.runOutsideAngular(fetchScreens);
+      screens.catch((error) => console.warn("No scripts ahead of their screens", error));
       const icons = injector.get(SvgIconService).preload("images/icons.json");
       icons.catch((error) => console.warn("No icons ahead of their screens", error));
       startImagingWorker(app).catch((error) => console.warn("No imaging worker", error));
