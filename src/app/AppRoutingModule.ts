@@ -8,6 +8,14 @@ import { feature } from "./services/routing/feature";
 import { ShopModule } from "./shop/ShopModule";
 
 const routes: Routes = [
+  // The router tries them in this order, and the first screen waits for it.
+  { path: "", pathMatch: "full", redirectTo: "shop" },
+  {
+    path: "shop",
+    canLoad: [StartPageGuard],
+    // Nearly every visit begins here: a script of its own would come one round trip later.
+    loadChildren: () => ShopModule,
+  },
   {
     path: "zoduRazer",
     loadChildren: feature(
@@ -31,12 +39,6 @@ const routes: Routes = [
     loadChildren: feature(
       async () => (await import("./simpleProducts/SimpleProductsModule")).SimpleProductsModule,
     ),
-  },
-  {
-    path: "shop",
-    canLoad: [StartPageGuard],
-    // Nearly every visit begins here: a script of its own would come one round trip later.
-    loadChildren: () => ShopModule,
   },
   {
     path: "printsClient",
@@ -93,7 +95,6 @@ const routes: Routes = [
     path: "update",
     loadChildren: feature(async () => (await import("./update/UpdateModule")).UpdateModule),
   },
-  { path: "", pathMatch: "full", redirectTo: "shop" },
   { path: "editorSelector", component: EmptyComponent, canActivate: [EditorSelectorGuard] },
   { path: "**", component: RedirectResolverComponent },
 ];
