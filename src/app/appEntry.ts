@@ -4,13 +4,7 @@ import { GlobalModule } from "./utils/bridge/GlobalModule";
 import { vrxApp } from "./vrx/VistrelXApp";
 
 // By far the largest script. While it comes, this one asks for the preferences, the session and the catalogue.
-const screens = import("./screens");
-
-vrxApp.start = (app, options) =>
-  startApplication(app, options, async () => (await screens).startFrameworks(app, options));
-vrxApp.initialize({
-  mainModule: GlobalModule,
-  rootModule: screens.then(({ AppModule }) => AppModule),
-});
+vrxApp.start = (app, options) => startApplication(app, options, () => import("./screens"));
+vrxApp.initialize({ mainModule: GlobalModule });
 
 export default GlobalModule;

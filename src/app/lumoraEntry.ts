@@ -2,9 +2,8 @@ import "./vendors/vendors";
 // biome-ignore lint/style/noRestrictedImports: this script stands alone, so it holds the only copy of the older libraries
 import "@/qem/global";
 import "./utils/zones/zones";
-import "./registrations";
 import { AppModule } from "./AppModule";
-import { startFrameworks } from "./startup/frameworks";
+import * as screens from "./screens";
 import { setPublicPath } from "./startup/loadScript";
 import { startApplication } from "./startup/startApplication";
 import styles from "./styles/application.css?inline";
@@ -12,8 +11,7 @@ import { GlobalModule } from "./utils/bridge/GlobalModule";
 import { vrxApp } from "./vrx/VistrelXApp";
 
 setPublicPath(import.meta.env.BASE_URL);
-vrxApp.start = (app, options) =>
-  startApplication(app, options, () => startFrameworks(app, options));
+vrxApp.start = (app, options) => startApplication(app, options, async () => screens);
 
 const style = document.createElement("style");
 style.textContent = styles;

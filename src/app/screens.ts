@@ -1,5 +1,9 @@
 // Both screen frameworks with all that the first screen needs of them, as one script.
 import "./registrations";
+import { AppModule } from "./AppModule";
+import { startFrameworks as start } from "./startup/frameworks";
+import type { InitOptions, VistrelXApp } from "./vrx/VistrelXApp";
 
-export { AppModule } from "./AppModule";
-export { startFrameworks } from "./startup/frameworks";
+export function startFrameworks(app: VistrelXApp, options: InitOptions): Promise<void> {
+  return start(app, { rootModule: AppModule, ...options });
+}

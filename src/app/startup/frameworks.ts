@@ -16,7 +16,7 @@ import { configureOlderFramework } from "./olderFramework";
  */
 export async function startFrameworks(
   app: VistrelXApp,
-  { mainModule, rootModule }: InitOptions,
+  { mainModule, rootModule }: Required<Pick<InitOptions, "mainModule" | "rootModule">>,
 ): Promise<void> {
   configureOlderFramework(app, mainModule);
   const development =
@@ -24,7 +24,7 @@ export async function startFrameworks(
     app.getBrandingValue(["featureToggles", "disableProdMode"], false);
   if (!development) enableProdMode();
 
-  const { instance, injector } = await platformBrowser().bootstrapModule(await rootModule);
+  const { instance, injector } = await platformBrowser().bootstrapModule(rootModule);
   const zone = injector.get(NgZone);
   SizeMonitor.getInstance().setIntervalContext((action) => zone.runOutsideAngular(action));
   instance.upgrade.bootstrap(document.documentElement, [mainModule.name], { strictDi: true });

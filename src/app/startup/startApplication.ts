@@ -20,15 +20,20 @@ import { mirrorConsole } from "./mirrorConsole";
 import { locateCloudResources, locateLocalData, serverBaseUrl } from "./resources";
 import { openSession } from "./session";
 
+/** The script with all that the first screen is made of. */
+interface Screens {
+  startFrameworks(app: VistrelXApp, options: InitOptions): Promise<void>;
+}
+
 /** Starts the application. When that fails, the page says so and offers another try. */
 export async function startApplication(
   app: VistrelXApp,
   options: InitOptions,
-  startFrameworks: () => Promise<void>,
+  loadScreens: () => Promise<Screens>,
 ): Promise<void> {
   hideFailedStart();
   try {
-    await runSteps(app, options, startFrameworks);
+    await runSteps(app, options, loadScreens);
   } catch (error) {
     console.error("Initialization of Vistrel X app failed!", error);
     showFailedStart();
@@ -43,7 +48,7 @@ export async function startApplication(
 async function runSteps(
   app: VistrelXApp,
   options: InitOptions,
-  startFrameworks: () => Promise<void>,
+  loadScreens: () => Promise<Screens>,
 ): Promise<void> {
   console.debug("Initializing Vistrel X Webapp...");
   jQuery.noConflict();
@@ -80,14 +85,19 @@ async function runSteps(
   configureErrorReports(app);
   configureNewerLibraries(app);
 
-  await openSession(app);
+  const session = openSession(app);
+  // The script runs while the server answers.
+  const screens = loadScreens();
+  await session;
   await startRuntime(app);
   if (runtime === "browser" && !webEdition) fetchShop(app);
   // Not awaited: screens may show before the rest has ended.
-  startFrameworks().catch((error) => {
-    showFailedStart();
-    throw error;
-  });
+  screens
+    .then(({ startFrameworks }) => startFrameworks(app, options))
+    .catch((error) => {
+      showFailedStart();
+      throw error;
+    });
   startCrashReporting(app);
   await openFileSystem(app);
   await chooseFonts(app);

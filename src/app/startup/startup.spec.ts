@@ -17,7 +17,8 @@ vi.mock(import("../utils/globals"), async (load) => ({
 }));
 
 const mainModule = angular.module("startup.spec", []);
-vrxApp.start = (app, options) => startApplication(app, options, async () => undefined);
+const startFrameworks = async () => undefined;
+vrxApp.start = (app, options) => startApplication(app, options, async () => ({ startFrameworks }));
 
 const file = (branding: PreferencesFile["branding"] = {}): PreferencesFile => ({
   runtime: "browser",

@@ -28,8 +28,8 @@ export interface InitOptions {
   readonly preferencesUrl?: string;
   readonly defaultSettings?: DefaultSettings;
   readonly mainModule: angular.IModule;
-  /** It may still be on its way. */
-  readonly rootModule: Type<RootModule> | Promise<Type<RootModule>>;
+  /** The application's own without one. */
+  readonly rootModule?: Type<RootModule>;
 }
 
 export interface RootModule {
