@@ -7,10 +7,11 @@ export async function openSession(app: VistrelXApp): Promise<void> {
 
   const clientId = qem.core.session.getClientId();
   localStorage.setItem("qem.clientId", clientId);
-  try {
-    await qem.post("qem/cart/clientId", { clientId });
-  } catch (error) {
-    console.warn("Re-configuration of client ID failed!", error);
-  }
-  await qem.post(`qem/session/locale?locale=${app.locale}`);
+  // Neither needs the other.
+  await Promise.all([
+    qem
+      .post("qem/cart/clientId", { clientId })
+      .catch((error) => console.warn("Re-configuration of client ID failed!", error)),
+    qem.post(`qem/session/locale?locale=${app.locale}`),
+  ]);
 }
