@@ -1,3 +1,4 @@
+import { getTilePictureUrl } from "../catalogue/tilePicture";
 import type { VistrelXApp } from "../vrx/VistrelXApp";
 
 type Category = { readonly id: string } | null;
@@ -14,9 +15,16 @@ export function fetchShop(app: VistrelXApp): void {
   ];
   if (document.documentElement.classList.contains("start-shop")) {
     for (const category of app.getBrandingValue<readonly Category[]>(["productCategories"], [])) {
-      const name = category?.id.split(".").at(-1);
-      loads.push(qem.presentation.presentationService.loadPresentationModel(`category_${name}`));
+      loads.push(fetchPicture(`category_${category?.id.split(".").at(-1)}`));
     }
   }
   for (const load of loads) load.catch(() => undefined);
+}
+
+async function fetchPicture(presentationType: string): Promise<void> {
+  const href = await getTilePictureUrl(presentationType, "SMALL");
+  if (!href) return;
+  document.head.append(
+    Object.assign(document.createElement("link"), { rel: "preload", as: "image", href }),
+  );
 }

@@ -10,11 +10,9 @@ import {
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { NavigationCancel, NavigationError, Router } from "@angular/router";
 import type { ProductListItemData } from "../../catalogue/ProductListItemData";
+import { getTilePictureUrl } from "../../catalogue/tilePicture";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
 import { PriceInfo } from "../../shared/price/PriceInfo";
-
-/** Enough for the largest tile of each kind on a dense screen. */
-const pixels = { SMALL: 640, MEDIUM: 1024, LARGE: 1600 } as const;
 
 /**
  * One tile of a list. It shows its picture itself: the platform's widget for that comes with a script for which
@@ -80,16 +78,13 @@ export class ProductListItem implements OnChanges {
 
   /** The tile does without a picture that doesn't come. */
   private async loadPicture(item: ProductListItemData): Promise<void> {
-    const size = this.varImageType();
-    const type = item.getPresentationType();
     try {
-      const model = type
-        ? await qem.presentation.presentationService.loadPresentationModel(type)
-        : null;
-      const image = model?.getMasterPresentationImage() ?? item.getPresentationImage();
-      const url = model?.getMasterPresentationVarImage()?.getUrl(size) ?? image?.getUrl();
-      if (item !== this.item()) return;
-      this.picture.set(url ? qem.presentation.getImageUrl(url, pixels[size]) : null);
+      const url = await getTilePictureUrl(
+        item.getPresentationType(),
+        this.varImageType(),
+        item.getPresentationImage(),
+      );
+      if (item === this.item()) this.picture.set(url);
     } catch (error) {
       console.error(`Unable to load presentation model: ${error}`);
     }
