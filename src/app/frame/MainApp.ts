@@ -1,18 +1,22 @@
 import { NavigationEnd, type Router } from "@angular/router";
 import type { UpdateService } from "../update/UpdateService";
 import { component, inject } from "../utils/bridge/marks";
+import { idle } from "../utils/idle";
 import type { VistrelXApp } from "../vrx/VistrelXApp";
 
 /** The frame of every screen. It and what it holds live as long as the page. */
 @component({ templateUrl: "MainApp.ng.html" })
-@inject("vrxApp", "UpdateService", "Router")
+@inject("$scope", "vrxApp", "UpdateService", "Router")
 export class MainApp {
   readonly baseUrl: string;
   /** The segments of the current address; the style sheet shows and hides parts of screens by them. */
   currentState: readonly string[] = [];
   iOSTopMarginClass: "" | "ios-portrait-top-margin" = "";
+  /** A browser draws the menu and the dialogs after the first screen; a container may need them at once. */
+  hasSurroundings = this.vrxApp.runtime !== "browser";
 
   constructor(
+    private readonly scope: Pick<angular.IScope, "$applyAsync">,
     readonly vrxApp: VistrelXApp,
     private readonly updates: UpdateService,
     router: Router,
@@ -20,7 +24,9 @@ export class MainApp {
     this.baseUrl = vrxApp.addTrailingSlash(qem.baseUrl);
     router.initialNavigation();
     router.events.subscribe((event) => {
-      if (event instanceof NavigationEnd) this.showAddress(event.url);
+      if (!(event instanceof NavigationEnd)) return;
+      this.showAddress(event.url);
+      if (!this.hasSurroundings) this.addSurroundings();
     });
   }
 
@@ -38,7 +44,16 @@ export class MainApp {
   }
 
   hasSideNavigation(): boolean {
-    return this.vrxApp.platform !== "lumora" && !this.currentState.includes("initialUpdate");
+    const { platform } = this.vrxApp;
+    return (
+      this.hasSurroundings && platform !== "lumora" && !this.currentState.includes("initialUpdate")
+    );
+  }
+
+  private async addSurroundings(): Promise<void> {
+    await idle();
+    this.hasSurroundings = true;
+    this.scope.$applyAsync();
   }
 
   private showAddress(url: string): void {

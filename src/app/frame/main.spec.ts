@@ -13,6 +13,7 @@ describe("the main frame", () => {
     const events = new Subject<NavigationEnd>();
     const checkForInitialUpdate = vi.fn();
     const frame = new MainApp(
+      stub({}),
       stub({
         runtime: "phone",
         platform: "android",

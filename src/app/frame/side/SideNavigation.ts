@@ -111,6 +111,10 @@ export class SideNavigation {
       menu.setOpen(open);
     };
     navigation.onSideNavigationToggled.add(setOpen, null, scope);
+    // The customer may have pressed the menu's button before the menu was there.
+    setTimeout(() => {
+      if (navigation.isOpen) setOpen(true);
+    });
     subscriptions.add(
       router.events.subscribe((event) => {
         if (event instanceof NavigationStart) this.closeSlideMenu();
