@@ -2,6 +2,7 @@ import type { DeviceStatusService } from "../services/device/DeviceStatusService
 import type { DialogService } from "../services/dialog/DialogService";
 import { inject, service } from "../utils/bridge/marks";
 import { _osx } from "../utils/globals";
+import { idle } from "../utils/idle";
 import { StorageListenerList } from "../utils/StorageListenerList";
 import { addUrlParameter } from "../utils/urlParameter";
 import type { VistrelXApp } from "../vrx/VistrelXApp";
@@ -66,6 +67,8 @@ export class UserService {
     // What fails here is asked for again by the first screen that needs it.
     deviceStatus
       .waitDeviceOnline()
+      // The first screen needs none of this, and would wait for each answer.
+      .then(idle)
       .then(() => this.openSession())
       .then(() => qem.post(`qem/session/locale?locale=${vrxApp.locale}`))
       .then(() => Promise.all([this.getSalutations(), this.getCountries()]))
