@@ -17,6 +17,14 @@ const keepNames = true;
 /** The oldest browsers that the application runs in, as the README names them. */
 const target = ["chrome111", "edge111", "firefox115", "safari16.4", "ios16.4"];
 
+/**
+ * Has Chromium compile all functions of the first screen's scripts in the background, while they come. One by one at
+ * their first call, this takes the page a quarter of the time until that screen shows.
+ */
+const compileAhead = "//# allFunctionsCalledOnLoad";
+const firstScripts = ["vendors", "older", "app", "index", "screens"];
+const postBanner = ({ name }) => (firstScripts.includes(name) ? compileAhead : "");
+
 /** Packages that the vendors' script holds for all others, by their global names. */
 const sharedPackages = { jquery: "jQuery", "ua-parser-js": "UAParser" };
 
@@ -102,6 +110,7 @@ export function scriptConfig(name, entry, { outDir = applicationFolder, ...build
           format: "iife",
           globals: sharedPackages,
           entryFileNames: "scripts/[name].js",
+          postBanner,
           // Nobody reads the names inside these packages, and every customer would wait for them.
           keepNames: !isVendors,
         },
@@ -288,6 +297,7 @@ export function applicationConfig({ plugins = [] } = {}) {
         output: {
           entryFileNames: "scripts/app-[hash].js",
           chunkFileNames: "scripts/[name]-[hash].js",
+          postBanner,
           assetFileNames: ({ names }) =>
             names[0]?.endsWith(".css")
               ? "styles/[name]-[hash][extname]"
