@@ -154,6 +154,8 @@ export class ViewPreview implements OnChanges, OnDestroy {
   async setLoadingHeight(): Promise<void> {
     const { viewOrPage, host } = this;
     if (!viewOrPage) return;
+    // Measured before the screen is complete, it would have to be laid out twice.
+    await Promise.resolve();
     if (host.offsetWidth === 0) await sleep();
     if (!this.isLoading) return;
     this.loadingHeight.set((host.offsetWidth * viewOrPage.getHeight()) / viewOrPage.getWidth());

@@ -115,6 +115,8 @@ export class SimpleBookEditor extends BaseComposer3Editor {
   listItemHeight = 175;
   viewPreviewsInitialLoadingDone = false;
   _editMode = false;
+  /** Follows the edit mode, whose bar comes first. */
+  isGridShown = false;
   rearrangeProcessing = false;
   doAutoSelectPageInView = true;
   previousViewIndex = -1;
@@ -428,7 +430,13 @@ export class SimpleBookEditor extends BaseComposer3Editor {
   // Rearranging
 
   async setEditMode(enabled: boolean): Promise<void> {
-    if (enabled) return this.beginRearranging();
+    if (enabled) {
+      this.enterEditMode();
+      // With many pages, the grid takes longer than a press may.
+      await waitForFrame();
+      if (this._editMode && !this.rearrangeProcessing) this.beginRearranging();
+      return;
+    }
     if (this.rearrangeProcessing) return;
     const grid = this.rearrangeGrid();
     // First, since only the spreads in sight are drawn and waited for.
@@ -437,17 +445,24 @@ export class SimpleBookEditor extends BaseComposer3Editor {
     try {
       await this.closeRearrangeMode();
     } finally {
-      this._editMode = false;
+      this._editMode = this.isGridShown = false;
     }
   }
 
-  beginRearranging(): void {
+  private enterEditMode(): void {
     if (this._editMode) return;
+    this.closeOpenPanels();
+    this.setShowOverviewMode(true);
+    this._editMode = true;
+    this.redraw();
+  }
+
+  beginRearranging(): void {
+    if (this.isGridShown || this.isDestroyed) return;
     this.zone.run(() => {
-      this.closeOpenPanels();
-      this.setShowOverviewMode(true);
+      this.enterEditMode();
       this.overviewScrollTop = this.viewList().nativeElement.scrollTop;
-      this._editMode = true;
+      this.isGridShown = true;
       this.redraw();
     });
   }
