@@ -86,8 +86,15 @@ export const pictureEditHint = `
   }
 `;
 
+/** Screen readers begin there. On desktops the top bar has one that is seen. */
+export const hiddenHeading = `
+  @if (!editorUi.isDesktop()) {
+    <h1>{{ cartItem?.getProductName() }}</h1>
+  }
+`;
+
 export const canvas = `
-  <h1>{{ cartItem?.getProductName() }}</h1>
+  ${hiddenHeading}
   <composer
     [project]="project$ | async"
     [printResolution]="(printResolution$ | async) ?? 0"
