@@ -93,7 +93,7 @@ const spreads = `
         (click)="handleClickOnViewInOverviewMode(index, $event)"
       >
         <span class="sheet" [style.aspect-ratio]="view.getWidth() / view.getHeight()">
-          @if (!_editMode || rearrangeProcessing) {
+          @if (!isGridShown || rearrangeProcessing) {
             @defer (when index === 0; on viewport) {
               <view-preview
                 [viewOrPage]="view"
@@ -120,7 +120,7 @@ const spreads = `
     }
   </div>
 
-  @if (_editMode && model) {
+  @if (isGridShown && model) {
     <rearrange-grid [model]="model" [itemWidth]="listItemWidth" [renderSize]="previewSize" [scrollTop]="overviewScrollTop" />
   } @else if (overview && !_editMode && !isMobilePanelOpen()) {
     <add-more-pictures-button
