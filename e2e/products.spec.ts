@@ -165,7 +165,7 @@ const rows: readonly Row[] = [
   { id: 1005, way: newer("addPhotos"), photos: [1, 2420, 1120], options: { color: "green" }, places: ["desktop", "phone"] },
   { id: 1005, way: newer("addPhotos"), photos: [1, 2420, 1120], places: ["web edition"] },
   { id: 1006, way: composer(1), photos: [5, 1560, 1360], options: { paper: "fineart" }, places: ["desktop", "phone"] },
-  { id: 1007, way: composer(13, "Fête"), photos: [3, 2300, 2300], holds: ["backgrounds/pois"] },
+  { id: 1007, way: composer(1, "Fête"), photos: [25, 2300, 2300], holds: ["backgrounds/pois"] },
   { id: 1008, way: bookWizard("offered"), photos: [25, 2200, 1560], offers: 1, holds: [TITLE, "ocean-book"] },
   { id: 1009, way: bookWizard("forced"), photos: [25, 2200, 1560], offers: 1, holds: [TITLE, "ocean-book"], places: ["phone"] },
   { id: 1010, way: grid, photos: [2, 3600, 2700], options: { width: "300" } },
