@@ -106,7 +106,7 @@ test("a wrong password is refused in words that run nothing, and a new one can b
   customer,
 }) => {
   const message = `Refusé<img src="x" onerror="document.title = 'run'">`;
-  await page.route("**/user/login", (route) =>
+  await page.route("**/user/login?*", (route) =>
     route.fulfill({ status: 401, json: { error: { message } } }),
   );
   await page.goto("/#/user/login");

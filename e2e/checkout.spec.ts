@@ -363,8 +363,9 @@ test("the second click of a double click is not for the next step", async ({ pag
 
 test("every request of the checkout may fail, and be tried again", async ({ page, customer }) => {
   test.slow();
+  const alert = page.getByRole("main").getByRole("alert");
   const retry = async () => {
-    await expect(page.getByRole("alert")).toBeVisible();
+    await expect(alert).toBeVisible();
     await customer.press("Réessayer");
   };
   await customer.enter();
@@ -388,12 +389,12 @@ test("every request of the checkout may fail, and be tried again", async ({ page
   await expect(customer.button("Continuer")).toBeEnabled();
   await failOnce(page, "user/billingAddress");
   await customer.press("Continuer");
-  await expect(page.getByRole("alert")).toContainText("n’a pas pu être enregistrée");
-  await expect(page.getByRole("alert")).toBeInViewport();
+  await expect(alert).toContainText("n’a pas pu être enregistrée");
+  await expect(alert).toBeInViewport();
   await failOnce(page, "cart/price");
   await customer.press("Continuer");
 
-  await expect(page.getByRole("alert")).toContainText("Le total n’a pas pu être calculé");
+  await expect(alert).toContainText("Le total n’a pas pu être calculé");
   await page.getByRole("checkbox").check();
   await expect(customer.button("Commander et payer")).toBeDisabled();
   await retry();
