@@ -18,6 +18,10 @@ async function openLogin(customer: Customer): Promise<void> {
   await page.getByLabel("Adresse e-mail").fill(customer.account.email);
 }
 
+/** It comes up over the dialog in which photos are chosen, which can be closed, too. */
+const closeResult = ({ page }: Customer) =>
+  page.locator(".nuvel-ui-dialog .buttons").getByRole("button", { name: "Fermer" }).click();
+
 test("photos of an online album are printed, once the server has fetched them", async ({
   page,
   customer,
@@ -29,9 +33,9 @@ test("photos of an online album are printed, once the server has fetched them", 
   await openLogin(customer);
   await submitLogin(customer, "wrong");
   await expect(page.locator(".qem-ui-dialog-error")).toContainText("incorrect");
-  await customer.answer("Fermer");
+  await closeResult(customer);
   await submitLogin(customer, customer.account.password);
-  await customer.answer("Fermer");
+  await closeResult(customer);
   await customer.press(customer.account.email);
   await customer.press("Bord de mer");
 
@@ -81,7 +85,7 @@ test.describe("on a phone", () => {
     await customer.press("Albums en ligne");
     await openLogin(customer);
     await submitLogin(customer, customer.account.password);
-    await customer.answer("Fermer");
+    await closeResult(customer);
     await customer.press(customer.account.email);
     await customer.press(title);
     await customer.press("Réessayer");
