@@ -25,6 +25,21 @@ const compileAhead = "//# allFunctionsCalledOnLoad";
 const firstScripts = ["vendors", "older", "app", "index", "screens"];
 const postBanner = ({ name }) => (firstScripts.includes(name) ? compileAhead : "");
 
+/** The comment helps only as the first line, where Vite puts one of its own. */
+const compileAheadFirst = {
+  name: "compile-ahead-first",
+  generateBundle: {
+    order: "post",
+    handler(_, bundle) {
+      for (const chunk of Object.values(bundle)) {
+        const [first, second, ...rest] = chunk.code?.split("\n") ?? [];
+        // Both lines change places, so the others stay where the source map has them.
+        if (second === compileAhead) chunk.code = [second, first, ...rest].join("\n");
+      }
+    },
+  },
+};
+
 /** Packages that the vendors' script holds for all others, by their global names. */
 const sharedPackages = { jquery: "jQuery", "ua-parser-js": "UAParser" };
 
@@ -277,6 +292,7 @@ export function applicationConfig({ plugins = [] } = {}) {
       pageSettings,
       screensAhead,
       otherScreens,
+      compileAheadFirst,
       withoutModuleScopes,
       angular({ tsconfig: `${root}tsconfig.app.json` }),
       modeChosenAtStart,
