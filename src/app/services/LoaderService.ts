@@ -84,8 +84,12 @@ export class LoaderService {
   }
 }
 
-/** Not in the application's style sheet: the web edition shows this loader inside other pages. */
+/**
+ * Not in the application's style sheet: the web edition shows this loader inside other pages. The rings of a list
+ * below it stand still: turning them all takes as much time as the work that the user waits for.
+ */
 const editorLoaderStyle = `
+.uiLoadingRing { animation-play-state: paused !important; }
 #loading-screen {
   position: fixed;
   inset: 0;

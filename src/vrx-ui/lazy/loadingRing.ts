@@ -24,7 +24,7 @@ export function showLoadingRing(holder: HTMLElement): () => void {
   // Isolated, so that the ring doesn't show through a menu above the list.
   const holderClass = createStyleClass({ "": { position: "relative", isolation: "isolate" } });
   const ring = document.createElement("div");
-  ring.className = ringClass;
+  ring.className = `uiLoadingRing ${ringClass}`;
   holder.append(ring);
   holder.classList.add(holderClass);
   return () => {
