@@ -1,7 +1,7 @@
 import type { Element } from "../elements/element";
 import { Operation } from "../model/permissions";
 import type { Page } from "../page/page";
-import { Alignment, createHTML } from "../text/html";
+import { Alignment } from "../text/html";
 import type { TextElement } from "../text/text-element";
 
 /** Shares of the page's shorter side. */
@@ -40,14 +40,14 @@ export class GridPageLayouter {
   }
 }
 
-/** Only the colour stays as it was written. */
+/** It stays as it was written, but no larger than its band. */
 function formatTitle(title: TextElement, size: number): void {
-  const [text, { color }] = [title.getText(), title.getFormatting()];
   title.setAlignment(Alignment.MIDDLE);
   title.setFont(new nuvel.Font(undefined, nuvel.Font.PLAIN, size));
-  title.setColor(color);
   title.setLineHeight(null);
-  if (text) title.setHtml(createHTML({ text }));
+  if (title.getFormatting().fontSize <= size) return;
+  title.setHtmlAttribute("fontSize", null);
+  title.setHtmlAttribute("lineHeight", null);
 }
 
 /** The grid whose cells are nearest to squares; of equal ones that with fewer rows. */

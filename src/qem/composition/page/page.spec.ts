@@ -120,12 +120,19 @@ describe("a page", () => {
     expect(page.getElements()[4].isMoveAllowed()).toBe(false);
   });
 
-  it("in a grid has its title as large as its band allows, however it was written", () => {
+  it("in a grid has its title as it was written, but no larger than its band", () => {
     const title = createText([9, 9, 9, 9], "Été");
+    const page = createPage(200, 200, title);
+    const layOut = () => {
+      new layouter.GridPageLayouter().layout(page);
+      return title.getFormatting();
+    };
+    title.setHtmlAttribute("bold", true);
     title.setHtmlAttribute("fontSize", 40);
     title.setHtmlAttribute("lineHeight", 50);
-    new layouter.GridPageLayouter().layout(createPage(200, 200, title));
-    expect(title.getFormatting()).toMatchObject({ fontSize: 8, lineHeight: null });
+    expect(layOut()).toMatchObject({ fontSize: 8, lineHeight: null, bold: true });
+    title.scaleText(0.5);
+    expect(layOut()).toMatchObject({ fontSize: 4, bold: true });
     expect(title.getText()).toBe("Été");
   });
 
