@@ -96,7 +96,10 @@ for (const isPhone of [false, true]) {
   });
 }
 
-test("a grid asks before it is left, and goes into the cart once", async ({ page, customer }) => {
+test("a grid asks before it is left, tells its problems, and goes into the cart once", async ({
+  page,
+  customer,
+}) => {
   await fillGrid(customer);
   expect(await findAccessibilityFaults(page)).toEqual([]);
   await customer.press("Retour");
@@ -108,6 +111,10 @@ test("a grid asks before it is left, and goes into the cart once", async ({ page
     button.click();
     button.click();
   });
+  await customer.answer("Corriger");
+  await customer.press("Continuer");
+  await customer.answer("Ajouter au panier");
+  await customer.answer("Commander quand même");
   await expect(customer.cartRows).toHaveCount(1);
   await expect(customer.cartRows.locator(".price")).toHaveText(/4,95/);
 

@@ -148,6 +148,10 @@ export class GridPageLayoutEditor {
 
   addToCart(): Promise<void> {
     return this.handOver(async (item) => {
+      // The dialog lists the problems of this one.
+      this.composer.editor = this.editor;
+      await this.composer.validatePictures();
+      await this.composer.openProblemsDialog(this.editor!);
       this.loader.showLoader();
       const added = await this.composer.addItemToCart(item).finally(() => this.loader.hideLoader());
       this.composer.setProductChanged(false);
