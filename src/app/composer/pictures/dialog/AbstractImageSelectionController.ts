@@ -34,7 +34,6 @@ export abstract class AbstractImageSelectionController {
       button.setPictureList(list);
       button.onTrigger().add(this.imagesAdded, this);
     }
-    if (scope.autoSelectAll) list.onItemsAdded().add(() => list.selectAll());
     scope.$on("$destroy", () => {
       list.clear();
       for (const widget of [...buttons, list]) widget.destroy();

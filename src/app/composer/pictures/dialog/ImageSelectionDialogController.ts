@@ -34,6 +34,7 @@ export class ImageSelectionDialogController extends AbstractImageSelectionContro
     list.setSelectionMode(scope.singleSelectionMode ? SINGLE : SIMPLE_MULTI);
     list.setSortOrder(qem.media.PictureListSortOrder.EXIF_DATE_INV);
     list.onItemsAdded().add(() => {
+      if (this.selectsAll) list.selectAll();
       this.picturesCount = list.getItemCount();
       applyScopeIfSafe(scope);
     });
@@ -48,6 +49,11 @@ export class ImageSelectionDialogController extends AbstractImageSelectionContro
 
   get offline(): boolean {
     return !this.deviceStatus.getDeviceOnline();
+  }
+
+  /** Photos of the device were picked one by one. An album brings all that it holds. */
+  get selectsAll(): boolean {
+    return this.isLocal && this.scope.autoSelectAll === true;
   }
 
   /** On phones the folders fill the dialog until one of them has pictures. */
