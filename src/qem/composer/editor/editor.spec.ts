@@ -205,7 +205,7 @@ describe("elements", () => {
 describe("a text", () => {
   it("is written in a dialog, whose undo is its own", () => {
     const text = createText([100, 100, 120, 40], "Old");
-    const driver = openPage(text).tap([100, 100]).tap([100, 100]);
+    const driver = openPage(text).doubleTap([100, 100]);
     type("textarea", "Été <b>", "input");
     document.querySelector<HTMLElement>(".font-style-bold")!.click();
     document.querySelector<HTMLElement>(".alignment-right")!.click();

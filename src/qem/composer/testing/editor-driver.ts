@@ -77,6 +77,14 @@ export class EditorDriver {
     return this.drag([spot], init);
   }
 
+  /** Both taps have one time: on a busy machine the second would come too late. */
+  doubleTap(spot: Spot): this {
+    const time = vi.spyOn(Event.prototype, "timeStamp", "get").mockReturnValue(performance.now());
+    this.tap(spot).tap(spot);
+    time.mockRestore();
+    return this;
+  }
+
   /** Drags data from outside the editor to a spot. */
   drop(data: Readonly<Record<string, unknown>>, spot: Spot): this {
     const source = new nuvel.ui.Component(show("<div></div>"));
