@@ -8,7 +8,7 @@ import type {
   OrderHistoryItemRecord,
   OrderStateRecord,
 } from "../../src/qem/records/checkout";
-import { type Carts, priceCartOf, type StoredCart } from "../cart/Carts";
+import { type Carts, idsOf, priceCartOf, type StoredCart } from "../cart/Carts";
 import { priceCart } from "../cart/priceCart";
 import { Failure, notFound } from "../http/Failure";
 import type { Catalogue } from "../shop/Catalogue";
@@ -81,9 +81,10 @@ export class Orders {
    * payment page of the first may still be open.
    */
   async start(clientId: string, userId: string, ordered: OrderedCartRecord): Promise<StoredOrder> {
-    const { items, shipping, payment } = this.carts.get(clientId);
+    const cart = this.carts.get(clientId);
+    const { items, shipping, payment } = cart;
     const found = {
-      itemIds: items.map(({ id }) => id),
+      itemIds: idsOf(cart),
       shippingId: shipping?.id ?? null,
       paymentId: payment?.id ?? null,
     };
