@@ -26,6 +26,7 @@ class DeviceProjects extends AbstractNativeProjectService {
     read: async (path) => this.files.get(path)!,
     exists: async (path) => this.files.has(path),
     remove: async (path) => void this.files.delete(path),
+    list: async (folder) => [...this.files.keys()].filter((path) => path.startsWith(`${folder}/`)),
   });
 
   protected getReservations = (): Reservations => ({
@@ -61,13 +62,22 @@ it("a project keeps a photo that is out of reach while it is renamed, and tells 
   expect(await projects.hasElementErrors(whole)).toBe(false);
 });
 
-it("the list of projects outlives a write that was cut off", async () => {
+it.each([
+  ["beside a whole copy", (text: string) => text],
+  ["beside a damaged copy", (text: string) => text.slice(0, 20)],
+  ["before there was a copy", () => null],
+])("the list of projects outlives a write that was cut off %s", async (_, damageCopy) => {
   vi.spyOn(console, "error").mockReturnValue();
   const projects = new DeviceProjects();
+  await projects.save("Spring");
   await projects.save("Summer");
   const path = projects.indexFile();
-  projects.files.set(path, projects.files.get(path)!.slice(0, 20));
-  expect(await projects.list()).toEqual(["Summer"]);
+  const text = projects.files.get(path)!;
+  const copy = damageCopy(text);
+  projects.files.set(path, text.slice(0, 20));
+  if (copy === null) projects.files.delete("projects/index.copy.json");
+  else projects.files.set("projects/index.copy.json", copy);
+  expect(await projects.list()).toEqual(["Summer", "Spring"]);
   await projects.save("Winter");
-  expect(await projects.list()).toEqual(["Winter", "Summer"]);
+  expect(await projects.list()).toEqual(["Winter", "Summer", "Spring"]);
 });

@@ -157,6 +157,7 @@ export function createOSXContainer(device: Device) {
       read: operation(files.read),
       exists: operation(files.exists),
       remove: operation(files.remove),
+      list: operation(files.list),
     },
     reservations: {
       getInfos: operation(reservations.getInfos),

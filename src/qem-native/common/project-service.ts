@@ -13,6 +13,9 @@ type OnProgress = qem.core.ProgressCallback;
 const INDEX_FILE = "projects/index.json";
 /** Written before the index, so that a write that is cut off damages only one of them. */
 const INDEX_COPY = "projects/index.copy.json";
+/** What could not be read is kept here. It may name projects whose own files are damaged too. */
+const DAMAGED_INDEX = "projects/index.damaged";
+const PROJECT_FOLDER = "projects";
 const PROJECT_FILE = "projects/%ID%.json";
 const PREVIEW_IMAGE_FILE = "projects/%ID%.jpg.base64";
 
@@ -31,7 +34,7 @@ export abstract class AbstractNativeProjectService extends ProjectService {
   static readonly PROJECT_FILE = PROJECT_FILE;
   static readonly PREVIEW_IMAGE_FILE = PREVIEW_IMAGE_FILE;
 
-  private lastIndexChange: Promise<unknown> = Promise.resolve();
+  private lastIndexAccess: Promise<unknown> = Promise.resolve();
 
   constructor(runtime: qem.runtime.ContainerRuntime) {
     super(runtime, ProjectService.Type.OFFLINE);
@@ -103,7 +106,7 @@ export abstract class AbstractNativeProjectService extends ProjectService {
 
   /** Entries whose file is missing or damaged stay as the index has them. */
   async loadProjectDescriptors(): Promise<ProjectDescriptor[]> {
-    const descriptors = await this.readIndex();
+    const descriptors = await this.inTurn(() => this.readIndex());
     const readOptions = async (descriptor: ProjectDescriptor) => {
       try {
         const path = await this.getProjectFile(descriptor.getId(), true);
@@ -214,8 +217,7 @@ export abstract class AbstractNativeProjectService extends ProjectService {
     const renew = async (entry: ProjectDescriptor) => {
       const path = await this.getProjectFile(entry.getId(), false);
       if (!(await this.isFile(path))) return [];
-      const record = await this.readJson<ProjectRecord>(path).catch(() => null);
-      return record?.descriptor ? ProjectDescriptor.fromObject(record.descriptor) : entry;
+      return (await this.readDescriptor(path)) ?? entry;
     };
     const descriptors = await this.changeIndex(async (entries) =>
       (await Promise.all(entries.map(renew))).flat(),
@@ -234,6 +236,7 @@ export abstract class AbstractNativeProjectService extends ProjectService {
   }
 
   private async readIndex(): Promise<ProjectDescriptor[]> {
+    let damaged: string | null = null;
     for (const path of [INDEX_FILE, INDEX_COPY]) {
       if (!(await this.isFile(path))) continue;
       const text = await this.readText(path);
@@ -244,23 +247,56 @@ export abstract class AbstractNativeProjectService extends ProjectService {
         return entries;
       } catch (error) {
         console.error(`The list of projects in ${path} is damaged:`, error);
+        damaged ??= text;
       }
     }
-    return [];
+    if (damaged === null) return [];
+    const entries = await this.listProjectFiles();
+    await this.getFileArea().write(DAMAGED_INDEX, damaged);
+    await this.writeIndex(entries);
+    return entries;
   }
 
-  /** One change at a time: each writes the whole file, and an update of the data marks all projects at once. */
+  private async writeIndex(entries: readonly ProjectDescriptor[]): Promise<void> {
+    const records = entries.map((entry) => entry.toObject());
+    for (const path of [INDEX_COPY, INDEX_FILE]) await this.writeJson(path, records);
+  }
+
+  /** The latest first, as in the index. */
+  private async listProjectFiles(): Promise<ProjectDescriptor[]> {
+    const paths = (await this.getFileArea().list(PROJECT_FOLDER)).filter(
+      (path) => path.endsWith(".json") && path !== INDEX_FILE && path !== INDEX_COPY,
+    );
+    const descriptors = await Promise.all(paths.map((path) => this.readDescriptor(path)));
+    return descriptors
+      .filter((descriptor) => descriptor !== null)
+      .sort((a, b) => b.getLastModified() - a.getLastModified());
+  }
+
+  /** Null when the project's file is damaged. */
+  private async readDescriptor(path: string): Promise<ProjectDescriptor | null> {
+    const record = await this.readJson<ProjectRecord>(path).catch((error) => {
+      console.warn(`The project file ${path} is damaged:`, error);
+      return null;
+    });
+    return record?.descriptor ? ProjectDescriptor.fromObject(record.descriptor) : null;
+  }
+
   private changeIndex(
     change: (entries: ProjectDescriptor[]) => ProjectDescriptor[] | Promise<ProjectDescriptor[]>,
   ): Promise<ProjectDescriptor[]> {
-    const changed = this.lastIndexChange.then(async () => {
+    return this.inTurn(async () => {
       const entries = await change(await this.readIndex());
-      const records = entries.map((entry) => entry.toObject());
-      for (const path of [INDEX_COPY, INDEX_FILE]) await this.writeJson(path, records);
+      await this.writeIndex(entries);
       return entries;
     });
-    this.lastIndexChange = changed.catch(() => undefined);
-    return changed;
+  }
+
+  /** One access at a time: each writes the whole file, and an update of the data marks all projects at once. */
+  private inTurn<Result>(access: () => Promise<Result>): Promise<Result> {
+    const done = this.lastIndexAccess.then(access);
+    this.lastIndexAccess = done.catch(() => undefined);
+    return done;
   }
 
   override async reservePictures<Target extends Project | Composition>(
