@@ -11,7 +11,7 @@ import { PictureElementLayout } from "./PictureElementLayout";
 import { StickerElementLayout } from "./StickerElementLayout";
 import { TextElementLayout } from "./TextElementLayout";
 
-/** From this many elements on, putting each behind the others takes too long. */
+/** Designs of so many elements keep the order in which those were added. */
 const MAX_STACKED_ELEMENTS = 20;
 /** The place of a picture may reach up to the trim line, where a text would lose letters. */
 const TEXT_MARGIN = 0.02;
@@ -118,10 +118,11 @@ export class SlotFiller {
    * which would vanish when it is moved onto a photo: there the texts go above the pictures.
    */
   private restack(): void {
+    if (!this.firstPage.isInPageGroup()) return;
     const placed = this.used.filter((element) => element.isInPage());
-    if (!this.firstPage.isInPageGroup() || placed.length >= MAX_STACKED_ELEMENTS) return;
     if (!this.layout.isDesigned())
       placed.sort((a, b) => Number(isPicture(b)) - Number(isPicture(a)));
+    else if (placed.length >= MAX_STACKED_ELEMENTS) return;
     for (const element of placed.reverse()) element.sendToBack();
   }
 }

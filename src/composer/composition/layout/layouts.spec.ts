@@ -161,15 +161,17 @@ describe("applying a layout", () => {
   });
 
   it.each([
-    ["puts the texts in front of the photos", false, [PictureElement, TextElement]],
-    ["keeps the order of a designer", true, [TextElement, PictureElement]],
-  ])("%s", (_, designed, kinds) => {
+    ["puts the texts in front of a photo", 1, false, TextElement],
+    ["puts the texts in front of many photos", 25, false, TextElement],
+    ["keeps the order of a designer", 1, true, PictureElement],
+  ])("%s", (_, count, designed, front) => {
     const [page] = emptyBook().pages;
-    addPhotos(page, wide());
-    layout([new TextElementLayout({ x: 0.5, y: 0.1, width: 0.9, height: 0.1 }), slot(0.9, 0.8)], {
-      designed,
-    }).apply(page);
-    expect(page.getPageElements().map((element) => element.constructor)).toEqual(kinds);
+    const title = new TextElementLayout({ x: 0.5, y: 0.1, width: 0.9, height: 0.1 });
+    const elements = [title, ...Array.from({ length: count }, () => slot(0.9, 0.8))];
+    page.withoutLayouting(() => page.addTextElement());
+    addPhotos(page, ...Array.from({ length: count }, () => wide()));
+    layout(elements, { designed }).apply(page);
+    expect(page.getPageElements().at(-1)).toBeInstanceOf(front);
   });
 
   it.each([
