@@ -138,6 +138,11 @@ export class PageLayout {
     return this.getElementLayouts(TextElementLayout);
   }
 
+  /** Those that a page's elements can take: a sticker's slot brings its own. */
+  countSlots(): number {
+    return this.getPictureElementLayouts().length + this.getTextElementLayouts().length;
+  }
+
   /** Whether it has a slot for each element of the page and none to spare. */
   suits(page: Page): boolean {
     const { pictures, texts } = getTargetContent(this.getTarget(page));
@@ -146,9 +151,7 @@ export class PageLayout {
 
   /** A text may take the slot of a picture, but not the reverse. `placeholders` counts both. */
   suitsCounts(pictures: number, placeholders: number): boolean {
-    const pictureSlots = this.getPictureElementLayouts().length;
-    const slots = pictureSlots + this.getTextElementLayouts().length;
-    return pictureSlots >= pictures && slots === placeholders;
+    return this.getPictureElementLayouts().length >= pictures && this.countSlots() === placeholders;
   }
 
   setLayoutGroup(group: PageLayoutGroup): void {

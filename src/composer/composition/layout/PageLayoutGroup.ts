@@ -118,16 +118,14 @@ export class PageLayoutGroup {
   }
 }
 
-function countSlots(layout: PageLayout): number {
-  return layout.getPictureElementLayouts().length + layout.getTextElementLayouts().length;
-}
-
 function isSuitable(layout: PageLayout, pictures: number, placeholders: number): boolean {
-  return layout.suitsCounts(pictures, placeholders) || (pictures === 0 && countSlots(layout) === 1);
+  return (
+    layout.suitsCounts(pictures, placeholders) || (pictures === 0 && layout.countSlots() === 1)
+  );
 }
 
 function hasExtraElements(layout: PageLayout, pictures: number, placeholders: number): boolean {
-  return layout.getPictureElementLayouts().length >= pictures && countSlots(layout) > placeholders;
+  return layout.getPictureElementLayouts().length >= pictures && layout.countSlots() > placeholders;
 }
 
 function rank(layouts: readonly PageLayout[], content: TargetContent): Rated[] {

@@ -24,7 +24,7 @@ export function getScore(layout: PageLayout, content: TargetContent, simplified 
 
 function getBaseScore(layout: PageLayout, { pictures, texts }: TargetContent): number {
   const sparePictureSlots = layout.getPictureElementLayouts().length - pictures.length;
-  const spareSlots = sparePictureSlots + layout.getTextElementLayouts().length - texts.length;
+  const spareSlots = layout.countSlots() - pictures.length - texts.length;
   if (sparePictureSlots < 0 || spareSlots > 0) return 0;
   if (spareSlots < 0) return 0.25;
   return sparePictureSlots === 0 ? 0.75 : 0.5;
