@@ -24,7 +24,7 @@ abstract class AddElementCommand<E extends Element> extends PagesCommand {
   }
 
   protected override showResult(): void {
-    if (this.element && !this.editor.isDestroyed()) this.editor.setSelectedElements([this.element]);
+    if (this.element && !this.editor.isDestroyed()) this.editor.selectResult([this.element]);
   }
 }
 
@@ -166,7 +166,7 @@ export class PasteCommand extends PagesCommand {
   }
 
   protected override showResult(): void {
-    this.editor.setSelectedElements(this.pasted);
+    this.editor.selectResult(this.pasted);
   }
 }
 

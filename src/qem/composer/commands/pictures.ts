@@ -62,7 +62,7 @@ export class ApplyPicturesCommand extends PagesCommand {
   }
 
   protected override showResult(): void {
-    this.editor.setSelectedElements(
+    this.editor.selectResult(
       this.filled.filter(
         (each) =>
           each.getPage() === this.page &&

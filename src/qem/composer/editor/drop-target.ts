@@ -78,7 +78,7 @@ export class DropTarget {
     const files = context.getFiles();
     const setPicture = (dropped: Picture, target = element) => {
       editor.doCommand(new SetPictureCommand(editor, target, dropped));
-      editor.setSelectedElements([target]);
+      editor.selectResult([target]);
     };
     // The page may be another object by the time that a load is done.
     const index = page.getElements().indexOf(element);

@@ -139,6 +139,24 @@ describe("elements", () => {
     expect(driver.page.getElements()).toHaveLength(3);
   });
 
+  it("take photos one after another, until one of them is tapped", () => {
+    const frames = [50, 110, 170].map((x) => createFrame([x, 50, 40, 30]));
+    const driver = openPage(...frames);
+    const add = (name: string) => {
+      driver.editor.applyPictures([createPicture(name)]);
+      return frames.map((frame) => frame.getPicture()?.getName());
+    };
+    expect([add("a"), add("b")]).toEqual([
+      ["a", undefined, undefined],
+      ["a", "b", undefined],
+    ]);
+    driver.tap([110, 50]);
+    expect([add("c"), add("d")]).toEqual([
+      ["a", "c", undefined],
+      ["a", "d", undefined],
+    ]);
+  });
+
   it("of a calendar take one of several photos each, also across its months", async () => {
     const driver = await EditorDriver.open(ProductId.CALENDAR);
     const { editor } = driver;

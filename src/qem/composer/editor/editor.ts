@@ -64,6 +64,8 @@ export class Editor extends Viewer implements PictureConsumer {
   private readonly layoutExportActive = settleLayoutExportMode();
   private readonly hud: Hud;
   private selectedElements: readonly Element[] = [];
+  /** Selected as the result of a command, not by the customer. */
+  private result: Element | null = null;
   private selectedPage: ViewPage | null = null;
   private clipboard: readonly Element[] = [];
   private recentlyUsed: RecentlyUsed | null = null;
@@ -267,11 +269,19 @@ export class Editor extends Viewer implements PictureConsumer {
     return this;
   }
 
+  /** For what a command has added: a list's next photo fills an empty frame rather than take its place. */
+  selectResult(elements: readonly Element[]): this {
+    this.setSelectedElements(elements);
+    this.result = this.getSelectedElement();
+    return this;
+  }
+
   clearSelectedElements(): this {
     return this.setSelectedElements([]);
   }
 
   finishSelection(): this {
+    this.result = null;
     this.followSelectedElement();
     this.hud.setup();
     this.updateActions();
@@ -431,7 +441,10 @@ export class Editor extends Viewer implements PictureConsumer {
       pictures.length === 1 &&
       element instanceof PictureElement &&
       element.isSetPictureAllowed() &&
-      !element.isBackground();
+      !element.isBackground() &&
+      (element.isEmpty() ||
+        element !== this.result ||
+        !element.getPage()?.hasEmptyPictureElements());
     return isTarget ? element : null;
   }
 
@@ -445,9 +458,11 @@ export class Editor extends Viewer implements PictureConsumer {
 
   applyPictures(pictures: readonly Picture[]): void {
     const element = this.findPictureTarget(pictures);
+    const isNew = element?.isEmpty();
     if (element) this.doCommand(new SetPictureCommand(this, element, pictures[0]));
     else if (this.selectedPage)
       this.doCommand(new ApplyPicturesCommand(this, this.selectedPage.getPage(), pictures));
+    if (element && isNew) this.selectResult([element]);
   }
 
   /** Offset and size are those of the dragged image, in screen pixels. */
@@ -680,6 +695,7 @@ export class Editor extends Viewer implements PictureConsumer {
 
   /** A modifier key adds to the selection, or takes from it. */
   private selectByPointer(event: PointerEvent, element: Element): void {
+    this.result = null;
     if (event.getModifiers() === 0) this.setSelectedElements([element]);
     else if (!this.isSelectedElement(element)) this.selectElement(element);
     else this.setSelectedElements(this.selectedElements.filter((other) => other !== element));
