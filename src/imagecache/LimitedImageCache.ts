@@ -124,7 +124,7 @@ export class LimitedImageCache extends ImageCache {
     this.order.get(cachedImage.getKey());
   }
 
-  private update({ cachedImage, addedBytes }: CachedImageChange): void {
+  protected update({ cachedImage, addedBytes }: CachedImageChange): void {
     this.size += addedBytes;
     if (cachedImage.isError()) this.failed.add(cachedImage);
   }

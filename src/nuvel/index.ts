@@ -4,6 +4,7 @@ export {
   CancelablePromiseWrapper,
   promiseCallbacks,
 } from "./core/async/cancelable-promise";
+export { LoadRetry, loadRetry } from "./core/async/load-retry";
 export { ProgressTimeCalculator } from "./core/async/progress-time";
 export { Queue, QueueJob } from "./core/async/queue";
 export { Thread } from "./core/async/thread";

@@ -1,4 +1,5 @@
-import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from "vitest";
+import { ImageLoader } from "@/imagecache/ImageLoader";
 import {
   type Finger,
   type MouseOptions,
@@ -8,11 +9,12 @@ import {
   type TouchType,
 } from "@/zirca-ui/testing/input";
 import { Path } from "../geometry/Path";
+import { ImageNode } from "../shape/ImageNode";
 import { Box, createScene } from "../testing/scene";
 import { ClipNode } from "./ClipNode";
 import type { ScenePointerEvent, SceneTransformEvent } from "./events";
 import { Layer } from "./Layer";
-import type { Scene } from "./Scene";
+import { Scene } from "./Scene";
 import { SceneElement } from "./SceneElement";
 import type { SceneNode } from "./SceneNode";
 
@@ -65,6 +67,33 @@ describe("the canvas of a scene", () => {
     await frame();
     await frame();
     expect(drawn).toHaveBeenCalledTimes(4);
+  });
+
+  it("asks again for an image that has failed, ever less often while it goes on failing", async () => {
+    vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout", "Date"] });
+    onTestFinished(() => void vi.useRealTimers());
+    const image = Object.assign(document.createElement("canvas"), { width: 1, height: 1 });
+    image.getContext("2d")!.fillRect(0, 0, 1, 1);
+    const load = vi.fn().mockRejectedValue(new Error("offline"));
+    class TestLoader extends ImageLoader<string> {
+      getImageId = (source: string) => source;
+      getSizes = () => [];
+      loadFinalImage = load;
+    }
+    const scene = new Scene();
+    scene.getRootNode().appendChild(new ImageNode(40, 40, new TestLoader(), "a"));
+    element.setScene(scene);
+    const countAfter = async (seconds: number) => {
+      vi.advanceTimersByTime(1000 * seconds);
+      for (let i = 0; i < 3; i++) await frame();
+      return load.mock.calls.length;
+    };
+    const counts = [];
+    for (const seconds of [0, 3, 3, 3]) counts.push(await countAfter(seconds));
+    expect(counts).toEqual([1, 2, 2, 3]);
+    load.mockResolvedValue(image);
+    expect(await countAfter(12)).toBe(4);
+    expect(colorAt(100, 50)).toBe("0 0 0 255");
   });
 
   it("keeps its last picture without a scene", async () => {

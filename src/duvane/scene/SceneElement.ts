@@ -1,3 +1,4 @@
+import { GlobalImageCache } from "@/imagecache/GlobalImageCache";
 import { MutableVector2 } from "@/zirca/math/MutableVector2";
 import type { Components } from "@/zirca/math/Vector2";
 import { CanvasElement } from "@/zirca-ui/CanvasElement";
@@ -40,15 +41,29 @@ export class SceneElement extends CanvasElement {
 
   setScene(scene: Scene | null): void {
     if (scene === this.scene) return;
-    this.scene?.onInvalidate.disconnect(this.invalidate, this);
+    this.leaveScene();
     this.scene = scene;
-    scene?.onInvalidate.connect(this.invalidate, this);
+    if (scene !== null) {
+      scene.onInvalidate.connect(this.invalidate, this);
+      GlobalImageCache.getInstance().onRetry.connect(this.retryImages, this);
+    }
     this.invalidate();
   }
 
   override destroy(): void {
-    this.scene?.onInvalidate.disconnect(this.invalidate, this);
+    this.leaveScene();
     super.destroy();
+  }
+
+  private leaveScene(): void {
+    this.scene?.onInvalidate.disconnect(this.invalidate, this);
+    GlobalImageCache.getInstance().onRetry.disconnect(this.retryImages, this);
+  }
+
+  private retryImages(): void {
+    // An unfinished frame still holds those that have failed.
+    this.scene?.getImageCache().removeErrors();
+    this.invalidate();
   }
 
   /** Places the nodes at once, without drawing them. */

@@ -1,8 +1,6 @@
+import { loadRetry } from "@/nuvel/core/async/load-retry";
 import { Exception, FatalError, IllegalStateError } from "@/nuvel/core/errors";
 import { isNotFound } from "../core/server-errors";
-
-/** Milliseconds. Designs are drawn many times a second: without a pause each drawing would ask again. */
-const RETRY_DELAY = 5000;
 
 /** What was loaded under an address, and what could not be. */
 export class ResourceStore<Resource> {
@@ -35,8 +33,10 @@ export class ResourceStore<Resource> {
         this.loading.delete(key);
         const error = reason instanceof Exception ? reason : this.createError(key, reason);
         this.failures.set(key, error);
+        // Designs are drawn many times a second: without a pause each drawing would ask again.
         if (!isNotFound(error)) {
-          setTimeout(() => this.failures.delete(key), RETRY_DELAY);
+          loadRetry.onRetry().addOnce(() => this.failures.delete(key));
+          loadRetry.noteFailure();
         }
         throw error;
       },

@@ -9,7 +9,7 @@ import {
   type SimpleChanges,
   signal,
 } from "@angular/core";
-import { debounceTime, Observable, type Subscription } from "rxjs";
+import { debounceTime, merge, Observable, type Subscription } from "rxjs";
 import type { Page } from "@/composer/composition/Page";
 import { Validator } from "@/composer/composition/Validator";
 import { View2D } from "@/composer/model/View2D";
@@ -17,6 +17,7 @@ import type { CompositionCartItem } from "@/composer/project/CompositionCartItem
 import { PageImageLoader } from "@/composer/rendering/image/PageImageLoader";
 import { ViewImageLoader } from "@/composer/rendering/image/ViewImageLoader";
 import type { CachedImage } from "@/imagecache/CachedImage";
+import { GlobalImageCache } from "@/imagecache/GlobalImageCache";
 import { fadeInOutFastAnimation } from "@/vrx-ui/animations";
 import { injectHostElement } from "@/vrx-ui/hostElement";
 import { SvgIconComponent } from "@/vrx-ui/icon/SvgIconComponent";
@@ -115,9 +116,14 @@ export class ViewPreview implements OnChanges, OnDestroy {
   initView(): void {
     const { viewOrPage } = this;
     this.onChangeSubscription?.unsubscribe();
-    this.onChangeSubscription = new Observable<void>((changes) =>
+    const onChange$ = new Observable<void>((changes) =>
       viewOrPage?.onChange.subscribe(() => changes.next()),
-    )
+    );
+    // Only an image in which something is missing is then drawn anew.
+    const onRetry$ = new Observable<void>((retries) =>
+      GlobalImageCache.getInstance().onRetry.subscribe(() => retries.next()),
+    );
+    this.onChangeSubscription = merge(onChange$, onRetry$)
       .pipe(debounceTime(CHANGE_DEBOUNCE))
       .subscribe(() => this.updatePreview());
     this.updatePreview();

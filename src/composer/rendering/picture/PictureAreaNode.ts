@@ -62,9 +62,11 @@ export class PictureAreaNode extends SizedNode {
     element.onSetPicture.connect(this.setPicture, this);
     this.setPicture(element.getEditablePicture());
     this.connectPicture();
+    GlobalImageCache.getInstance().onRetry.connect(this.retry, this);
   }
 
   override deactivate(): void {
+    GlobalImageCache.getInstance().onRetry.disconnect(this.retry, this);
     this.disconnectPicture();
     this.getPageElement().onSetPicture.disconnect(this.setPicture, this);
     super.deactivate();
@@ -105,6 +107,11 @@ export class PictureAreaNode extends SizedNode {
     GlobalImageCache.getInstance().removeErrors();
     this.scene?.getImageCache().removeErrors();
     this.updatePicture(picture);
+  }
+
+  /** A failed picture is hidden, and so isn't asked for when the scene is drawn anew. */
+  private retry(): void {
+    if (this.hasError()) this.elementNode.reload();
   }
 
   sync(): void {

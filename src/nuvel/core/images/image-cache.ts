@@ -73,6 +73,15 @@ export class ImageCache {
     this.images.clear();
   }
 
+  /** Lets images that have failed be loaded again. */
+  removeErrors(): void {
+    for (const image of this.getImages()) {
+      if (image.isError()) {
+        this.removeImage(image);
+      }
+    }
+  }
+
   protected add(image: CachedImage): void {
     this.put(image);
   }

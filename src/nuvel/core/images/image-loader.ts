@@ -1,4 +1,5 @@
 import { CancelablePromise } from "../async/cancelable-promise";
+import { loadRetry } from "../async/load-retry";
 import { unsupportedOperation } from "../object";
 import { register } from "../registry";
 import type { CachedImage, DecodedImage } from "./cached-image";
@@ -92,7 +93,10 @@ export abstract class ImageLoader<S = unknown> {
     image.setLoadingPromise(loading);
     loading.done(
       (final) => image.setFinalImage(final),
-      (error) => image.setError(error instanceof Error ? error.message : String(error)),
+      (error) => {
+        image.setError(error instanceof Error ? error.message : String(error));
+        loadRetry.noteFailure();
+      },
     );
   }
 }

@@ -1,3 +1,4 @@
+import { loadRetry } from "../../core/async/load-retry";
 import { type ListenerList, listOf } from "../../core/listener-list";
 import { register } from "../../core/registry";
 import { keysOf } from "../dom-listener-list";
@@ -39,6 +40,7 @@ export class List<V = unknown> extends VirtualList<V> {
       }
     });
     new ScrollGesture(this);
+    loadRetry.onRetry().add(this.updateAll, this);
   }
 
   protected override createItemComponent(): ListItem<V> {
@@ -200,6 +202,7 @@ export class List<V = unknown> extends VirtualList<V> {
   }
 
   override destroy(): void {
+    loadRetry.onRetry().remove(this.updateAll, this);
     this.rubberBand.destroy();
     super.destroy();
   }

@@ -9,7 +9,8 @@ import {
   createText,
   ProductId,
 } from "../../testing/designs";
-import { useShop } from "../../testing/shop";
+import { colorAt } from "../../testing/drawing";
+import { addFault, useShop } from "../../testing/shop";
 import { EditorDriver, getBox, pressDialogButton, type Spot } from "../testing/editor-driver";
 
 useShop();
@@ -37,6 +38,20 @@ unsetBackgroundAction clearBackground applyBackgroundToAllPages clearPage remove
 flipLayoutHorizontal flipLayoutVertical insertView deleteView nextView previousView undo`.split(
     /\s+/,
   );
+
+it("shows a background that failed to load as soon as the connection is back", async () => {
+  const { editor, page } = openPage();
+  const uri = "qem:/resources/SMP/backgrounds/carte-marine";
+  await addFault({ path: "qem/vrx/resources/SMP/backgrounds", drop: "before" });
+  page.setBackground(new qem.composition.PageBackground(uri));
+  const { resources } = qem.resources;
+  await expect.poll(() => resources.isBackgroundLoaded(uri)).toBe(true);
+  expect(() => resources.getBackground(uri)).toThrow();
+  window.dispatchEvent(new Event("online"));
+  const canvas = editor.element.querySelector("canvas")!;
+  const [x, y] = [canvas.width / 2, canvas.height / 2];
+  await expect.poll(() => colorAt(canvas, x, y)).not.toBe("none");
+});
 
 describe("undo and redo", () => {
   it.each([

@@ -72,6 +72,7 @@ export class Viewer extends nuvel.ui.Component {
     this.onWheel().add(this.handleWheel, this);
     this.onPinchStart().add(this.handlePinch, this);
     this.onContextMenu().add(PREVENT_AND_STOP);
+    nuvel.loadRetry.onRetry().add(this.draw, this);
     if (this.hasData("cartItemId")) {
       this.setCartItemId(
         Number(this.getData("cartItemId")),
@@ -539,6 +540,7 @@ export class Viewer extends nuvel.ui.Component {
   }
 
   override destroy(): void {
+    nuvel.loadRetry.onRetry().remove(this.draw, this);
     this.animation.stop();
     this.renderer.cancel();
     if (this.composition) this.unfollow(this.composition);
