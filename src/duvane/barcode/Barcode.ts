@@ -2,7 +2,7 @@ import renderBarcode from "jsbarcode";
 import { Color, RGBColor } from "@/zirca/Color";
 import { error, RuntimeException } from "@/zirca/errors";
 import { Font, type FontJSON } from "@/zirca/font/Font";
-import { createCanvas, createImage } from "@/zirca/graphics";
+import { createCanvasContext2D, createImage } from "@/zirca/graphics";
 import { equals } from "@/zirca/object";
 import { quoteCSS } from "@/zirca/string";
 import { CodeModel } from "./CodeModel";
@@ -94,23 +94,28 @@ export class Barcode extends CodeModel {
 
   protected override render(): HTMLImageElement {
     // The renderer gives the canvas the size that the symbol needs.
-    const canvas = createCanvas(320, 200);
+    const context = createCanvasContext2D(320, 200);
+    const font = this.font === null ? "monospace" : quoteCSS(this.font.getName());
+    context.font = `${FONT_SIZE}px ${font}`;
+    // The renderer's own picture ends at the baseline, and cuts off letters and old-style figures.
+    const descent = context.measureText(this.getData()).actualBoundingBoxDescent;
     try {
-      renderBarcode(canvas, this.getData(), {
+      renderBarcode(context.canvas, this.getData(), {
         // Without a format the renderer chooses one.
         ...(this.format !== AUTO && { format: this.format }),
         lineColor: this.getColor().toRGBA().toCSS(),
         background: "rgba(0, 0, 0, 0)",
         margin: 0,
+        marginBottom: Math.max(0, Math.ceil(descent)),
         textMargin: 10,
         width: 10,
         fontSize: FONT_SIZE,
         height: 500,
-        font: this.font === null ? "monospace" : quoteCSS(this.font.getName()),
+        font,
       });
     } catch (failure) {
       throw new BarcodeException(String(failure), failure);
     }
-    return createImage(canvas);
+    return createImage(context.canvas);
   }
 }

@@ -136,6 +136,13 @@ describe("a code", () => {
     uninstall();
   });
 
+  it("shows its letters down to their lowest edge", async () => {
+    const image = await waitForImage(new Barcode("gy").getImage());
+    const { data, width, height } = createImageData(image);
+    const lastRow = data.slice(4 * width * (height - 1)).filter((_, i) => i % 4 === 3);
+    expect(Math.max(...lastRow)).toBeLessThan(255);
+  });
+
   it("that can't be rendered leaves its background, and fails to preload", async () => {
     const log = vi.spyOn(console, "error").mockImplementation(() => {});
     const node = new BarcodeNode(20, 20, new Barcode("no digits", "ean13"));
