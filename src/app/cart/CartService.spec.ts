@@ -56,6 +56,21 @@ describe("the cart", () => {
     expect(quitting.disableGenericQuitConfirm).toHaveBeenCalled();
   });
 
+  it("asks before quitting also while a partner's shop has its items", async () => {
+    const { carts, quitting } = createCartService();
+    const { enableGenericQuitConfirm: enable, disableGenericQuitConfirm: disable } = quitting;
+    const isAsking = () =>
+      enable.mock.invocationCallOrder.at(-1)! > (disable.mock.invocationCallOrder.at(-1) ?? 0);
+    await carts.addItem(giftCard());
+    carts.handOver();
+    expect([carts.getCart().isEmpty(), isAsking()]).toEqual([true, true]);
+    carts.takeBack();
+    expect([idsOf(carts.getCart()), isAsking()]).toEqual([[1], true]);
+    carts.handOver();
+    carts.forgetHandedOver();
+    expect([carts.canTakeBack(), isAsking()]).toEqual([false, false]);
+  });
+
   it("loses every print behind an entry that the server refuses", async () => {
     const { carts } = createCartService();
     for (const item of [print(2), giftCard(), print(3)]) await carts.addItem(item);

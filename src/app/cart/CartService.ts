@@ -28,6 +28,8 @@ export class CartService {
   /** The server's latest price; while there is none, the catalogue's prices are shown. */
   cartPrice?: qem.cart.CartPrice;
   lastAddedItemId?: number;
+  /** What a partner's shop has, which may end without an order. */
+  private handedOver: readonly qem.cart.CartItem[] = [];
 
   constructor(
     private readonly uploads: Pick<UploadService, "startUploadWithInfo">,
@@ -37,12 +39,13 @@ export class CartService {
     this.useOnlinecart = vrxApp.platform === "lumora";
     this.cart.onChanged().add(this.announce, this);
     this.cartChangedListeners.add((cart) => {
-      if (cart.isEmpty()) quitting.disableGenericQuitConfirm();
-      else quitting.enableGenericQuitConfirm();
+      const hasItems = !cart.isEmpty() || this.handedOver.length > 0;
+      if (hasItems) quitting.enableGenericQuitConfirm();
+      else quitting.disableGenericQuitConfirm();
       // A browser doesn't ask the application before it closes or reloads the page, which empties the cart.
       if (vrxApp.runtime !== "browser") return;
-      if (cart.isEmpty()) removeEventListener("beforeunload", askBeforeUnload);
-      else addEventListener("beforeunload", askBeforeUnload);
+      if (hasItems) addEventListener("beforeunload", askBeforeUnload);
+      else removeEventListener("beforeunload", askBeforeUnload);
     });
   }
 
@@ -97,6 +100,31 @@ export class CartService {
     this.cart.clearCouponCodes();
     this.announce();
     this.removeCartPrice();
+  }
+
+  /** Empties the cart into a partner's shop. */
+  handOver(): void {
+    this.handedOver = this.cart.getItems();
+    this.clearCart();
+  }
+
+  /** Only into an empty cart: the partner's shop doesn't know what was added since. */
+  canTakeBack(): boolean {
+    return this.handedOver.length > 0 && this.cart.isEmpty();
+  }
+
+  takeBack(): void {
+    const items = this.handedOver;
+    this.handedOver = [];
+    this.cart.update(() => {
+      for (const item of items) this.cart.addItem(item);
+    });
+  }
+
+  /** The partner's shop has taken the order. */
+  forgetHandedOver(): void {
+    this.handedOver = [];
+    this.announce();
   }
 
   /** Removes what can no longer be ordered, and returns whether everything has stayed. */

@@ -42,8 +42,6 @@ export class ExternalCheckoutService {
     this.getTrigger(SUCCESS_TRIGGER_BRANDING_PARAMETER),
     this.getTrigger(FAILURE_TRIGGER_BRANDING_PARAMETER),
   );
-  /** What the partner's shop has, which may end without an order. */
-  private handedOver: readonly qem.cart.CartItem[] = [];
   private postponePostPageUrl = "";
   private hasSuccessfullyCalledBackend = false;
   private isStoringCart = false;
@@ -119,24 +117,16 @@ export class ExternalCheckoutService {
 
   private handCartOver(): void {
     // The customer may have gone on shopping while the server was asked.
-    if (!this.cartUploaded.take()) return;
-    this.handedOver = this.carts.getCart().getItems();
-    this.carts.clearCart();
+    if (this.cartUploaded.take()) this.carts.handOver();
   }
 
-  /** Only for an empty cart: the partner's shop doesn't know what was added since. */
   canTakeCartBack(): boolean {
-    return this.handedOver.length > 0 && this.carts.getCart().isEmpty();
+    return this.carts.canTakeBack();
   }
 
   takeCartBack(): void {
     if (!this.canTakeCartBack()) return;
-    const { handedOver } = this;
-    const cart = this.carts.getCart();
-    cart.update(() => {
-      for (const item of handedOver) cart.addItem(item);
-    });
-    this.handedOver = [];
+    this.carts.takeBack();
     this.cartUploaded.set();
   }
 
@@ -169,7 +159,7 @@ export class ExternalCheckoutService {
   async openZ5InPopup(url: string): Promise<void> {
     const end = await runPopup(url, this.checkoutTrigger);
     if (end === "success") {
-      this.handedOver = [];
+      this.carts.forgetHandedOver();
       await this.workflow.goToStartPage(true);
       // The page itself tells how to open a popup that the browser has refused.
     } else if (end === "failure" || end === "closed") {
