@@ -40,4 +40,12 @@ it("is no use to a design that begins with the most pages", async () => {
   await full.setOptionValue("itemCount", "12");
   button().cartItem = full;
   await expect.poll(() => button().maxPagesCountReached()).toBe(true);
+
+  // The design may follow the option much later.
+  const project = await full.getProject();
+  project.convert(
+    project.getProductDefinition(),
+    project.getSettings().setOptions({ itemCount: "8" }),
+  );
+  await expect.poll(() => button().maxPagesCountReached()).toBe(false);
 });

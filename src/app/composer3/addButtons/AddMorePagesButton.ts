@@ -1,10 +1,9 @@
 import { Component, Input, inject, input, type OnDestroy, output, signal } from "@angular/core";
+import type { Subscription } from "rxjs";
 import type { Composition } from "@/composer/composition/Composition";
 import type { CompositionCartItem } from "@/composer/project/CompositionCartItem";
 import { SvgIconComponent } from "@/vrx-ui/icon/SvgIconComponent";
 import { onHostTap } from "@/vrx-ui/pointer/TapDirective";
-import { sleep } from "@/zirca/async";
-import type { Subscription } from "@/zirca/Signal";
 import { CssUtilsService } from "../../services/platform/CssUtilsService";
 import { AssetUrlPipe } from "../../shared/pipes/AssetUrlPipe";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
@@ -50,7 +49,7 @@ export class AddMorePagesButton implements OnDestroy {
   private readonly ui = inject(EditorUIService);
   private readonly isTouchDevice$ = inject(CssUtilsService).isTouchDevice$;
   private item: CompositionCartItem | null = null;
-  private optionChanges?: Subscription;
+  private designs?: Subscription;
   private isAdding = false;
 
   /** The product option that holds the page count. */
@@ -66,10 +65,12 @@ export class AddMorePagesButton implements OnDestroy {
 
   @Input()
   set cartItem(cartItem: CompositionCartItem | null) {
-    this.optionChanges?.unsubscribe();
+    this.designs?.unsubscribe();
     this.item = cartItem;
-    this.optionChanges = cartItem?.onOptionChange.subscribe(() => this.update());
-    this.update();
+    // Another page count is an option first, and a design only after its conversion.
+    this.designs = cartItem
+      ?.observeComposition()
+      .subscribe((composition) => this.update(cartItem, composition));
   }
 
   get hasHover(): boolean {
@@ -80,12 +81,7 @@ export class AddMorePagesButton implements OnDestroy {
     this.cartItem = null;
   }
 
-  async update(): Promise<void> {
-    // The editor converts the design first.
-    await sleep();
-    const { item } = this;
-    const composition = (await item?.getProject())?.getComposition();
-    if (!item || item !== this.item || !composition) return;
+  private update(item: CompositionCartItem, composition: Composition): void {
     const counts = this.composer3Service.getSortedValidItemCounts(item, this.optionName());
     this.maxPagesCountReached.set(countInnerPages(composition) >= (counts.at(-1) ?? 0));
   }
