@@ -188,7 +188,7 @@ export abstract class AutoLayoutProvider extends PageLayoutProvider {
   ): PageLayout[] {
     const byCount = new Map<number, PageLayout[]>();
     for (const layout of layouts) {
-      const count = layout.getPictureElementLayouts().length;
+      const count = layout.countPictureSlots();
       if (!byCount.get(count)?.push(layout)) byCount.set(count, [layout]);
     }
     const smallest = Math.min(...byCount.keys());
@@ -241,9 +241,7 @@ export abstract class AutoLayoutProvider extends PageLayoutProvider {
     const seen = new Set<string>();
     return cellLayouts.filter((cells) => {
       if (seen.has(cells.getHash())) return false;
-      for (const variant of [cells, cells.mirrorHorizontally()]) {
-        seen.add(variant.getHash()).add(variant.mirrorVertically().getHash());
-      }
+      for (const hash of cells.getMirrorHashes()) seen.add(hash);
       return true;
     });
   }
@@ -294,14 +292,21 @@ function createCenteredLayouts(
 }
 
 function withoutLastPicture(source: PageLayout, textAllowed: boolean): PageLayout {
-  const last = source.getPictureElementLayouts().at(-1);
-  if (!last)
+  const pictureCount = source.countPictureSlots();
+  if (pictureCount === 0)
     throw new IllegalArgumentError(
       "Tried to remove picture element from a layout that doesn't have any",
     );
   return new PageLayout({
     id: `${source.getId()}-del`,
-    elements: source.getAllElementLayouts().filter((slot) => slot !== last),
+    deferredSlots: {
+      pictureCount: pictureCount - 1,
+      textCount: source.countTextSlots(),
+      create: () => {
+        const last = source.getPictureElementLayouts().at(-1);
+        return source.getAllElementLayouts().filter((slot) => slot !== last);
+      },
+    },
     background: source.getBackground(),
     restrictions: source
       .getRestrictions()

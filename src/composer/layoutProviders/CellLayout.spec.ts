@@ -49,6 +49,14 @@ describe("the cell layouts of a grid", () => {
     expect(find("2x2-2BA").mirrorVertically().getId()).toBe("2x2-BA2");
     expect(find("2x3-ACAC").getHash()).toBe("2:0,0,2,1;2,0,2,1");
     expect(find("3x1-BA1").getHash()).toBe("2:0,0,3/2,1;3/2,0,3,1");
+    for (const cells of generate(3, 2)) {
+      const images = [cells, cells.mirrorHorizontally()];
+      const hashes = images.flatMap((image) => [
+        image.getHash(),
+        image.mirrorVertically().getHash(),
+      ]);
+      expect(cells.getMirrorHashes()).toEqual(hashes);
+    }
   });
 });
 

@@ -2,11 +2,11 @@ import { IllegalArgumentError } from "@/zirca/errors";
 import { expose } from "@/zirca/expose";
 import { gcd } from "@/zirca/math";
 import type { Direction } from "@/zirca/math/Direction";
-import type { Rectangle } from "@/zirca/math/Rectangle";
+import type { Rectangle, RectangleJSON } from "@/zirca/math/Rectangle";
 import type { LayoutTarget } from "../composition/layout/LayoutTarget";
 import { PageLayout, type PageLayoutArgs } from "../composition/layout/PageLayout";
 import { Cell } from "./Cell";
-import { createCellSlots } from "./cellSlots";
+import { checkTextSide, createCellSlots } from "./cellSlots";
 
 /** A grid whose cells may be merged into rectangles; each rectangle becomes a picture slot. */
 @expose("composer.CellLayout")
@@ -138,15 +138,33 @@ export class CellLayout {
 
   /** Equal for layouts that look the same, whatever their grids. */
   getHash(): string {
-    const blocks = this.getCellBounds().map((group) =>
-      [
-        toFraction(group.getX(), this.cellsX),
-        toFraction(group.getY(), this.cellsY),
-        toFraction(group.getWidth(), this.cellsX),
-        toFraction(group.getHeight(), this.cellsY),
-      ].join(","),
-    );
-    return `${blocks.length}:${blocks.join(";")}`;
+    return this.getHashOf(this.getCellBlocks());
+  }
+
+  /** Of the layout itself and of its three mirror images, which needn't be built for this. */
+  getMirrorHashes(): string[] {
+    const { cellsX, cellsY } = this;
+    const blocks = this.getCellBlocks();
+    const flipped = blocks.map((block) => ({ ...block, x: cellsX - block.x - block.width }));
+    return [blocks, flipped].flatMap((side) => {
+      const turned = side.map((block) => ({ ...block, y: cellsY - block.y - block.height }));
+      return [this.getHashOf(side), this.getHashOf(turned)];
+    });
+  }
+
+  private getCellBlocks(): RectangleJSON[] {
+    return this.getCellBounds().map((group) => group.toJSON());
+  }
+
+  /** The blocks are named row by row, as their layout has them. */
+  private getHashOf(blocks: readonly RectangleJSON[]): string {
+    const [columns, rows] = [toFractions(this.cellsX), toFractions(this.cellsY)];
+    const names = blocks
+      .toSorted((a, b) => a.y - b.y || a.x - b.x)
+      .map(({ x, y, width, height }) =>
+        [columns[x], rows[y], columns[width], rows[height]].join(","),
+      );
+    return `${names.length}:${names.join(";")}`;
   }
 
   /** Margin and padding are millimetres; the text size and the places of doubled gaps are fractions. */
@@ -161,14 +179,21 @@ export class CellLayout {
     doublePaddingRows: readonly number[] = [],
   ): PageLayout {
     const hasText = textOnSide != null && relativeTextSize != null && relativeTextSize > 0;
-    const slots = createCellSlots(this, target.getNetBounds().getSize(), {
+    if (hasText) checkTextSide(textOnSide);
+    const net = target.getNetBounds().getSize();
+    const spacing = {
       margin,
       padding,
       textBand: hasText ? { side: textOnSide, size: relativeTextSize } : null,
       doublePaddingColumns,
       doublePaddingRows,
-    });
-    return new PageLayout({ ...args, elements: [...(args.elements ?? []), ...slots] });
+    };
+    const deferredSlots = {
+      pictureCount: this.getCellCount(),
+      textCount: Number(hasText),
+      create: () => createCellSlots(this, net, spacing),
+    };
+    return new PageLayout({ ...args, deferredSlots });
   }
 
   forEachCell(handler: (cell: Cell) => void): void {
@@ -189,6 +214,11 @@ function toLetter(number: number): string {
     throw new IllegalArgumentError("Can't convert numbers outside [1, 26] interval to letter");
   }
   return String.fromCharCode(64 + number);
+}
+
+/** Of each number of cells, from none to all. */
+function toFractions(whole: number): string[] {
+  return Array.from({ length: whole + 1 }, (_, part) => toFraction(part, whole));
 }
 
 /** Written as its reciprocal in lowest terms, which is mostly a whole number. */

@@ -42,12 +42,10 @@ export function createCellSlots(
       const [text, rest] = cutBand(down, size, paddingY, side === Direction.NORTH);
       slots.push(createTextSlot(across, text, net, "scale-font"));
       down = rest;
-    } else if (side === Direction.WEST || side === Direction.EAST) {
+    } else {
       const [text, rest] = cutBand(across, size, paddingX, side === Direction.WEST);
       slots.push(createTextSlot(text, down, net, "none"));
       across = rest;
-    } else {
-      throw new IllegalArgumentError(`Cannot create text element in auto layout at side ${side}`);
     }
   }
 
@@ -71,6 +69,17 @@ export function createCellSlots(
     slots.push(new PictureElementLayout({ x, y, width, height, rotation: 0 }));
   }
   return slots;
+}
+
+export function checkTextSide(side: Direction): void {
+  const sides: readonly Direction[] = [
+    Direction.NORTH,
+    Direction.SOUTH,
+    Direction.WEST,
+    Direction.EAST,
+  ];
+  if (sides.includes(side)) return;
+  throw new IllegalArgumentError(`Cannot create text element in auto layout at side ${side}`);
 }
 
 function insideMargins(margin: number): Span {

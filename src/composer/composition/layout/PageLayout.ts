@@ -14,9 +14,18 @@ import { getPageDiff, getScore } from "./scoring";
 import { getSlotDistance } from "./slotDistance";
 import { TextElementLayout } from "./TextElementLayout";
 
+/** Slots that are made when somebody first looks at them: of the hundreds of generated layouts a page uses few. */
+export interface DeferredSlots {
+  readonly pictureCount: number;
+  readonly textCount: number;
+  create(): readonly PageElementLayout[];
+}
+
 export interface PageLayoutArgs {
   readonly id: string;
   readonly elements?: readonly PageElementLayout[];
+  /** Come behind `elements`. */
+  readonly deferredSlots?: DeferredSlots;
   /** Null clears the page's background; without one the page keeps its own. */
   readonly background?: Background | null;
   /** Replace those of the page, also when there are none in the list. */
@@ -45,7 +54,8 @@ export type SlotFilter = (slot: PageElementLayout) => boolean;
 @expose("composer.PageLayout")
 export class PageLayout {
   private readonly id: string;
-  private readonly elementLayouts: readonly PageElementLayout[];
+  private slots: readonly PageElementLayout[];
+  private deferredSlots: DeferredSlots | null;
   private readonly background: Background | null | undefined;
   private readonly restrictions: readonly string[] | null;
   private readonly multipage: boolean;
@@ -55,7 +65,8 @@ export class PageLayout {
 
   constructor(args: PageLayoutArgs) {
     this.id = args.id;
-    this.elementLayouts = [...(args.elements ?? [])];
+    this.slots = [...(args.elements ?? [])];
+    this.deferredSlots = args.deferredSlots ?? null;
     this.background = args.background;
     this.restrictions = args.restrictions ?? null;
     this.multipage = args.multipage ?? false;
@@ -82,6 +93,14 @@ export class PageLayout {
 
   static getTarget(page: Page, multipage: boolean): LayoutTarget {
     return multipage ? page.getPageGroup() : page;
+  }
+
+  private get elementLayouts(): readonly PageElementLayout[] {
+    if (this.deferredSlots) {
+      this.slots = [...this.slots, ...this.deferredSlots.create()];
+      this.deferredSlots = null;
+    }
+    return this.slots;
   }
 
   toJSON(): PageLayoutJSON {
@@ -138,9 +157,19 @@ export class PageLayout {
     return this.getElementLayouts(TextElementLayout);
   }
 
+  @cacheResult
+  countPictureSlots(): number {
+    return countKind(this.slots, PictureElementLayout) + (this.deferredSlots?.pictureCount ?? 0);
+  }
+
+  @cacheResult
+  countTextSlots(): number {
+    return countKind(this.slots, TextElementLayout) + (this.deferredSlots?.textCount ?? 0);
+  }
+
   /** Those that a page's elements can take: a sticker's slot brings its own. */
   countSlots(): number {
-    return this.getPictureElementLayouts().length + this.getTextElementLayouts().length;
+    return this.countPictureSlots() + this.countTextSlots();
   }
 
   /** Whether it has a slot for each element of the page and none to spare. */
@@ -151,7 +180,7 @@ export class PageLayout {
 
   /** A text may take the slot of a picture, but not the reverse. `placeholders` counts both. */
   suitsCounts(pictures: number, placeholders: number): boolean {
-    return this.getPictureElementLayouts().length >= pictures && this.countSlots() === placeholders;
+    return this.countPictureSlots() >= pictures && this.countSlots() === placeholders;
   }
 
   setLayoutGroup(group: PageLayoutGroup): void {
@@ -249,6 +278,13 @@ export class PageLayout {
     }
     return closest;
   }
+}
+
+function countKind(
+  slots: readonly PageElementLayout[],
+  kind: typeof PictureElementLayout | typeof TextElementLayout,
+): number {
+  return slots.filter((slot) => slot instanceof kind).length;
 }
 
 /** One page of a spread leaves the spread's layout, so the others need layouts of their own. */

@@ -125,7 +125,7 @@ function isSuitable(layout: PageLayout, pictures: number, placeholders: number):
 }
 
 function hasExtraElements(layout: PageLayout, pictures: number, placeholders: number): boolean {
-  return layout.getPictureElementLayouts().length >= pictures && layout.countSlots() > placeholders;
+  return layout.countPictureSlots() >= pictures && layout.countSlots() > placeholders;
 }
 
 function rank(layouts: readonly PageLayout[], content: TargetContent): Rated[] {

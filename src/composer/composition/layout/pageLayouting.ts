@@ -142,7 +142,7 @@ export class PageLayouting implements Transactionable {
     const { page } = this;
     const best = group.getBestLayout(page, 0, randomize);
     const needsNoNewElement = (layout: PageLayout) =>
-      layout.getPictureElementLayouts().length <= page.getPictureElements().length;
+      layout.countPictureSlots() <= page.getPictureElements().length;
     if (!preventNewElements || needsNoNewElement(best)) return best;
 
     const placeholders = page.getEmptyPictureElements().length;

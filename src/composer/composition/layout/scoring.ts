@@ -23,7 +23,7 @@ export function getScore(layout: PageLayout, content: TargetContent, simplified 
 }
 
 function getBaseScore(layout: PageLayout, { pictures, texts }: TargetContent): number {
-  const sparePictureSlots = layout.getPictureElementLayouts().length - pictures.length;
+  const sparePictureSlots = layout.countPictureSlots() - pictures.length;
   const spareSlots = layout.countSlots() - pictures.length - texts.length;
   if (sparePictureSlots < 0 || spareSlots > 0) return 0;
   if (spareSlots < 0) return 0.25;
@@ -31,26 +31,28 @@ function getBaseScore(layout: PageLayout, { pictures, texts }: TargetContent): n
 }
 
 function getFit(layout: PageLayout, content: TargetContent): number {
-  const slots = layout.getPictureElementLayouts();
+  const slots = layout.countPictureSlots();
   const pictures = content.pictures.length;
   const filled = content.filledPictures.length;
-  if (filled === 0 && slots.length === 1) return slots[0].getWidth() * slots[0].getHeight();
+  if (filled === 0 && slots === 1) {
+    const [slot] = layout.getPictureElementLayouts();
+    return slot.getWidth() * slot.getHeight();
+  }
 
   // These differences may be negative and count as they are.
-  const emptySlots = slots.length - filled;
-  const extraTexts = content.texts.length - layout.getTextElementLayouts().length;
+  const emptySlots = slots - filled;
+  const extraTexts = content.texts.length - layout.countTextSlots();
   const stolenSlots = Math.min(extraTexts, emptySlots);
   const redundant =
     pictures > 9 ? scores.REDUNDANT_PICTURE_LAYOUT_IN_GRID : scores.REDUNDANT_PICTURE_LAYOUT;
   const fit =
-    penalty(scores.MISSING_PICTURE_LAYOUT, pictures - slots.length) *
-    penalty(redundant, slots.length - stolenSlots) *
+    penalty(scores.MISSING_PICTURE_LAYOUT, pictures - slots) *
+    penalty(redundant, slots - stolenSlots) *
     penalty(scores.MISSING_TEXT_LAYOUT, extraTexts - emptySlots) *
     penalty(scores.TEXT_STEALS_PICTURE_PLACEHOLDER, stolenSlots) *
     penalty(scores.REDUNDANT_TEXT_LAYOUT, -extraTexts);
 
-  if (slots.length < pictures - 1 || slots.length > pictures + 3)
-    return fit * scores.TOO_BAD_FOR_THOROUGH_CHECK;
+  if (slots < pictures - 1 || slots > pictures + 3) return fit * scores.TOO_BAD_FOR_THOROUGH_CHECK;
   const quality = getMappingQuality(layout, content);
   return fit * (scores.PICTURE_ASPECT_RATIO + quality * (1 - scores.PICTURE_ASPECT_RATIO));
 }
