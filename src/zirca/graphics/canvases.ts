@@ -1,4 +1,5 @@
 import { IllegalArgumentError, UnsupportedOperationError } from "../errors";
+import { readFileAsDataURL } from "../file";
 import type { Dimension } from "../math/Dimension";
 import type { Rectangle } from "../math/Rectangle";
 import { resolveImageMimeType } from "./encoders";
@@ -234,15 +235,36 @@ function isWhole(crop: Rectangle, size: Dimension): boolean {
 }
 
 export function encodeToURL(source: ImageData | ImageSource, options?: ImageOptions): string {
-  // Offscreen canvases can't give a data URL.
-  const canvas = isImageData(source)
-    ? copyImageData(source, { ...options, offscreen: false }).canvas
-    : copyUnlessSame(source, options, false);
-  return encodeCanvas(canvas as HTMLCanvasElement, options);
+  return encodeCanvas(toCanvasElement(source, options), options);
 }
 
 export function encodeCanvas(canvas: HTMLCanvasElement, options?: ImageOptions): string {
   return canvas.toDataURL(resolveImageMimeType(options?.encoderType), options?.encoderOptions);
+}
+
+/** The same URL, but the page can be used meanwhile: browsers encode blobs beside the main thread. */
+export async function encodeToURLAside(
+  source: ImageData | ImageSource,
+  options?: ImageOptions,
+): Promise<string> {
+  const canvas = toCanvasElement(source, options);
+  const type = resolveImageMimeType(options?.encoderType);
+  const blob = await new Promise<Blob | null>((resolve) =>
+    canvas.toBlob(resolve, type, options?.encoderOptions),
+  );
+  // A canvas without pixels has no blob.
+  return blob ? readFileAsDataURL(blob, options) : encodeCanvas(canvas, options);
+}
+
+/** Offscreen canvases can't give a data URL. */
+function toCanvasElement(
+  source: ImageData | ImageSource,
+  options: ImageOptions | undefined,
+): HTMLCanvasElement {
+  const canvas = isImageData(source)
+    ? copyImageData(source, { ...options, offscreen: false }).canvas
+    : copyUnlessSame(source, options, false);
+  return canvas as HTMLCanvasElement;
 }
 
 function checkNumber(value: unknown): number {

@@ -4,7 +4,7 @@ import { UnsupportedOperationError } from "../errors";
 import { readFileAsArrayBuffer, readFileAsDataURL } from "../file";
 import { Dimension } from "../math/Dimension";
 import { isSameOrigin, URI } from "../URI";
-import { encodeCanvas, encodeToURL } from "./canvases";
+import { encodeCanvas, encodeToURL, encodeToURLAside } from "./canvases";
 import {
   hasImageBitmapExifOrientationCorrection,
   hasImageBitmapOptionsParam,
@@ -70,7 +70,7 @@ export function loadImage(
   if (isBlob(source)) return loadImageFromBlob(source, options);
   if (isBytes(source)) return loadImageFromBlob(toBlob(source), options);
   if (isImageData(source) || isCanvasImageSource(source)) {
-    return loadImageFromURI(encodeToURL(source, options), options);
+    return encodeToURLAside(source, options).then((url) => loadImageFromURI(url, options));
   }
   throw new UnsupportedOperationError(
     "Unexpected and unhandled source type for loadImage function",
