@@ -20,9 +20,15 @@ export class CancelablePromise<T = unknown> implements Promise<T> {
   }
 
   static readonly Canceled = Canceled;
+  private static canceled?: Canceled;
+
   /** The rejection reason of every cancelled promise. */
-  // To tell its stack, the browser would read this whole script again.
-  static readonly PROMISE_CANCELED = new Canceled("The promise was canceled", null, "");
+  static get PROMISE_CANCELED(): Canceled {
+    // An error notes where it is made. For one that is made while this script loads, the browser would read all of
+    // the script again, which takes longer than running it.
+    CancelablePromise.canceled ??= new Canceled("The promise was canceled", null, "");
+    return CancelablePromise.canceled;
+  }
 
   readonly [Symbol.toStringTag] = "CancelablePromise";
   private readonly delegate: Promise<T>;
