@@ -36,44 +36,47 @@ import { widgets } from "./widgets";
 import { wizards } from "./wizards";
 
 /** The texts on screen by message key. Each subject has a file of its own. */
-const texts: Readonly<Record<string, string>> = {
-  ...application,
-  ...cart,
-  ...checkout,
-  ...composer,
-  ...curation,
-  ...device,
-  ...dialogs,
-  ...editorFrame,
-  ...editorControls,
-  ...editorDialogs,
-  ...errors,
-  ...navigation,
-  ...olderDesigns,
-  ...olderEditorDialogs,
-  ...olderEditorPage,
-  ...olderEditorWidgets,
-  ...onlineStorage,
-  ...panels,
-  ...pictureLists,
-  ...pictureSelection,
-  ...platform,
-  ...printsScreen,
-  ...prints,
-  ...projects,
-  ...services,
-  ...settings,
-  ...shared,
-  ...shop,
-  ...simpleBook,
-  ...toolkit,
-  ...update,
-  ...upload,
-  ...user,
-  ...widgets,
-  ...wizards,
-};
+const subjects: readonly Readonly<Record<string, string>>[] = [
+  application,
+  cart,
+  checkout,
+  composer,
+  curation,
+  device,
+  dialogs,
+  editorFrame,
+  editorControls,
+  editorDialogs,
+  errors,
+  navigation,
+  olderDesigns,
+  olderEditorDialogs,
+  olderEditorPage,
+  olderEditorWidgets,
+  onlineStorage,
+  panels,
+  pictureLists,
+  pictureSelection,
+  platform,
+  printsScreen,
+  prints,
+  projects,
+  services,
+  settings,
+  shared,
+  shop,
+  simpleBook,
+  toolkit,
+  update,
+  upload,
+  user,
+  widgets,
+  wizards,
+];
 
-nuvel.localizedMessages["fr"] = Object.fromEntries(
-  Object.entries(texts).map(([key, text]) => [key, keepTogether(text)]),
-);
+// One table is filled key by key: spreading one into another takes a phone three times as long.
+const messages: Record<string, string> = {};
+for (const texts of subjects) {
+  for (const [key, text] of Object.entries(texts)) messages[key] = keepTogether(text);
+}
+nuvel.localizedMessages["fr"] = messages;
