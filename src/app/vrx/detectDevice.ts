@@ -47,9 +47,14 @@ function guessDevice(deviceType?: string, osName?: string): DeviceId {
   return detectDeviceWithMediaQuery(osName === "Android" || osName === "iOS");
 }
 
+/** What nearly all phones call themselves. The parser would compare them with every model that it knows. */
+const commonPhones = {
+  device: [[/android \d+; k\).+ mobile /i, /\(iphone;/i], [["type", "mobile"]]],
+};
+
 /** Finds out what the application runs on and marks the document with it, for the style sheets. */
 export function detectDevice(device: PreferencesFile["device"]): DetectedDevice {
-  const parser = new UAParser();
+  const parser = new UAParser(commonPhones);
   const os = parser.getOS();
   const detected =
     device === "universal" ? guessDevice(parser.getDevice().type, os.name) : (device ?? "tablet");
