@@ -176,12 +176,10 @@ const screensAhead = {
     const files = collectFiles(bundle, screens.fileName, present);
     const urls = files.filter((file) => file.endsWith(".js")).map((file) => `./${file}`);
     const script = `<script>
-      document.querySelector("link[href$='/messages.js']").onload = () => {
-        for (const href of ${JSON.stringify(urls)}) {
-          const link = { rel: "modulepreload", crossOrigin: "", href };
-          document.head.append(Object.assign(document.createElement("link"), link));
-        }
-      };
+      for (const href of ${JSON.stringify(urls)}) {
+        const link = { rel: "modulepreload", crossOrigin: "", href };
+        document.head.append(Object.assign(document.createElement("link"), link));
+      }
     </script>`;
     return html.replace("<!-- screens ahead -->", script);
   },
