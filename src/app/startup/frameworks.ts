@@ -1,7 +1,21 @@
 import { ApplicationRef, enableProdMode, type Injector, NgZone } from "@angular/core";
 import { platformBrowser } from "@angular/platform-browser";
 import { NavigationEnd, Router } from "@angular/router";
-import { delay, filter, first, fromEvent, of, skip, switchMap, timeout } from "rxjs";
+import {
+  animationFrameScheduler,
+  delay,
+  filter,
+  first,
+  fromEvent,
+  interval,
+  of,
+  race,
+  skip,
+  switchMap,
+  take,
+  timeout,
+  timer,
+} from "rxjs";
 import { SvgIconService } from "@/vrx-ui/icon/SvgIconService";
 import { SizeMonitor } from "@/zirca-ui/SizeMonitor";
 import { focusHeading } from "../frame/routing/focusHeading";
@@ -36,11 +50,26 @@ export async function startFrameworks(
 
 const firstScreen = first((event: unknown) => event instanceof NavigationEnd);
 
+/** How long the start page may take until it shows the pictures of its places itself, in milliseconds. */
+const longestHandover = 1000;
+
 /** The page has drawn the places of the start page, which now comes itself. */
 function removePlaces(router: Router): void {
-  router.events.pipe(firstScreen).subscribe(() => {
-    document.querySelector(".start-places")?.remove();
-  });
+  const places = document.querySelector(".start-places");
+  if (!places) return;
+  const showsItself = ({ src }: HTMLImageElement) =>
+    [...document.images].some((image) => image.src === src && image.matches("main .loaded"));
+  const handover = interval(0, animationFrameScheduler).pipe(
+    filter(() => [...places.querySelectorAll("img")].every(showsItself)),
+    // They are drawn at the end of this frame.
+    delay(0, animationFrameScheduler),
+  );
+  router.events
+    .pipe(
+      firstScreen,
+      switchMap(() => race(handover, timer(longestHandover)).pipe(take(1))),
+    )
+    .subscribe(() => places.remove());
 }
 
 /**

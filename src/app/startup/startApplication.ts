@@ -14,11 +14,11 @@ import {
 } from "./configuration";
 import { startCrashReporting } from "./crashReporting";
 import { hideFailedStart, showFailedStart } from "./failedStart";
-import { fetchShop } from "./fetchShop";
+import { fetchShop, fetchStartPictures } from "./fetchShop";
 import { loadScript } from "./loadScript";
 import { mirrorConsole } from "./mirrorConsole";
 import { locateCloudResources, locateLocalData, serverBaseUrl } from "./resources";
-import { openSession } from "./session";
+import { introduceClient, openSession } from "./session";
 
 /** The script with all that the first screen is made of. */
 interface Screens {
@@ -85,12 +85,16 @@ async function runSteps(
   configureErrorReports(app);
   configureNewerLibraries(app);
 
-  const session = openSession(app);
+  const session = openSession();
   // The script runs while the server answers.
   const screens = loadScreens();
-  await session;
+  const showsShop = runtime === "browser" && !webEdition;
+  if ((await session) && showsShop) {
+    fetchStartPictures(app);
+    await introduceClient(app);
+  }
   await startRuntime(app);
-  if (runtime === "browser" && !webEdition) fetchShop(app);
+  if (showsShop) fetchShop();
   // Not awaited: screens may show before the rest has ended.
   screens
     .then(({ startFrameworks }) => startFrameworks(app, options))

@@ -1,4 +1,5 @@
 import { Component, inject, signal } from "@angular/core";
+import { loadTeaser, type Teaser } from "../../catalogue/teaser";
 import { DeviceStatusService } from "../../services/device/DeviceStatusService";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
@@ -10,7 +11,7 @@ import { VistrelXApp } from "../../vrx/VistrelXApp";
   template: `
     @let url = getTeaserUrl("mainTeaser");
     <section class="mainTeaser" [style.cursor]="url ? 'pointer' : 'default'" (click)="showTeaserUrl('mainTeaser')">
-      @if (teaserImageUrl(); as source) {
+      @if (teaser()?.pictureUrl; as source) {
         <img #image class="fade-in" alt="" [src]="source" (load)="image.classList.add('loaded')" />
       }
       <div>
@@ -24,17 +25,18 @@ import { VistrelXApp } from "../../vrx/VistrelXApp";
 })
 export class MainTeaser {
   private readonly vrxApp = inject(VistrelXApp);
-  protected readonly teaserImageUrl = signal<string | null>(null);
-  private readonly linkUrl = signal("");
+  protected readonly teaser = signal<Teaser | null>(null);
 
   constructor() {
-    this.load(inject(DeviceStatusService).getDeviceOnline()).catch((error) =>
-      console.warn("The start page has no teaser:", error),
-    );
+    loadTeaser(this.vrxApp, inject(DeviceStatusService).getDeviceOnline())
+      .then((teaser) => this.teaser.set(teaser))
+      .catch((error) => console.warn("The start page has no teaser:", error));
   }
 
   getTeaserUrl(teaser: string): string | undefined {
-    return this.linkUrl() || this.vrxApp.getBrandingValue<string>(["teaser", teaser, "url"]);
+    return (
+      this.teaser()?.linkUrl || this.vrxApp.getBrandingValue<string>(["teaser", teaser, "url"])
+    );
   }
 
   showTeaserUrl(teaser: string): void {
@@ -44,18 +46,5 @@ export class MainTeaser {
 
   protected toHash(url: string): string {
     return url.replace(/^#?/, "#");
-  }
-
-  /** A teaser changes more often than the offline data. */
-  private async load(fromServer: boolean): Promise<void> {
-    const { presentationService, fillImageUrl } = qem.presentation;
-    const model = await presentationService.loadPresentationModel("teaser_startPage", fromServer);
-    const image = model.getMasterPresentationImage();
-    if (!image) return;
-    const link = model.getMetaData()["linkUrl"];
-    this.linkUrl.set(typeof link === "string" ? link : "");
-    this.teaserImageUrl.set(
-      this.vrxApp.getOriginalBaseURL() + fillImageUrl(image.getUrl(), 2560, 800),
-    );
   }
 }

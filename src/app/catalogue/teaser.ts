@@ -1,0 +1,34 @@
+import type { VistrelXApp } from "../vrx/VistrelXApp";
+
+/** The retailer's large picture on the start page, and where it leads. */
+export interface Teaser {
+  readonly pictureUrl: string;
+  readonly linkUrl: string;
+}
+
+let fetched: Promise<Teaser | null> | null = null;
+
+/** Asks for the teaser before the start page does, which then takes this answer. */
+export function fetchTeaser(app: VistrelXApp): Promise<Teaser | null> {
+  fetched = load(app, true);
+  return fetched;
+}
+
+/** With `fromServer` the server is asked at every visit: a teaser changes more often than the offline data. */
+export function loadTeaser(app: VistrelXApp, fromServer: boolean): Promise<Teaser | null> {
+  const teaser = fetched?.catch(() => load(app, fromServer)) ?? load(app, fromServer);
+  fetched = null;
+  return teaser;
+}
+
+async function load(app: VistrelXApp, fromServer: boolean): Promise<Teaser | null> {
+  const { presentationService, fillImageUrl } = qem.presentation;
+  const model = await presentationService.loadPresentationModel("teaser_startPage", fromServer);
+  const image = model.getMasterPresentationImage();
+  if (!image) return null;
+  const link = model.getMetaData()["linkUrl"];
+  return {
+    pictureUrl: app.getOriginalBaseURL() + fillImageUrl(image.getUrl(), 2560, 800),
+    linkUrl: typeof link === "string" ? link : "",
+  };
+}
