@@ -41,6 +41,8 @@ test.describe("a start that fails says so, and offers another try", () => {
       await page.route(address, (route) => route.fulfill({ status: 500, json: {} }));
       await page.goto("/");
       await expect(page.getByRole("alert")).toContainText("L’application n’a pas pu démarrer.");
+      // They would cover the message.
+      await expect(page.locator(".start-places")).toBeHidden();
 
       await page.unroute(address);
       await page.getByRole("button", { name: "Réessayer" }).click();
