@@ -185,7 +185,7 @@ export const chromeStyles = `
     box-shadow: var(--shadow-1);
     pointer-events: none;
   }
-  product-and-project-title { min-width: 0; margin-right: auto; padding-left: var(--s4); }
+  product-and-project-title { margin-right: auto; padding-left: var(--s4); }
   .editorUi-main-navigation-right { padding: 0 var(--s4) 0 var(--s2); }
   .editorUi-portraitOrderPanel { display: grid; padding: 0 var(--s4) var(--s3); }
   .bleedInfoButton { margin-right: var(--s3); }

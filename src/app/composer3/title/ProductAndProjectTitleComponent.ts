@@ -34,7 +34,8 @@ import { VistrelXApp } from "../../vrx/VistrelXApp";
     </div>
   `,
   styles: `
-    :host { display: flex; flex-direction: column; justify-content: center; min-width: 0; }
+    /* Room for most names: the actions beside it give way first. */
+    :host { display: flex; flex-direction: column; justify-content: center; min-width: 160px; }
     h1, .title:not(.editing), .lastModified { overflow: hidden; text-overflow: ellipsis; white-space: nowrap; }
     h1 { font-size: 16px; font-weight: 500; line-height: 22px; outline: none; }
     .project { display: flex; align-items: center; gap: 6px; color: var(--ink-soft); font-size: 14px; line-height: 20px; }
