@@ -25,7 +25,8 @@ import { SimpleBookService } from "./service/SimpleBookService";
   `,
   styles: `
     :host { flex: auto; display: flex; flex-direction: column; }
-    h1 { font-size: 18px; }
+    .main-navigation-left { width: auto; }
+    h1 { flex: auto; padding-left: var(--s4); font-size: 18px; }
   `,
 })
 export class SimpleBookStart implements OnInit {
