@@ -19,6 +19,7 @@ import { UrlResolver as WidgetUrlResolver } from "@/vrx-ui/UrlResolver";
 import { AppRoutingModule } from "./AppRoutingModule";
 import { CartService } from "./cart/CartService";
 import { ProductService } from "./catalogue/ProductService";
+import { StartedOrder } from "./checkout/StartedOrder";
 import { PictureEditorService } from "./composer/pictureEditor/PictureEditorService";
 import { MainModule } from "./frame/MainModule";
 import { AddressStrategy } from "./frame/routing/AddressStrategy";
@@ -107,7 +108,6 @@ export class AppModule implements DoBootstrap {
 
   /** The page may have been loaded anew during a payment. */
   async watchStartedOrder(): Promise<void> {
-    const { StartedOrder } = await import("./checkout/StartedOrder");
     await this.upgrade.ngZone.run(() => this.injector.get(StartedOrder).watch());
   }
 }

@@ -44,8 +44,11 @@ export class StartedOrder {
     const started = sessionStorage.getItem(StartedOrder.KEY);
     if (!started) return;
     const look = async () => {
-      // Without a connection, the next look may tell.
-      const id = await this.findPlaced().catch(() => null);
+      const id = await this.findPlaced().catch(() => {
+        nuvel.loadRetry.onRetry().addOnce(look);
+        nuvel.loadRetry.noteFailure();
+        return null;
+      });
       if (!id) return;
       removeEventListener("focus", look);
       if (sessionStorage.getItem(StartedOrder.KEY) === started) await this.tellPlaced(id);
