@@ -112,6 +112,7 @@ export class CanvasElement extends Element {
       return;
     }
     const pixels = Math.max(1, Math.round(size * getDevicePixelRatio()));
-    this.element.setAttribute(attribute, String(pixels));
+    // Even the same number wipes the canvas and gives it new memory.
+    if (this.element[attribute] !== pixels) this.element.setAttribute(attribute, String(pixels));
   }
 }

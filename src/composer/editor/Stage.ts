@@ -25,6 +25,8 @@ export class Stage {
 
   private readonly workspaceNode: WorkspaceNode;
   private scene3DElement: Scene3DElement;
+  /** Of both canvases. */
+  private size: Dimension | null = null;
   /** Counts the views shown, so that only the latest one ends the loading state. */
   private request = 0;
 
@@ -38,6 +40,8 @@ export class Stage {
   }
 
   setSize(size: Dimension): void {
+    if (this.size?.equals(size)) return;
+    this.size = size;
     this.sceneElement.setSize(size);
     this.scene3DElement.setSize(size);
   }
@@ -101,6 +105,7 @@ export class Stage {
     console.warn("Re-creating 3D scene because of webgl context loss");
     this.scene3DElement.dispose();
     this.scene3DElement = this.editor.context.runUnnoticed(() => this.createScene3DElement());
+    this.size = null;
     this.editor.updateLayout();
     this.editor.updateScene();
   }

@@ -1,4 +1,4 @@
-import { Directive, Input, type OnDestroy } from "@angular/core";
+import { Directive, Input, inject, NgZone, type OnDestroy } from "@angular/core";
 import { BlindSpot } from "@/composer/editor/handles/BlindSpot";
 import type { ComposerComponent } from "@/composer/screen/ComposerComponent";
 import { injectHostElement } from "@/vrx-ui/hostElement";
@@ -18,6 +18,7 @@ import { removeElementBlindSpot, setElementBlindSpot } from "./blindSpots";
 })
 export class ComposerBlindSpotDirective implements OnDestroy {
   private readonly host = injectHostElement();
+  private readonly zone = inject(NgZone);
   private readonly resizes = Element.from(this.host).onResize.subscribe(() => this.queueUpdate());
   private editorResizes?: Subscription;
   private currentComposer: ComposerComponent | null = null;
@@ -27,7 +28,7 @@ export class ComposerBlindSpotDirective implements OnDestroy {
   @Input()
   set composerBlindSpot(name: string) {
     this.anchor = Direction.valueOf(name);
-    this.update();
+    this.queueUpdate();
   }
 
   @Input()
@@ -35,7 +36,7 @@ export class ComposerBlindSpotDirective implements OnDestroy {
     this.editorResizes?.unsubscribe();
     this.currentComposer = composer ?? null;
     this.editorResizes = composer?.getEditor().onResize.subscribe(() => this.queueUpdate());
-    this.update();
+    this.queueUpdate();
   }
 
   ngOnDestroy(): void {
@@ -70,7 +71,8 @@ export class ComposerBlindSpotDirective implements OnDestroy {
     );
   }
 
+  /** Measured while the screen is being built, each control would have it laid out once more. */
   queueUpdate(): void {
-    queue(this.update, this);
+    this.zone.runOutsideAngular(() => queue(this.update, this));
   }
 }
