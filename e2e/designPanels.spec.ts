@@ -169,6 +169,11 @@ test("a design that uses every panel prints the same after saving and reopening"
   };
   await use("Mise en page", "Mise en page", tap("Mise en page 2"));
   await use("Fonds", "Fonds", chooseBackground);
+  const withoutText = await designer.getDesign();
+  await designer.tap("Ajouter un texte");
+  await designer.tap(designer.panel("Texte").getByRole("radio").nth(4));
+  await designer.tap(button(designer.panel("Texte"), "Retour"));
+  await expect.poll(() => designer.getDesign()).toBe(withoutText);
   await use("Ajouter un texte", "Texte", async (_, panel) => {
     await expect(panel.getByRole("textbox")).toBeVisible();
     // The field takes the focus a moment later; no letter may be lost until then.

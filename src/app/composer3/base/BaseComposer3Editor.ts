@@ -186,7 +186,7 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
   private isOrdering = false;
   private bleedRequest = 0;
   private session: PanelSession | null = null;
-  /** Was just added on a phone, whose first panel for it is still open. */
+  /** Was just added, and its first panel is still open. */
   private newText: TextElement | null = null;
   private cartItemSubscriptions: Subscription[] = [];
   private composerSubscriptions: Subscription[] = [];
@@ -584,6 +584,7 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
 
     const text = onlyOne(selected.filter((element) => element instanceof TextElement));
     this.singleSelectedTextElement = text;
+    if (selected.length > 0 && text !== this.newText) this.newText = null;
     if (!text) this.closeTextEditorPanels();
   }
 
@@ -624,7 +625,7 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
   editNewText(): void {
     const isDesktop = this.composer3Ui.isDesktop();
     this.openUiPanel(isDesktop ? "textEditorDesktop" : "textEditorEditText", true);
-    if (!isDesktop) this.newText = this.selectedTextElement;
+    this.newText = this.selectedTextElement;
   }
 
   /** The selection frame shows its edit handle only while somebody listens to it. */
@@ -804,6 +805,7 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
       this.session = new PanelSession(this.composerEditor, descriptor, picture);
     });
     this.listen(frame.onMobilePanelClose$, (confirmed) => this.endSession(confirmed));
+    this.listen(frame.onDesktopPanelClose$, () => this.takeBackEmptyText());
     this.listen(frame.isDesktop$.pipe(distinctUntilChanged(), skip(1)), () => {
       this.closeBottomSheets();
       this.closeOpenPanels();
@@ -825,10 +827,11 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
   private takeBackEmptyText(): void {
     const { newText, transactionManager } = this;
     this.newText = null;
-    if (!newText?.isEmpty()) return;
+    if (!newText?.isInPage() || !newText.isEmpty()) return;
     // A panel that opened before the step was closed has opened it again.
-    if (transactionManager?.isCommitted()) this.undo();
-    else transactionManager?.rollback();
+    transactionManager?.rollback();
+    // On desktops the text may have been moved or given a colour meanwhile.
+    while (newText.isInPage() && this.canUndo()) this.undo();
   }
 
   /** Doesn't wait for the frame's report: what the user hasn't confirmed must not be ordered or saved. */
