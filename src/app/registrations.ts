@@ -4,7 +4,6 @@
  * is listed here: a lazily loaded feature has a `registrations.ts` of its own, with its templates and styles.
  */
 import "./templates";
-import "./services/branding/brandTokens";
 import "./services/cookieConsent/CookieConsentDialog";
 import "./services/device/DeviceStatusService";
 import "./services/device/QuitAppService";

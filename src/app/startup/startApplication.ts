@@ -1,4 +1,5 @@
 import { installCanvasTransform } from "@/zirca/graphics/canvasTransform";
+import { applyBrandTokens } from "../services/branding/brandTokens";
 import { _osx } from "../utils/globals";
 import { unregisterDisabledFonts } from "../vrx/fonts";
 import { imageCacheSizeContainer, imageCacheSizeWeb } from "../vrx/preferences/imageCacheSize";
@@ -66,6 +67,7 @@ async function runSteps(
   }
 
   app.detectDevice();
+  applyBrandTokens(app);
   if (!webEdition) {
     app.info = await loadJson<ApplicationInfo>("vrx-app-info.json").catch(() => ({}));
   }

@@ -1,7 +1,7 @@
 import { expect, it } from "vitest";
-import { startOlderFramework } from "../../shared/testing/olderFramework";
 import "../../styles/application.css";
-import "./brandTokens";
+import { createApp } from "../../testing/application";
+import { applyBrandTokens } from "./brandTokens";
 
 it.each([
   ["#1f6f5c", ["#1f6f5c", "#fff", "#24302c"]],
@@ -9,13 +9,8 @@ it.each([
   ["", ["#1f6f5c", "#fff", "#24302c"]],
 ])("shows the retailer's colours, and readable words on them: %s", (accent, expected) => {
   document.documentElement.removeAttribute("style");
-  const branding: Readonly<Record<string, string>> = {
-    "primary-color": accent,
-    "body-font-color": "#24302c",
-  };
-  const getBrandingValue = ([, key]: readonly string[], standard: string) =>
-    branding[key!] || standard;
-  startOlderFramework({ vrxApp: { getBrandingValue } });
+  const colors = { "primary-color": accent };
+  applyBrandTokens(createApp({ branding: { colors, body: { "body-font-color": "#24302c" } } }));
   const styles = getComputedStyle(document.documentElement);
   const shown = ["--accent", "--on-accent", "--ink"].map((token) => styles.getPropertyValue(token));
   expect(shown).toEqual(expected);

@@ -1,4 +1,3 @@
-import { GlobalModule } from "../../utils/bridge/GlobalModule";
 import type { VistrelXApp } from "../../vrx/VistrelXApp";
 import { contrastTextColor } from "./style";
 
@@ -17,15 +16,12 @@ const tokens = {
   "--r-button": ["buttons", "button-radius"],
 } as const;
 
-GlobalModule.run([
-  "vrxApp",
-  (branding: Pick<VistrelXApp, "getBrandingValue">) => {
-    const { style } = document.documentElement;
-    for (const [token, path] of Object.entries(tokens)) {
-      // An empty value leaves the style sheet's own in place.
-      style.setProperty(token, branding.getBrandingValue<string>(path, ""));
-    }
-    const accent = branding.getBrandingValue<string>(tokens["--accent"], "");
-    if (accent) style.setProperty("--on-accent", contrastTextColor(accent, branding));
-  },
-]);
+export function applyBrandTokens(branding: Pick<VistrelXApp, "getBrandingValue">): void {
+  const { style } = document.documentElement;
+  for (const [token, path] of Object.entries(tokens)) {
+    // An empty value leaves the style sheet's own in place.
+    style.setProperty(token, branding.getBrandingValue<string>(path, ""));
+  }
+  const accent = branding.getBrandingValue<string>(tokens["--accent"], "");
+  if (accent) style.setProperty("--on-accent", contrastTextColor(accent, branding));
+}
