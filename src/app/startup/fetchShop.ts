@@ -25,9 +25,10 @@ export function fetchStartPictures(app: VistrelXApp): void {
     showsPlaces ? document.querySelectorAll(`.start-places ${selector}`) : [];
 
   const places = findPlaces(".product-picture");
-  const categories = app.getBrandingValue<readonly Category[]>(["productCategories"], []);
-  categories.forEach((category, index) => {
-    const type = `category_${category?.id.split(".").at(-1)}`;
+  const listed = app.getBrandingValue<readonly Category[]>(["productCategories"], []);
+  const categories = listed.filter((category) => category !== null);
+  categories.forEach(({ id }, index) => {
+    const type = `category_${id.split(".").at(-1)}`;
     fetchPicture(getTilePictureUrl(type, "SMALL"), places[index]);
   });
   const teaser = fetchTeaser(app).then((teaser) => teaser?.pictureUrl);
@@ -41,7 +42,7 @@ async function fetchPicture(
   // The start page asks once more, and tells when there is none.
   const src = await url.catch(() => null);
   if (!src) return;
-  const picture = new Image();
-  picture.src = src;
+  // Without a text in its place, one that fails is not shown as broken.
+  const picture = Object.assign(new Image(), { src, alt: "" });
   place?.append(picture);
 }

@@ -45,7 +45,7 @@ export async function startFrameworks(
   finishRendering(injector.get(ApplicationRef), zone);
   prepareScreens(app, injector, instance);
   focusNewScreens(injector.get(Router), zone);
-  removePlaces(injector.get(Router));
+  removePlaces(injector.get(Router), zone);
 }
 
 const firstScreen = first((event: unknown) => event instanceof NavigationEnd);
@@ -54,22 +54,23 @@ const firstScreen = first((event: unknown) => event instanceof NavigationEnd);
 const longestHandover = 1000;
 
 /** The page has drawn the places of the start page, which now comes itself. */
-function removePlaces(router: Router): void {
+function removePlaces(router: Router, zone: NgZone): void {
   const places = document.querySelector(".start-places");
   if (!places) return;
+  // Pictures that have not come, or not yet, have no size.
+  const isShown = ({ naturalWidth }: HTMLImageElement) => naturalWidth > 0;
   const showsItself = ({ src }: HTMLImageElement) =>
     [...document.images].some((image) => image.src === src && image.matches("main .loaded"));
   const handover = interval(0, animationFrameScheduler).pipe(
-    filter(() => [...places.querySelectorAll("img")].every(showsItself)),
+    filter(() => document.querySelector("main") !== null),
+    filter(() => [...places.querySelectorAll("img")].filter(isShown).every(showsItself)),
     // They are drawn at the end of this frame.
     delay(0, animationFrameScheduler),
   );
-  router.events
-    .pipe(
-      firstScreen,
-      switchMap(() => race(handover, timer(longestHandover)).pipe(take(1))),
-    )
-    .subscribe(() => places.remove());
+  const end = race(handover, timer(longestHandover)).pipe(take(1));
+  // Inside its zone, the newer framework would look for changes in every frame.
+  const wait = () => zone.runOutsideAngular(() => end.subscribe(() => places.remove()));
+  router.events.pipe(firstScreen).subscribe(wait);
 }
 
 /**
