@@ -2,7 +2,7 @@ export const olderDesigns = {
   "qem.composition.pageInsertFailed":
     "Il n’y a plus de place : votre création a atteint son nombre maximal de pages.",
   "qem.composition.problem.emptyPage": "Cette page est vide.",
-  "qem.composition.problem.emptyPictures": "Un emplacement de cette page attend encore sa photo.",
+  "qem.composition.problem.emptyPictures": "Il manque encore au moins une photo sur cette page.",
   "qem.composition.problem.noPictures": "Cette page ne contient aucune photo.",
   "qem.composition.problem.elementError": "Cette photo est introuvable. Choisissez-la de nouveau.",
   "qem.composition.problem.textError": "L’aspect de ce texte a changé. Vérifiez-le.",

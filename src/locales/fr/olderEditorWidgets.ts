@@ -146,8 +146,8 @@ export const olderEditorWidgets = {
   "qem.composer.problemsSummary.pagesWithoutPictures": "Pages sans photo : <b>{0}</b>",
   "qem.composer.problemsSummary.productWithoutPictures": "Votre création ne contient aucune photo.",
   "qem.composer.problemsSummary.pagesWithEmptyPictures":
-    "Pages dont un emplacement attend sa photo : <b>{0}</b>",
-  "qem.composer.problemsSummary.productWithEmptyPictures": "Un emplacement attend encore sa photo.",
+    "Pages où il manque une photo : <b>{0}</b>",
+  "qem.composer.problemsSummary.productWithEmptyPictures": "Il manque encore au moins une photo.",
   "qem.composer.problemsSummary.textCropped": "Textes coupés par leur cadre : <b>{0}</b>",
 
   "qem.composer.warningInfoDialog.title": "À vérifier",
