@@ -15,7 +15,7 @@ import { PictureElementLayout } from "../composition/layout/PictureElementLayout
 import { TextElementLayout } from "../composition/layout/TextElementLayout";
 import type { Page, PageRestriction } from "../composition/Page";
 import { AutoGenerator } from "./AutoGenerator";
-import { CellLayout } from "./CellLayout";
+import { CellLayout, type NetArea } from "./CellLayout";
 
 export type CellCounts = readonly (readonly [columns: number, rows: number])[];
 
@@ -124,11 +124,19 @@ export abstract class AutoLayoutProvider extends PageLayoutProvider {
     return PageLayout.getTarget(page, this.multipage).getNetBounds().getSize().toString();
   }
 
+  /** Measures the page now, which may have changed or gone when the layouts are generated. */
   protected generatePageLayoutGroupsForPage(page: Page): PageLayoutGroup[] {
     const target = PageLayout.getTarget(page, this.multipage);
-    const cellLayouts = this.getValidCellLayouts(target);
-    const maxPictures = this.getMaxPicturesPerLayout(cellLayouts);
     const size = getVisibleSize(target);
+    const cellArea = isPageGroup(target) ? target.getSize() : target.getEffectiveSize();
+    const net = target.getNetBounds();
+    const generate = () => this.generateLayouts(size, cellArea, { getNetBounds: () => net });
+    return [new PageLayoutGroup(this.baseId, generate, this)];
+  }
+
+  private generateLayouts(size: Dimension, cellArea: Dimension, target: NetArea): PageLayout[] {
+    const cellLayouts = this.getValidCellLayouts(cellArea);
+    const maxPictures = this.getMaxPicturesPerLayout(cellLayouts);
     const margin = this.margin.toMillimeters(size);
     const padding = this.padding.toMillimeters(size);
 
@@ -162,7 +170,7 @@ export abstract class AutoLayoutProvider extends PageLayoutProvider {
     const grids = [false, true].flatMap((hasText) =>
       cellLayouts.map((cells) => toGrid(cells, hasText)),
     );
-    const layouts = [
+    return [
       ...(size.min() >= MIN_PASSEPARTOUT_SIZE
         ? [toPlain(single, "passepartout", 0.2 * size.min())]
         : []),
@@ -174,7 +182,6 @@ export abstract class AutoLayoutProvider extends PageLayoutProvider {
       ...grids,
       ...this.generateMissingPictureCountLayouts(grids, true),
     ];
-    return [new PageLayoutGroup(this.baseId, layouts, this)];
   }
 
   protected getMaxPicturesPerLayout(cellLayouts: readonly CellLayout[]): number {
@@ -210,8 +217,7 @@ export abstract class AutoLayoutProvider extends PageLayoutProvider {
   }
 
   /** Those whose gaps leave at least a quarter of the page to the pictures. */
-  protected getValidCellLayouts(target: LayoutTarget): CellLayout[] {
-    const size = isPageGroup(target) ? target.getSize() : target.getEffectiveSize();
+  protected getValidCellLayouts(size: Dimension): CellLayout[] {
     const margin = this.margin.toMillimeters(size);
     const padding = this.padding.toMillimeters(size);
     const getLimit = (side: number) =>

@@ -3,10 +3,14 @@ import { expose } from "@/zirca/expose";
 import { gcd } from "@/zirca/math";
 import type { Direction } from "@/zirca/math/Direction";
 import type { Rectangle, RectangleJSON } from "@/zirca/math/Rectangle";
-import type { LayoutTarget } from "../composition/layout/LayoutTarget";
 import { PageLayout, type PageLayoutArgs } from "../composition/layout/PageLayout";
 import { Cell } from "./Cell";
 import { checkTextSide, createCellSlots } from "./cellSlots";
+
+/** A page or a spread, as far as its layouts need to know it. */
+export interface NetArea {
+  getNetBounds(): Rectangle;
+}
 
 /** A grid whose cells may be merged into rectangles; each rectangle becomes a picture slot. */
 @expose("composer.CellLayout")
@@ -169,7 +173,7 @@ export class CellLayout {
 
   /** Margin and padding are millimetres; the text size and the places of doubled gaps are fractions. */
   toPageLayout(
-    target: LayoutTarget,
+    target: NetArea,
     margin: number,
     padding: number,
     args: PageLayoutArgs,

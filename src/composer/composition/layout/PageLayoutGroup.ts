@@ -19,23 +19,34 @@ interface Rated {
 
 /** The layouts among which a page chooses as its content changes. Their order breaks every tie. */
 export class PageLayoutGroup {
-  private readonly layouts: readonly PageLayout[];
   private readonly multipage: boolean;
+  private source: readonly PageLayout[] | (() => readonly PageLayout[]);
 
+  /** A provider may have its layouts generated only when somebody first looks at them. */
   constructor(
     private readonly id: string,
-    layouts: readonly PageLayout[],
+    layouts: readonly PageLayout[] | (() => readonly PageLayout[]),
     private readonly provider: PageLayoutProvider | null = null,
   ) {
+    const isDeferred = typeof layouts === "function";
+    this.source = isDeferred ? layouts : this.adopt(layouts);
+    this.multipage = isDeferred ? (provider?.multipage ?? false) : layouts[0].isMultipage();
+  }
+
+  private get layouts(): readonly PageLayout[] {
+    if (typeof this.source === "function") this.source = this.adopt(this.source());
+    return this.source;
+  }
+
+  private adopt(layouts: readonly PageLayout[]): readonly PageLayout[] {
     if (layouts.length === 0) throw new IllegalArgumentError("Layout group must not be empty");
-    this.multipage = layouts[0].isMultipage();
-    if (layouts.some((layout) => layout.isMultipage() !== this.multipage)) {
+    if (layouts.some((layout) => layout.isMultipage() !== layouts[0].isMultipage())) {
       throw new IllegalArgumentError(
         "Page layout group contains mixture of single and multi page layouts",
       );
     }
-    this.layouts = [...layouts];
     for (const layout of layouts) layout.setLayoutGroup(this);
+    return [...layouts];
   }
 
   getId(): string {
