@@ -272,9 +272,10 @@ export class SimpleBookEditor extends BaseComposer3Editor {
 
   /** The list always has its scroll bar and the spreads their proportions, so one measurement is enough. */
   updateListItemSize(): void {
-    const width = this.isDestroyed ? 0 : this.viewList().nativeElement.clientWidth;
     const view = this.views.at(-1);
-    if (!this.isOverviewShown() || !view || width === 0) return;
+    if (this.isDestroyed || !this.isOverviewShown() || !view) return;
+    const width = this.viewList().nativeElement.clientWidth;
+    if (width === 0) return;
     this.listItemWidth = this.listItemSizeCfg.calculateBestItemSize(width, SPREAD_MARGINS);
     this.listItemHeight = (this.listItemWidth * view.getHeight()) / view.getWidth();
   }
