@@ -8,6 +8,7 @@ import {
   first,
   fromEvent,
   interval,
+  merge,
   of,
   race,
   skip,
@@ -51,7 +52,7 @@ export async function startFrameworks(
 const firstScreen = first((event: unknown) => event instanceof NavigationEnd);
 
 /** How long the start page may take until it shows the pictures of its places itself, in milliseconds. */
-const longestHandover = 1000;
+const longestHandover = 2000;
 
 /** The page has drawn the places of the start page, which now comes itself. */
 function removePlaces(router: Router, zone: NgZone): void {
@@ -67,7 +68,9 @@ function removePlaces(router: Router, zone: NgZone): void {
     // They are drawn at the end of this frame.
     delay(0, animationFrameScheduler),
   );
-  const end = race(handover, timer(longestHandover)).pipe(take(1));
+  // What a tap or a key does must be seen.
+  const isUsed = merge(fromEvent(window, "pointerdown"), fromEvent(window, "keydown"));
+  const end = race(handover, timer(longestHandover), isUsed).pipe(take(1));
   // Inside its zone, the newer framework would look for changes in every frame.
   const wait = () => zone.runOutsideAngular(() => end.subscribe(() => places.remove()));
   router.events.pipe(firstScreen).subscribe(wait);
