@@ -1022,8 +1022,10 @@ export class Page extends Restrictable implements Validatable {
     const scalesWithPage = scale.x === scaleX && scale.y === scaleY;
     const [from, to] = [source, this].map((page) => new Rectangle(new Point(), page.getSize()));
     const box = element.getRotatedRectangle().getBoundingBox();
-    if (scalesWithPage || !from.containsRectangle(box)) return copy;
-    return copy.setRotatedRectangle(copy.getRotatedRectangle().fitInto(to));
+    if (!scalesWithPage && from.containsRectangle(box))
+      copy.setRotatedRectangle(copy.getRotatedRectangle().fitInto(to));
+    if (copy instanceof TextElement) copy.shrinkToFit();
+    return copy;
   }
 
   /** Replaces the content by that of a page of another product format. */

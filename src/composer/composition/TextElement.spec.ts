@@ -74,6 +74,17 @@ describe("a text that scales its font", () => {
   });
 });
 
+it("a text without automatic sizing gets smaller letters where its page gets too narrow", () => {
+  const text = createText().setAutoSizeMode("none");
+  const sizeOn = (width: number) => {
+    const copy = createSheet(width, 100).convertElement(text) as TextElement;
+    expect(copy.isOverflow()).toBe(false);
+    return copy.getDocument()!.getSmallestFontSize();
+  };
+  expect(sizeOn(300)).toBe(10);
+  expect(sizeOn(100)).toBeCloseTo(5, 0);
+});
+
 describe("a stored text", () => {
   const read = (json: object) =>
     TextElement.fromJSON({ type: "text", width: 5, height: 5, ...json });

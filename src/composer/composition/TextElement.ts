@@ -21,6 +21,7 @@ import {
   AutoSizeMode,
   getFittingScaling,
   getPreferredFontSize,
+  getWrappedScaling,
   measureUnwrapped,
   resizeToText,
   VerticalAlignment,
@@ -314,6 +315,12 @@ export class TextElement extends PageElement {
   /** For a text that takes the place of a picture in a layout. */
   getPreferredFontSize(): number {
     return getPreferredFontSize(this);
+  }
+
+  /** Without automatic sizing, makes the letters smaller until all lines have room. */
+  shrinkToFit(): void {
+    const layout = this.autoSizeMode === AutoSizeMode.NONE ? this.getMeasurableLayout() : null;
+    if (layout) this.scaleFontSize(getWrappedScaling(this, layout.getDocument()));
   }
 
   // The page's edges

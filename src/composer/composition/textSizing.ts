@@ -25,6 +25,7 @@ const SMALLEST_LEGIBLE_SIZE = 2;
 /** Room to spare, so that a line that just fits doesn't break. */
 const FILL = 0.975;
 const SMALLEST_PREFERRED_SIZE = 4;
+const SHRINK_STEP = 0.95;
 
 /** The share of its growth by which an element's centre moves, so that the aligned edge stays. */
 const CENTER_SHIFT: Readonly<Record<Alignment | VerticalAlignment, number>> = {
@@ -55,6 +56,21 @@ export function getFittingScaling(
   const fit = Math.min(box.getWidth() / text.getWidth(), box.getHeight() / text.getHeight());
   const smallest = SMALLEST_LEGIBLE_SIZE / document.getSmallestFontSize();
   return Math.min(1, Math.max(smallest, FILL * fit));
+}
+
+/** What the font sizes must be multiplied by for the wrapped lines to stay in the box. Never above 1. */
+export function getWrappedScaling(box: DimensionLike, document: TextDocument): number {
+  const smallest = SMALLEST_LEGIBLE_SIZE / document.getSmallestFontSize();
+  const copy = document.clone();
+  const fits = () =>
+    copy.getMinWidth() <= box.getWidth() &&
+    new DocumentLayout(copy, box.getWidth()).getHeight() <= box.getHeight();
+  let scaling = 1;
+  while (scaling > smallest && !fits()) {
+    copy.scaleFontSize(SHRINK_STEP);
+    scaling *= SHRINK_STEP;
+  }
+  return scaling;
 }
 
 export function resizeToText(element: TextElement, layout: DocumentLayout): void {

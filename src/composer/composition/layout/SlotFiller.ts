@@ -110,6 +110,7 @@ export class SlotFiller {
     slot.applyToDifferentElementType(text, this.isSpread);
     TextElementLayout.getOrCreateDocument(text).setFontSize(text.getPreferredFontSize());
     text.correctForBleed(TEXT_MARGIN);
+    text.shrinkToFit();
     if (element.isInPage()) element.remove();
   }
 

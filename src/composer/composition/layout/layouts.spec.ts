@@ -153,6 +153,17 @@ describe("applying a layout", () => {
     expect([...box(text), text.getAutoSizeMode()]).toEqual([50, 80, 80, 20, "none"]);
   });
 
+  it("makes a long text fit into the place of a picture", async () => {
+    const [page] = emptyBook().pages;
+    const text = page.addTextElement();
+    await text.setText(
+      "Les vacances de Mamie Lucette à Saint-Malo et dans les environs, en août 2026",
+    );
+    layout([slot(0.8, 0.2)]).apply(page);
+    expect(text.isOverflow()).toBe(false);
+    expect(text.getDocument()!.getSmallestFontSize()).toBeGreaterThan(5);
+  });
+
   it("keeps a text in the place of a picture off the trim line", () => {
     const page = new Page(100, 80);
     const text = page.addTextElement();
