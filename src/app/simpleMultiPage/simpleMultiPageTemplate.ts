@@ -23,7 +23,12 @@ const overview = `
           [style.width.px]="listItemWidth()"
           (itemTap)="openView(view)"
         >
-          <view-preview [viewOrPage]="view" [cartItem]="cartItem" [renderSize]="600" />
+          <view-preview
+            [style.aspect-ratio]="view.getWidth() / view.getHeight()"
+            [viewOrPage]="view"
+            [cartItem]="cartItem"
+            [renderSize]="600"
+          />
         </ui-selection-list-item>
       }
       @if (!itemLimitReached() && !listSelectionActive) {
@@ -125,7 +130,8 @@ export const simpleMultiPageStyles = `
   .overview { padding: var(--s12) var(--s2) var(--s6); overflow: hidden auto; }
   ui-selection-list { display: flex; flex-wrap: wrap; align-items: flex-start; }
   ui-selection-list-item, .add { margin: var(--s2); }
-  view-preview { filter: drop-shadow(0 2px 4px rgb(36 48 44 / 20%)); cursor: pointer; }
+  /* Its shape holds also while a preview that was begun at another width is loading. */
+  view-preview { height: auto !important; filter: drop-shadow(0 2px 4px rgb(36 48 44 / 20%)); cursor: pointer; }
   .add button {
     display: flex;
     flex-direction: column;
