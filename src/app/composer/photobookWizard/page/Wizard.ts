@@ -129,6 +129,11 @@ export class Wizard {
     return this.currentStep !== "THEME_SELECTION" || this.themeSelected;
   }
 
+  /** Then choosing them is the main action, not going on without. */
+  get needsPictures(): boolean {
+    return this.currentStep === "IMAGE_SELECTION" && this.engine.getPictures().length === 0;
+  }
+
   getTabKey(step: WizardStep): string {
     const isLocked = step === "THEME_SELECTION" && !this.displayThemeSelection;
     return `app.wizard.step.${step}${isLocked ? ".locked" : ""}`;
