@@ -7,6 +7,7 @@ import { KeptResult } from "@/zirca/KeptResult";
 import type { DimensionLike } from "@/zirca/math/DimensionLike";
 import { type Signal, signal } from "@/zirca/Signal";
 import { commit } from "@/zirca/undo/TransactionManager";
+import { waitForFrame } from "@/zirca-ui/waitForFrame";
 import type { Composition } from "../composition/Composition";
 import { AutomaticCompositionChange } from "../composition/conversion";
 import type { PictureElement } from "../composition/PictureElement";
@@ -209,6 +210,8 @@ export class CompositionCartItem extends qem.cart.CartItem {
     // Taken together with the definition's id, since an undo may change the options meanwhile.
     const options = this.getOptions();
     const definition = await getProductDefinition(this.getProductDefinitionId());
+    // All pages of a large book are laid out anew, and the press must show its effect before.
+    await waitForFrame();
     const changes = project.convert(definition, project.getSettings().setOptions(options));
     if (shouldCommit) commit(project);
     if (changes.includes(AutomaticCompositionChange.COVER_CONTENT_REMOVED))
