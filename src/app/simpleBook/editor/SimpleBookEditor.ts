@@ -97,6 +97,8 @@ export class SimpleBookEditor extends BaseComposer3Editor {
   readonly confirmLeaveMessage = nuvel.message("app.simpleBook.confirmLeave");
   readonly showOverview$ = new BehaviorSubject(true);
   readonly isOverviewShown = toSignal(this.showOverview$, { requireSync: true });
+  /** Those that only an open spread has. They come and go a frame behind it: building them takes as long. */
+  protected readonly areSpreadToolsShown = signal(false);
   readonly listItemSizeCfg = new ListItemSizeConfiguration({
     listItemPreferredSize: 350,
     listItemMaxSize: 512,
@@ -219,7 +221,13 @@ export class SimpleBookEditor extends BaseComposer3Editor {
     this.showOverview$.next(isShown);
   }
 
+  private async updateTools(): Promise<void> {
+    await waitForFrame();
+    this.areSpreadToolsShown.set(!this.isOverviewShown());
+  }
+
   private handleShowOverview(isShown: boolean): void {
+    this.updateTools();
     if (!this.activeUIPanel?.stayOpenWhenSwitchingViews) this.closeOpenPanels();
     if (!isShown) return;
     const lastOpen = this.previousViewIndex;

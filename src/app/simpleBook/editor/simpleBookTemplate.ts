@@ -17,10 +17,10 @@ import {
 
 const actionBindings = `
   [showReorder]="true"
-  [showCutAndPaste]="!overview"
-  [showDelete]="!overview"
-  [showLayer]="!overview"
-  [showMirror]="!overview"
+  [showCutAndPaste]="spreadTools"
+  [showDelete]="spreadTools"
+  [showLayer]="spreadTools"
+  [showMirror]="spreadTools"
   (onShowEditMode)="setEditMode(true)"
 `;
 
@@ -156,6 +156,7 @@ const pictureManager = `
 export const simpleBookTemplate = `
   ${orderTemplate}
   @let overview = isOverviewShown();
+  @let spreadTools = areSpreadToolsShown();
 
   ${rearrangeBar}
 
@@ -172,7 +173,7 @@ export const simpleBookTemplate = `
     <div class="editorUi-desktopControlsMain">
       ${tool("photos", "app.tenzo.pictureManager.title", `(onSelect)="openUiPanel('pictureManager', true)"`)}
       ${pageTools}
-      @if (overview) {
+      @if (!spreadTools) {
         ${tool("editPages", "app.simpleBook.overview.listEdit", `[showArrow]="false" (onSelect)="setEditMode(true)"`)}
       } @else {
         ${tool("button/addpictures_plusicon", "app.simpleBook.addToPage.button", `[showArrow]="false" (onSelect)="addPictureElementsToTargetPage()"`)}
@@ -197,11 +198,11 @@ export const simpleBookTemplate = `
     }
 
     <div class="editorUi-mobileToolbar">
-      @if (!overview) {
+      @if (spreadTools) {
         ${mobileTool("tenzo/camera", "app.simpleBook.addToPage.button", `(uiTap)="addPictureElementsToTargetPage()"`)}
       }
       ${mobilePageTools}
-      @if (!overview) {
+      @if (spreadTools) {
         ${mobileElementTools}
       }
       ${mobileOptions}
