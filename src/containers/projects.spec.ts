@@ -16,6 +16,8 @@ const PHOTO = "sea.jpg";
 class DeviceProjects extends AbstractNativeProjectService {
   readonly files = new Map<string, string>();
   hasPhoto = true;
+  /** What the device fails to read at the moment. */
+  unreadable: string | null = null;
 
   constructor() {
     super(qem.runtime.Runtime.get());
@@ -23,7 +25,10 @@ class DeviceProjects extends AbstractNativeProjectService {
 
   protected getFileArea = (): FileArea => ({
     write: async (path, text) => void this.files.set(path, text),
-    read: async (path) => this.files.get(path)!,
+    read: async (path) => {
+      if (path === this.unreadable) throw new Error(`${path} is busy`);
+      return this.files.get(path)!;
+    },
     exists: async (path) => this.files.has(path),
     remove: async (path) => void this.files.delete(path),
     list: async (folder) => [...this.files.keys()].filter((path) => path.startsWith(`${folder}/`)),
@@ -69,7 +74,7 @@ it.each([
 ])("the list of projects outlives a write that was cut off %s", async (_, damageCopy) => {
   vi.spyOn(console, "error").mockReturnValue();
   const projects = new DeviceProjects();
-  await projects.save("Spring");
+  const spring = await projects.save("Spring");
   await projects.save("Summer");
   const path = projects.indexFile();
   const text = projects.files.get(path)!;
@@ -77,6 +82,9 @@ it.each([
   projects.files.set(path, text.slice(0, 20));
   if (copy === null) projects.files.delete("projects/index.copy.json");
   else projects.files.set("projects/index.copy.json", copy);
+  projects.unreadable = await projects.findProjectUri(spring);
+  await projects.list().catch(() => {});
+  projects.unreadable = null;
   expect(await projects.list()).toEqual(["Summer", "Spring"]);
   await projects.save("Winter");
   expect(await projects.list()).toEqual(["Winter", "Summer", "Spring"]);

@@ -217,7 +217,7 @@ export abstract class AbstractNativeProjectService extends ProjectService {
     const renew = async (entry: ProjectDescriptor) => {
       const path = await this.getProjectFile(entry.getId(), false);
       if (!(await this.isFile(path))) return [];
-      return (await this.readDescriptor(path)) ?? entry;
+      return (await this.readDescriptor(path).catch(() => null)) ?? entry;
     };
     const descriptors = await this.changeIndex(async (entries) =>
       (await Promise.all(entries.map(renew))).flat(),
@@ -273,13 +273,15 @@ export abstract class AbstractNativeProjectService extends ProjectService {
       .sort((a, b) => b.getLastModified() - a.getLastModified());
   }
 
-  /** Null when the project's file is damaged. */
+  /** Null when the project's file is damaged. One that can't be read now may be whole, so that rejects. */
   private async readDescriptor(path: string): Promise<ProjectDescriptor | null> {
-    const record = await this.readJson<ProjectRecord>(path).catch((error) => {
+    const text = await this.readText(path);
+    try {
+      return ProjectDescriptor.fromObject(JSON.parse(text).descriptor);
+    } catch (error) {
       console.warn(`The project file ${path} is damaged:`, error);
       return null;
-    });
-    return record?.descriptor ? ProjectDescriptor.fromObject(record.descriptor) : null;
+    }
   }
 
   private changeIndex(
