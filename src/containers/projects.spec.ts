@@ -83,9 +83,9 @@ it.each([
   if (copy === null) projects.files.delete("projects/index.copy.json");
   else projects.files.set("projects/index.copy.json", copy);
   projects.unreadable = await projects.findProjectUri(spring);
-  await projects.list().catch(() => {});
+  await projects.save("Autumn");
   projects.unreadable = null;
-  expect(await projects.list()).toEqual(["Summer", "Spring"]);
+  expect(await projects.list()).toEqual(["Autumn", "Summer", "Spring"]);
   await projects.save("Winter");
-  expect(await projects.list()).toEqual(["Winter", "Summer", "Spring"]);
+  expect(await projects.list()).toEqual(["Winter", "Autumn", "Summer", "Spring"]);
 });

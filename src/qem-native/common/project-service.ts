@@ -19,6 +19,12 @@ const PROJECT_FOLDER = "projects";
 const PROJECT_FILE = "projects/%ID%.json";
 const PREVIEW_IMAGE_FILE = "projects/%ID%.jpg.base64";
 
+interface Index {
+  readonly entries: ProjectDescriptor[];
+  /** False while the device fails to read a project: the next access has to look anew. */
+  readonly isWhole: boolean;
+}
+
 const idOf = (project: ProjectOrId) => (project instanceof Project ? project.getId() : project);
 
 /**
@@ -106,7 +112,7 @@ export abstract class AbstractNativeProjectService extends ProjectService {
 
   /** Entries whose file is missing or damaged stay as the index has them. */
   async loadProjectDescriptors(): Promise<ProjectDescriptor[]> {
-    const descriptors = await this.inTurn(() => this.readIndex());
+    const { entries: descriptors } = await this.inTurn(() => this.readIndex());
     const readOptions = async (descriptor: ProjectDescriptor) => {
       try {
         const path = await this.getProjectFile(descriptor.getId(), true);
@@ -235,7 +241,7 @@ export abstract class AbstractNativeProjectService extends ProjectService {
     await this.changeIndex((entries) => without(entries, id));
   }
 
-  private async readIndex(): Promise<ProjectDescriptor[]> {
+  private async readIndex(): Promise<Index> {
     let damaged: string | null = null;
     for (const path of [INDEX_FILE, INDEX_COPY]) {
       if (!(await this.isFile(path))) continue;
@@ -244,17 +250,19 @@ export abstract class AbstractNativeProjectService extends ProjectService {
         const entries = ProjectDescriptor.fromObjects(JSON.parse(text));
         // Mended at once: the next change begins with the copy.
         if (path === INDEX_COPY) await this.getFileArea().write(INDEX_FILE, text);
-        return entries;
+        return { entries, isWhole: true };
       } catch (error) {
         console.error(`The list of projects in ${path} is damaged:`, error);
         damaged ??= text;
       }
     }
-    if (damaged === null) return [];
-    const entries = await this.listProjectFiles();
-    await this.getFileArea().write(DAMAGED_INDEX, damaged);
-    await this.writeIndex(entries);
-    return entries;
+    if (damaged === null) return { entries: [], isWhole: true };
+    const index = await this.listProjectFiles();
+    if (index.isWhole) {
+      await this.getFileArea().write(DAMAGED_INDEX, damaged);
+      await this.writeIndex(index.entries);
+    }
+    return index;
   }
 
   private async writeIndex(entries: readonly ProjectDescriptor[]): Promise<void> {
@@ -262,18 +270,19 @@ export abstract class AbstractNativeProjectService extends ProjectService {
     for (const path of [INDEX_COPY, INDEX_FILE]) await this.writeJson(path, records);
   }
 
-  /** The latest first, as in the index. */
-  private async listProjectFiles(): Promise<ProjectDescriptor[]> {
+  /** The latest first. A file that the device can't read now may be whole, and is listed the next time. */
+  private async listProjectFiles(): Promise<Index> {
     const paths = (await this.getFileArea().list(PROJECT_FOLDER)).filter(
       (path) => path.endsWith(".json") && path !== INDEX_FILE && path !== INDEX_COPY,
     );
-    const descriptors = await Promise.all(paths.map((path) => this.readDescriptor(path)));
-    return descriptors
-      .filter((descriptor) => descriptor !== null)
+    const results = await Promise.allSettled(paths.map((path) => this.readDescriptor(path)));
+    const entries = results
+      .flatMap((result) => (result.status === "fulfilled" && result.value ? [result.value] : []))
       .sort((a, b) => b.getLastModified() - a.getLastModified());
+    return { entries, isWhole: results.every(({ status }) => status === "fulfilled") };
   }
 
-  /** Null when the project's file is damaged. One that can't be read now may be whole, so that rejects. */
+  /** Null when the project's file is damaged. */
   private async readDescriptor(path: string): Promise<ProjectDescriptor | null> {
     const text = await this.readText(path);
     try {
@@ -288,9 +297,11 @@ export abstract class AbstractNativeProjectService extends ProjectService {
     change: (entries: ProjectDescriptor[]) => ProjectDescriptor[] | Promise<ProjectDescriptor[]>,
   ): Promise<ProjectDescriptor[]> {
     return this.inTurn(async () => {
-      const entries = await change(await this.readIndex());
-      await this.writeIndex(entries);
-      return entries;
+      const { entries, isWhole } = await this.readIndex();
+      const changed = await change(entries);
+      // Otherwise the project files, which hold each change already, are listed anew the next time.
+      if (isWhole) await this.writeIndex(changed);
+      return changed;
     });
   }
 
