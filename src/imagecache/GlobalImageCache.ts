@@ -42,7 +42,8 @@ export class GlobalImageCache extends LimitedImageCache {
     if (change.cachedImage.isError()) this.scheduleRetry();
   }
 
-  private scheduleRetry(): void {
+  /** For images that the cache doesn't hold, whoever shows them calls this when they fail. */
+  scheduleRetry(): void {
     if (this.retryTimer !== undefined) return;
     const hasFailedAgain = Date.now() < this.lastRetry + this.retryDelay;
     this.retryDelay = hasFailedAgain ? Math.min(2 * this.retryDelay, LAST_RETRY) : FIRST_RETRY;

@@ -8,6 +8,7 @@ import {
   type OnDestroy,
   Output,
 } from "@angular/core";
+import { GlobalImageCache } from "@/imagecache/GlobalImageCache";
 import { Cancel, type CancelFunction, CancelToken, Queue } from "@/zirca/async";
 import { Element } from "@/zirca-ui/Element";
 import { injectHostElement } from "../hostElement";
@@ -86,6 +87,7 @@ export class LazyLoadingImgDirective implements OnDestroy {
   }
 
   reset(): void {
+    GlobalImageCache.getInstance().onRetry.disconnect(this.retry, this);
     this.cancelFunction?.();
     this.stopLoading();
     this.source = null;
@@ -126,8 +128,10 @@ export class LazyLoadingImgDirective implements OnDestroy {
     } catch (error) {
       this.trace("queued img loading was cancelled");
       if (token.reason) return;
-      if (!(error instanceof Cancel)) console.error("Unable to make a picture", error);
       this.stopLoading();
+      if (error instanceof Cancel) return;
+      console.error("Unable to make a picture", error);
+      this.retryLater();
     }
   }
 
@@ -152,7 +156,10 @@ export class LazyLoadingImgDirective implements OnDestroy {
     const { element } = this;
     if (typeof picture === "string") {
       element.onload = () => this.endLoading(picture);
-      element.onerror = () => this.endLoading(`error loading ${picture}`);
+      element.onerror = () => {
+        this.endLoading(`error loading ${picture}`);
+        this.retryLater();
+      };
       element.setAttribute("src", picture);
       return;
     }
@@ -164,6 +171,18 @@ export class LazyLoadingImgDirective implements OnDestroy {
       Object.assign(picture.style, { maxWidth: "100%", maxHeight: "100%" });
     }
     this.endLoading(`HTMLImageElement from promise: ${picture.src}`);
+  }
+
+  private retryLater(): void {
+    const cache = GlobalImageCache.getInstance();
+    cache.onRetry.connectOnce(this.retry, this);
+    cache.scheduleRetry();
+  }
+
+  private retry(): void {
+    GlobalImageCache.getInstance().onRetry.disconnect(this.retry, this);
+    this.loaded = false;
+    this.parentContainer?.requestUpdate();
   }
 
   private stopLoading(): void {

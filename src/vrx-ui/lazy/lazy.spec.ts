@@ -1,5 +1,5 @@
 import { Component } from "@angular/core";
-import { expect, it } from "vitest";
+import { expect, it, vi } from "vitest";
 import type { CancelToken } from "@/zirca/async";
 import { find, findAll, render } from "../testing/driver";
 import { LazyLoadingContainerDirective } from "./LazyLoadingContainerDirective";
@@ -85,6 +85,25 @@ it("runs one factory at a time; leaving cancels the rest and frees the queue", a
   set({ sources: [async () => "data:,none"] });
   await expect.poll(() => screen.ends).toEqual(["error loading data:,none"]);
   expect(started.map(({ reason }) => reason !== undefined)).toEqual([true]);
+});
+
+it("asks again for pictures that failed as soon as the connection is back", async () => {
+  const { screen, set } = render(Screen);
+  let isOnline = false;
+  const make = async () => {
+    if (!isOnline) throw new Error("offline");
+    return PICTURE;
+  };
+  vi.spyOn(console, "error").mockReturnValue();
+  set({ sources: ["data:,none", make] });
+  await expect
+    .poll(() => [screen.ends.length, vi.mocked(console.error).mock.calls.length])
+    .toEqual([1, 1]);
+  isOnline = true;
+  window.dispatchEvent(new Event("online"));
+  await expect
+    .poll(() => screen.ends.toSorted())
+    .toEqual(["error loading data:,none", "error loading data:,none", PICTURE]);
 });
 
 it("replaces the picture in a holder that is no image", async () => {
