@@ -49,7 +49,8 @@ test("a canvas warns of a small photo, and grows in the upselling", async ({
   await expect(customer.button("Choisir une photo")).toBeVisible();
   await designer.order();
   await expect(page.getByText("Ajoutez au moins une photo")).toBeVisible();
-  await page.getByText("Ajoutez au moins une photo").click();
+  await page.keyboard.press("Escape");
+  await expect(page.getByText("Ajoutez au moins une photo")).toBeHidden();
 
   await designer.choosePhoto(await paintPhotos(page, 1, { width: 600, height: 400 }));
   await expect(customer.button("Photo trop petite")).toBeVisible();

@@ -43,7 +43,8 @@ import type { WarningIconNode } from "@/composer/rendering/page/WarningIconNode"
 import { ComposerComponent } from "@/composer/screen/ComposerComponent";
 import type { ScenePointerEvent } from "@/duvane/scene/events";
 import type { EditablePicture } from "@/picture/EditablePicture";
-import type { PopoverComponent } from "@/vrx-ui/overlay/PopoverComponent";
+import { OverlaysService } from "@/vrx-ui/overlay/OverlaysService";
+import { PopoverComponent } from "@/vrx-ui/overlay/PopoverComponent";
 import { BottomSheetComponent } from "@/vrx-ui/sheet/BottomSheetComponent";
 import { sleep } from "@/zirca/async";
 import { TransformType } from "@/zirca/math/AffineTransform";
@@ -181,6 +182,7 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
 
   protected isDestroyed = false;
   private readonly editorZone = inject(NgZone);
+  private readonly overlays = inject(OverlaysService);
   private composerEditModeZoomLevel = 1;
   private showsOrderWarnings = false;
   private isOrdering = false;
@@ -488,8 +490,16 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
     this.composerPreviewMode = isPreview;
   }
 
-  /** What hides the tools is to the user a layer over the editor, which Escape and Back close. Here, the preview. */
+  /**
+   * What lies over the editor or hides its tools is a layer to the user, which Escape and Back close. Here, a bubble
+   * that waits for a tap, and the preview.
+   */
   protected closeLayer(): boolean {
+    const bubble = this.overlays.getOpenOverlays(PopoverComponent).find((each) => each.hasBackdrop);
+    if (bubble) {
+      this.editorZone.run(() => bubble.close());
+      return true;
+    }
     const editor = this.composerEditor;
     if (!this.composerPreviewMode || !editor) return false;
     this.editorZone.run(() => {
