@@ -34,6 +34,8 @@ export class NativeFileSelector extends nuvel.ui.Component {
 
   constructor(private readonly fileSystem: NativeFileSystem) {
     super(create("div", "file-selector"));
+    // To screen readers its entries are buttons, which no list may hold.
+    this.folderList.getElement().role = "group";
     fileSystem.onRootFoldersUpdated().add(this.handleUpdate, this);
     const isForced = nuvel.config.getBoolean("qem.io.FileSelector.forceHierarchical", false);
     if (fileSystem.isHierarchical() || isForced) {
