@@ -254,12 +254,17 @@ it("places controls by the selected element and by the view", () => {
 });
 
 it("starts no change detection for a moving pointer or a frame", async () => {
+  const zone = TestBed.inject(NgZone);
+  const monitor = SizeMonitor.getInstance();
+  // As the application does. On a busy machine, a few frames take as long as the monitor's interval.
+  monitor.setIntervalContext((command) => zone.runOutsideAngular(command));
+  onTestFinished(() => monitor.setIntervalContext(null));
   const { driver, fixture } = open();
   const photo = driver.addPhoto([70, 50, 60, 40]);
   driver.select(photo).down([50, 40]).move([51, 40]);
   await fixture.whenStable();
   const turns = vi.fn();
-  TestBed.inject(NgZone).onUnstable.subscribe(turns);
+  zone.onUnstable.subscribe(turns);
   for (const x of [60, 70, 90]) {
     driver.move([x, 40], { ctrlKey: true });
     await new Promise(requestAnimationFrame);
