@@ -21,7 +21,7 @@ import { LazyLoadingContainerDirective } from "@/vrx-ui/lazy/LazyLoadingContaine
 import { TapDirective } from "@/vrx-ui/pointer/TapDirective";
 import { TabComponent } from "@/vrx-ui/tabs/TabComponent";
 import { TabGroupComponent } from "@/vrx-ui/tabs/TabGroupComponent";
-import { sleep } from "@/zirca/async";
+import { waitForFrame } from "@/zirca-ui/waitForFrame";
 import { AssetUrlPipe } from "../../shared/pipes/AssetUrlPipe";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
 import { OnlineDesignContentService } from "../core/OnlineDesignContentService";
@@ -340,8 +340,8 @@ export class LayoutsList {
   private async createLayoutPreviews(): Promise<void> {
     const list = this.currentList();
     const revision = ++list.revision;
-    // One change of the design may ask several times.
-    await sleep();
+    // One change of the design may ask several times, and a phone's panel must show before the layouts are rated.
+    await waitForFrame();
     const source = this.getPreviewSource();
     const page = source && getFirstPage(source);
     if (!source || !page || revision !== list.revision || list !== this.currentList()) return;
