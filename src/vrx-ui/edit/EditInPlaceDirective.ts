@@ -60,6 +60,7 @@ const CLICKS_TO_GIVE_UP = 3;
     /* As high as the text, so that nothing around it moves. */
     input {
       box-sizing: border-box;
+      max-width: 100%;
       min-height: 0;
       margin: 0;
       padding: 0;

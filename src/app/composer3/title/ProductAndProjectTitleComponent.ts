@@ -40,7 +40,7 @@ import { VistrelXApp } from "../../vrx/VistrelXApp";
     h1 { font-size: 16px; font-weight: 500; line-height: 22px; outline: none; }
     .project { display: flex; align-items: center; gap: 6px; color: var(--ink-soft); font-size: 14px; line-height: 20px; }
     ui-svg-icon { flex: none; }
-    .title { max-width: 250px; margin-block: -2px; padding-block: 2px; }
+    .title { min-width: 0; max-width: 250px; margin-block: -2px; padding-block: 2px; }
     /* Narrow, the date is cut before the title is. */
     .lastModified { display: none; flex-shrink: 1000; }
     @media (min-width: 855px) {
