@@ -1,27 +1,13 @@
 import { ApplicationRef, enableProdMode, type Injector, NgZone } from "@angular/core";
 import { platformBrowser } from "@angular/platform-browser";
 import { NavigationEnd, Router } from "@angular/router";
-import {
-  animationFrameScheduler,
-  delay,
-  filter,
-  first,
-  fromEvent,
-  interval,
-  merge,
-  of,
-  race,
-  skip,
-  switchMap,
-  take,
-  timeout,
-  timer,
-} from "rxjs";
+import { delay, filter, first, fromEvent, of, skip, switchMap, timeout } from "rxjs";
 import { SvgIconService } from "@/vrx-ui/icon/SvgIconService";
 import { SizeMonitor } from "@/zirca-ui/SizeMonitor";
 import { focusHeading } from "../frame/routing/focusHeading";
 import type { InitOptions, RootModule, VistrelXApp } from "../vrx/VistrelXApp";
 import { fetchScreens } from "./fetchScreens";
+import { leaveStartPlaces } from "./leaveStartPlaces";
 import { publicPath } from "./loadScript";
 import { configureOlderFramework } from "./olderFramework";
 
@@ -46,35 +32,12 @@ export async function startFrameworks(
   finishRendering(injector.get(ApplicationRef), zone);
   prepareScreens(app, injector, instance);
   focusNewScreens(injector.get(Router), zone);
-  removePlaces(injector.get(Router), zone);
+  // Inside its zone, the newer framework would look for changes in every frame.
+  const leave = () => zone.runOutsideAngular(leaveStartPlaces);
+  injector.get(Router).events.pipe(firstScreen).subscribe(leave);
 }
 
 const firstScreen = first((event: unknown) => event instanceof NavigationEnd);
-
-/** How long the start page may take until it shows the pictures of its places itself, in milliseconds. */
-const longestHandover = 2000;
-
-/** The page has drawn the places of the start page, which now comes itself. */
-function removePlaces(router: Router, zone: NgZone): void {
-  const places = document.querySelector(".start-places");
-  if (!places) return;
-  // Pictures that have not come, or not yet, have no size.
-  const isShown = ({ naturalWidth }: HTMLImageElement) => naturalWidth > 0;
-  const showsItself = ({ src }: HTMLImageElement) =>
-    [...document.images].some((image) => image.src === src && image.matches("main .loaded"));
-  const handover = interval(0, animationFrameScheduler).pipe(
-    filter(() => document.querySelector("main") !== null),
-    filter(() => [...places.querySelectorAll("img")].filter(isShown).every(showsItself)),
-    // They are drawn at the end of this frame.
-    delay(0, animationFrameScheduler),
-  );
-  // What a tap or a key does must be seen.
-  const isUsed = merge(fromEvent(window, "pointerdown"), fromEvent(window, "keydown"));
-  const end = race(handover, timer(longestHandover), isUsed).pipe(take(1));
-  // Inside its zone, the newer framework would look for changes in every frame.
-  const wait = () => zone.runOutsideAngular(() => end.subscribe(() => places.remove()));
-  router.events.pipe(firstScreen).subscribe(wait);
-}
 
 /**
  * What waits for a rendering, such as the choice in a select box, is done at the end of the newer framework's
