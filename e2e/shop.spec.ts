@@ -101,6 +101,11 @@ test("a product that doesn't come says so, and its description runs no script wh
   await button(page, "Réessayer").click();
   await expect(page.locator(".description")).toContainText("Piège");
   await expect(page.locator(".description :is(script, [onerror])")).toHaveCount(0);
+
+  await page.goto("/#/shop/product/99999");
+  await expect(title(page)).toHaveText("Produit indisponible");
+  await page.getByRole("link", { name: "Voir tous nos produits" }).click();
+  await expect(page.locator("start-page")).toBeVisible();
 });
 
 test("with shop navigation the pages lead to a product with its presets", async ({ page }) => {

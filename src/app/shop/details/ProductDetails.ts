@@ -68,7 +68,7 @@ export class ProductDetails {
   /** Sanitised HTML. */
   protected readonly productDescription = signal("");
   protected readonly deliveryPeriod = signal<qem.portfolio.DeliveryPeriod | null>(null);
-  protected readonly failed = signal(false);
+  protected readonly problem = signal<"failed" | "missing" | null>(null);
   protected readonly isProceeding = signal(false);
 
   constructor() {
@@ -116,7 +116,7 @@ export class ProductDetails {
   }
 
   protected async load(): Promise<void> {
-    this.failed.set(false);
+    this.problem.set(null);
     try {
       const [product] = await Promise.all([
         this.products.getProduct(this.productId),
@@ -133,7 +133,7 @@ export class ProductDetails {
       );
     } catch (error) {
       console.error(`The product ${this.productId} could not be loaded:`, error);
-      this.failed.set(true);
+      this.problem.set(error instanceof qem.error.NotFoundError ? "missing" : "failed");
     }
   }
 
