@@ -1,5 +1,6 @@
 import type { Page } from "@playwright/test";
 import { getCalls, openInContainer } from "./container";
+import { phone } from "./phone";
 import { changePreferences, expect, test } from "./test";
 
 const title = "Vos plus belles photos, enfin sur papier";
@@ -26,6 +27,34 @@ test("the shop opens, drawn by both screen frameworks", async ({ page, consoleLi
     "qem/portfolio",
   ];
   expect([...new Set(requests)].filter((path) => start.includes(path))).toEqual(start);
+});
+
+test.describe("on a phone", () => {
+  test.use(phone);
+
+  test("the first pictures come before the start page, but for those that fail", async ({
+    page,
+  }) => {
+    let answer = () => {};
+    const answered = new Promise<void>((resolve) => {
+      answer = resolve;
+    });
+    await page.route("**/scripts/screens-*.js", async (route) => {
+      await answered;
+      await route.continue();
+    });
+    await page.route("**/image/canvas?*", (route) => route.fulfill({ status: 404 }));
+    const failed = page.waitForResponse("**/image/canvas?*");
+    await page.goto("/", { waitUntil: "commit" });
+    await failed;
+    const pictures = page.locator(".start-places img");
+    await expect(pictures).toHaveCount(4);
+    expect(await page.locator(".start-places .product-picture").nth(1).innerHTML()).toBe("");
+
+    answer();
+    await expectShop(page);
+    await expect(pictures).toHaveCount(0);
+  });
 });
 
 test.describe("a start that fails says so, and offers another try", () => {

@@ -14,35 +14,20 @@ export function fetchShop(): void {
   qem.priceportfolio.priceportfolio.load().catch(() => undefined);
 }
 
-/** Fetches the start page's pictures. On phones, the page shows the first ones until the start page comes. */
+/** Fetches the start page's pictures, which that page then finds. */
 export function fetchStartPictures(app: VistrelXApp): void {
-  const isOn = (group: string, key: string) => app.getBrandingValue([group, key], false);
   const isOpening = document.documentElement.classList.contains("start-shop");
-  if (!isOpening || isOn("featureToggles", "enableShopNavigation")) return;
-  // Elsewhere the start page comes soon, and shops lay its tiles out in ways of their own.
-  const showsPlaces = app.device === "phone" && !isOn("start-page", "show-carousel");
-  const findPlaces = (selector: string): ArrayLike<Element> =>
-    showsPlaces ? document.querySelectorAll(`.start-places ${selector}`) : [];
-
-  const places = findPlaces(".product-picture");
+  if (!isOpening || app.getBrandingValue(["featureToggles", "enableShopNavigation"], false)) return;
   const listed = app.getBrandingValue<readonly Category[]>(["productCategories"], []);
-  const categories = listed.filter((category) => category !== null);
-  categories.forEach(({ id }, index) => {
-    const type = `category_${id.split(".").at(-1)}`;
-    fetchPicture(getTilePictureUrl(type, "SMALL"), places[index]);
-  });
-  const teaser = fetchTeaser(app).then((teaser) => teaser?.pictureUrl);
-  fetchPicture(teaser, findPlaces(".mainTeaser")[0]);
+  for (const category of listed) {
+    if (!category) continue;
+    fetchPicture(getTilePictureUrl(`category_${category.id.split(".").at(-1)}`, "SMALL"));
+  }
+  fetchPicture(fetchTeaser(app).then((teaser) => teaser?.pictureUrl));
 }
 
-async function fetchPicture(
-  url: Promise<string | null | undefined>,
-  place?: Element,
-): Promise<void> {
+async function fetchPicture(url: Promise<string | null | undefined>): Promise<void> {
   // The start page asks once more, and tells when there is none.
   const src = await url.catch(() => null);
-  if (!src) return;
-  // Without a text in its place, one that fails is not shown as broken.
-  const picture = Object.assign(new Image(), { src, alt: "" });
-  place?.append(picture);
+  if (src) new Image().src = src;
 }

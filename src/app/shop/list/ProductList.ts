@@ -24,7 +24,7 @@ const buttonTextKeys: Readonly<Record<string, string>> = {
             [layout]="layout()"
             [cover]="imageSizeCover && layout() === 'small'"
             [varImageType]="varImageType()"
-            [showPriceInfo]="layout() !== 'start' || showStartPrices"
+            [showPriceInfo]="showPrices()"
             [showProductListButton]="showProductListButton()"
             [buttonTextKey]="buttonTextKeys[layout()]"
           />
@@ -35,6 +35,9 @@ const buttonTextKeys: Readonly<Record<string, string>> = {
           <li class="productList-item" aria-hidden="true">
             <div class="product-picture"></div>
             <span class="placeholder"></span>
+            @if (showPrices()) {
+              <span>&nbsp;</span>
+            }
           </li>
         }
       }
@@ -58,7 +61,9 @@ export class ProductList {
   protected readonly buttonTextKeys = buttonTextKeys;
   protected readonly places = [1, 2, 3, 4, 5, 6] as const;
   protected readonly imageSizeCover = this.read("product-list-image-size-cover", false);
-  protected readonly showStartPrices = this.read("show-prices-start", false);
+  protected readonly showPrices = computed(
+    () => this.layout() !== "start" || this.read("show-prices-start", false),
+  );
   private readonly isPhone = this.vrxApp.device === "phone";
 
   private readonly min = computed(
