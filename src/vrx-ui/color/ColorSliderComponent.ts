@@ -66,6 +66,9 @@ interface Press {
       margin: 0 12px;
       aspect-ratio: 1 / var(--cells);
     }
+    @media (pointer: coarse) {
+      :host::before { content: ""; position: absolute; inset: -8px; }
+    }
     .cell { flex: 1; }
     .marker {
       --along: calc(100% * var(--position) / var(--cells));
