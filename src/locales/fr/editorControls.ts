@@ -39,7 +39,7 @@ export const editorControls = {
   "app.multiPageSimple.overview.selectionCount": "Sélection : {0}",
   "app.multiPageSimple.overview.selectAll": "Tout sélectionner",
   "app.multiPageSimple.overview.deleteAction": "Supprimer",
-  "app.multiPageSimple.overview.deleteAction.toast": "Cartes supprimées : {0}",
+  "app.multiPageSimple.overview.deleteAction.toast": "Cartes supprimées :\u00a0{0}",
   "app.multiPageSimple.overview.layoutAction.toast": "La mise en page a été changée.",
   "app.multiPageSimple.item": "Carte {0} sur {1}",
   "app.multiPageSimple.previous": "Carte précédente",
