@@ -55,12 +55,12 @@ const stage = `
         [horizontalAlign]="pageCountInfo.horizontalAlign"
         [class.away]="pageCountInfo.hidden"
       >{{ pageCountInfo.label }}</span>
-      @if (editorUi.isPortrait()) {
-        ${turnButton("back", "previousPageButton", "head_back_thin")}
-        ${turnButton("forward", "nextPageButton", "forward_thin")}
-      } @else {
+      @if (!editorUi.isPortrait()) {
         ${turnButton("back", "previousViewButton", "head_back_thin")}
         ${turnButton("forward", "nextViewButton", "forward_thin")}
+      } @else if (!isMobilePanelOpen()) {
+        ${turnButton("back", "previousPageButton", "head_back_thin")}
+        ${turnButton("forward", "nextPageButton", "forward_thin")}
       }
       @if (!isMobilePanelOpen()) {
         <button type="button" class="overviewButton" composerBlindSpot="north_west" [composer]="composer" (click)="setShowOverviewMode(true)">
@@ -189,10 +189,12 @@ export const simpleBookTemplate = `
     </div>
 
     @if (isCanvasUsed()) {
+      <!-- Beside the way back to the overview, a phone has no room for words. -->
+      @let showLabel = overview || !editorUi.isSmallPortrait();
       <div editorUiFloatingElement="north_west" composerBlindSpot="north_west" [composer]="composer" [class.away]="_editMode">
-        <print-quality-indicator [cartItem]="cartItem" />
+        <print-quality-indicator [cartItem]="cartItem" [showLabel]="showLabel" />
         @if (hasOrderWarnings) {
-          <order-warning-indicator [cartItem]="cartItem" />
+          <order-warning-indicator [cartItem]="cartItem" [showLabel]="showLabel" />
         }
       </div>
     }
