@@ -16,6 +16,7 @@ import { BrandingService } from "../../services/branding/BrandingService";
 import { CssUtilsService } from "../../services/platform/CssUtilsService";
 import { holdBodyClasses } from "../../shared/directives/bodyClass";
 import { MainNavigation } from "../../shared/header/MainNavigation";
+import { NavigationHeader } from "../../shared/header/NavigationHeader";
 import { OfflineNotification } from "../../shared/online/OfflineNotification";
 import { ModalConfirmBar } from "../../shared/panels/ModalConfirmBar";
 import { AssetUrlPipe } from "../../shared/pipes/AssetUrlPipe";
@@ -46,6 +47,7 @@ const current = <T>(state: Observable<T>) => toSignal(state, { requireSync: true
     MainNavigation,
     MessagePipe,
     ModalConfirmBar,
+    NavigationHeader,
     OfflineNotification,
     SlidingPanel,
     SvgIconComponent,
@@ -102,6 +104,7 @@ export class Composer3EditorUI implements OnDestroy {
 
   readonly isPortrait = current(this.isPortrait$);
   readonly isLandscape = current(this.isLandscape$);
+  readonly isSmallPortrait = current(this.isSmallPortrait$);
   readonly isSmallLandscape = current(this.isSmallLandscape$);
   readonly isDesktop = current(this.isDesktop$);
   protected readonly platform = current(this.platform$);
