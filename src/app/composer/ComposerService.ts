@@ -231,6 +231,8 @@ export class ComposerService {
       controller: "ProductPreviewDialog",
       controllerAs: "productPreview",
       className: "product-preview-dialog",
+      // The first button turns back, which leads nowhere yet.
+      focusAnswer: false,
     });
   }
 
