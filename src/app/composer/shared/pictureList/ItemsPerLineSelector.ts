@@ -27,7 +27,7 @@ import { downgrade } from "../../../utils/bridge/marks";
     button {
       display: grid;
       place-items: center;
-      width: 40px;
+      width: 44px;
       height: 44px;
       color: color-mix(in srgb, var(--ink-soft) 55%, transparent);
       outline-offset: -2px;
