@@ -93,12 +93,14 @@ export const hiddenHeading = `
   }
 `;
 
+/** Held upright, the page lies above the floating controls, or above the open panel. */
 export const canvas = `
   ${hiddenHeading}
+  @let bottom = !editorUi.isPortrait() ? 20 : isMobilePanelOpen() ? 150 : 64;
   <composer
     [project]="project$ | async"
     [printResolution]="(printResolution$ | async) ?? 0"
-    [padding]="editorUi.isDesktop() ? 64 : { top: 20, right: 20, left: 20, bottom: isMobilePanelOpen() && editorUi.isPortrait() ? 150 : 20 }"
+    [padding]="editorUi.isDesktop() ? 64 : { top: 20, right: 20, bottom, left: 20 }"
   />
   ${pictureEditHint}
   @if (invitesFirstPicture) {
