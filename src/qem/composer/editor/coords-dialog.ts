@@ -1,3 +1,4 @@
+import lockIcon from "lucide-static/icons/link-2.svg?raw";
 import type { Element } from "../../composition";
 import { createComponent } from "../../ui/elements";
 import { SetupElementCommand } from "../commands";
@@ -37,7 +38,12 @@ export class CoordsDialog extends OneTimeDialog {
     super(`${KEY}.title`);
     this.setModal(false).closeWith(editor);
     this.append(
-      createIconButton("aspect-ratio-lock", nuvel.message(`${KEY}.lock`), this.lockButton),
+      createIconButton(
+        lockIcon,
+        "aspect-ratio-lock",
+        nuvel.message(`${KEY}.lock`),
+        this.lockButton,
+      ),
     );
     new EditorLink(this, () => [
       [editor.onElementSelectionChanged(), this.updateState],

@@ -1,3 +1,4 @@
+import deleteIcon from "lucide-static/icons/trash.svg?raw";
 import type { ViewPage } from "../../composition";
 import { PageLayoutImageLoader } from "../../composition/rendering/preview-image-loaders";
 import { ApplyLayoutAction, DeleteLayoutAction } from "../actions/list-actions";
@@ -61,6 +62,7 @@ export class LayoutList extends ResourceList<LayoutInfo> {
 
   private readonly loader = new PageLayoutImageLoader();
   private readonly deleteButton = createIconButton(
+    deleteIcon,
     "qem-composer-layoutlist-deletebutton",
     nuvel.message("qem.composer.actions.deleteLayout"),
   );

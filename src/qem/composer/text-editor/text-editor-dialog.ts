@@ -1,3 +1,8 @@
+import boldIcon from "lucide-static/icons/bold.svg?raw";
+import italicIcon from "lucide-static/icons/italic.svg?raw";
+import centerIcon from "lucide-static/icons/text-align-center.svg?raw";
+import rightIcon from "lucide-static/icons/text-align-end.svg?raw";
+import leftIcon from "lucide-static/icons/text-align-start.svg?raw";
 import { createComponent } from "../../ui/elements";
 import { OneTimeDialog } from "../dialogs";
 import { createIconButton } from "../icon-button";
@@ -42,11 +47,14 @@ export class TextEditorDialog extends OneTimeDialog {
     );
     this.lineHeightBox.getTextField().setPlaceholder(nuvel.message(`${KEY}.lineHeight.automatic`));
     this.createToggles("alignment", "alignment", {
-      left: "alignLeft",
-      center: "alignCenter",
-      right: "alignRight",
+      left: [leftIcon, "alignLeft"],
+      center: [centerIcon, "alignCenter"],
+      right: [rightIcon, "alignRight"],
     });
-    this.createToggles("font-style", "style", { bold: "bold", italic: "italic" });
+    this.createToggles("font-style", "style", {
+      bold: [boldIcon, "bold"],
+      italic: [italicIcon, "italic"],
+    });
     this.createNumberSelection(
       "font-size",
       "fontSize",
@@ -157,12 +165,13 @@ export class TextEditorDialog extends OneTimeDialog {
   private createToggles(
     className: string,
     name: string,
-    actions: Readonly<Record<string, string>>,
+    toggles: Readonly<Record<string, readonly [icon: string, action: string]>>,
   ): void {
     const group = this.getOrCreateChild("div", `${className}-buttons`);
-    for (const [kind, action] of Object.entries(actions)) {
+    for (const [kind, [icon, action]] of Object.entries(toggles)) {
       const text = nuvel.message(`${KEY}.${name}.${kind}`);
       const button = createIconButton(
+        icon,
         `${className}-button ${className}-${kind}`,
         text,
         new nuvel.ui.ToggleButton(),

@@ -1,3 +1,5 @@
+import zoomInIcon from "lucide-static/icons/zoom-in.svg?raw";
+import zoomOutIcon from "lucide-static/icons/zoom-out.svg?raw";
 import type { Element } from "../../../composition";
 import { createIconButton } from "../../icon-button";
 import type { Hud } from "../hud";
@@ -18,12 +20,14 @@ export class HudControls extends nuvel.ui.Component {
 
   /** The tooltip is the action's name unless a key is given. */
   protected createButton(
+    icon: string,
     classes: string,
     actionName: string,
     tooltipKey?: string,
   ): nuvel.ui.Button {
     const action = this.hud.getEditor().getAction(actionName);
     return createIconButton(
+      icon,
       classes,
       tooltipKey ? nuvel.message(tooltipKey) : action.getName(),
     ).setAction(action);
@@ -31,8 +35,8 @@ export class HudControls extends nuvel.ui.Component {
 
   protected createZoomButtons(): nuvel.ui.Button[] {
     return [
-      this.createButton("zoom-button zoom-out-button", "cropZoomOut"),
-      this.createButton("zoom-button zoom-in-button", "cropZoomIn"),
+      this.createButton(zoomOutIcon, "zoom-button zoom-out-button", "cropZoomOut"),
+      this.createButton(zoomInIcon, "zoom-button zoom-in-button", "cropZoomIn"),
     ];
   }
 

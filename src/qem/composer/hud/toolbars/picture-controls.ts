@@ -1,3 +1,4 @@
+import panIcon from "lucide-static/icons/hand.svg?raw";
 import { PictureElement } from "../../../composition";
 import { ZoomElementCommand } from "../../commands";
 import type { Hud } from "../hud";
@@ -18,7 +19,7 @@ export class PictureControls extends HudControls {
   constructor(hud: Hud) {
     super(hud);
     for (const part of [this.slider, ...this.createZoomButtons()]) this.append(part);
-    this.panButton.setToolTip(nuvel.message("qem.composer.panPicture.tooltip"));
+    this.panButton.setHTML(panIcon).setToolTip(nuvel.message("qem.composer.panPicture.tooltip"));
     this.panButton.onPointerDown().add((down) => {
       nuvel.ui.events.Event.PREVENT_AND_STOP(down);
       if (this.compositionElement && down.getButton() === 0)

@@ -1,3 +1,12 @@
+import decreaseFontIcon from "lucide-static/icons/a-arrow-down.svg?raw";
+import increaseFontIcon from "lucide-static/icons/a-arrow-up.svg?raw";
+import dragIcon from "lucide-static/icons/arrow-left-right.svg?raw";
+import mirrorIcon from "lucide-static/icons/flip-vertical-2.svg?raw";
+import maximizeIcon from "lucide-static/icons/maximize.svg?raw";
+import editTextIcon from "lucide-static/icons/pencil.svg?raw";
+import turnLeftIcon from "lucide-static/icons/rotate-ccw.svg?raw";
+import turnRightIcon from "lucide-static/icons/rotate-cw.svg?raw";
+import deleteIcon from "lucide-static/icons/trash.svg?raw";
 import { PictureElement } from "../../../composition";
 import { ZoomElementCommand } from "../../commands";
 import { createIconButton } from "../../icon-button";
@@ -35,6 +44,7 @@ export class PictureToolbar extends HudToolbar {
 
   private readonly slider = new PictureZoomSlider(this.hud);
   private readonly dragButton = createIconButton(
+    dragIcon,
     "drag-button",
     nuvel.message("qem.composer.dragElement.tooltip"),
   );
@@ -43,17 +53,31 @@ export class PictureToolbar extends HudToolbar {
     super(hud);
     this.append(
       this.createButton(
+        turnRightIcon,
         "turn-right-button",
         "turnRight",
         "qem.composer.rotateElementRight.tooltip",
       ),
     );
     this.append(
-      this.createButton("turn-left-button", "turnLeft", "qem.composer.rotateElementLeft.tooltip"),
+      this.createButton(
+        turnLeftIcon,
+        "turn-left-button",
+        "turnLeft",
+        "qem.composer.rotateElementLeft.tooltip",
+      ),
     );
-    this.append(this.createButton("mirror-button", "mirror", "qem.composer.mirrorElement.tooltip"));
     this.append(
       this.createButton(
+        mirrorIcon,
+        "mirror-button",
+        "mirror",
+        "qem.composer.mirrorElement.tooltip",
+      ),
+    );
+    this.append(
+      this.createButton(
+        maximizeIcon,
         "maximize-button",
         "toggleElementMaximization",
         "qem.composer.maximizeElement.tooltip",
@@ -90,9 +114,17 @@ export class TextToolbar extends HudToolbar {
 
   constructor(hud: Hud) {
     super(hud);
-    this.append(this.createButton("edit-text-button", "editText", "qem.composer.editText.toolTip"));
     this.append(
       this.createButton(
+        editTextIcon,
+        "edit-text-button",
+        "editText",
+        "qem.composer.editText.toolTip",
+      ),
+    );
+    this.append(
+      this.createButton(
+        increaseFontIcon,
         "increase-font-size-button",
         "increaseTextSize",
         "qem.composer.actions.increaseTextSize.toolTip",
@@ -100,6 +132,7 @@ export class TextToolbar extends HudToolbar {
     );
     this.append(
       this.createButton(
+        decreaseFontIcon,
         "decrease-font-size-button",
         "decreaseTextSize",
         "qem.composer.actions.decreaseTextSize.toolTip",
@@ -115,7 +148,14 @@ export class ClipartToolbar extends HudToolbar {
 
   constructor(hud: Hud) {
     super(hud);
-    this.append(this.createButton("mirror-button", "mirror", "qem.composer.mirrorElement.tooltip"));
-    this.append(this.createButton("delete-button", "deleteElements"));
+    this.append(
+      this.createButton(
+        mirrorIcon,
+        "mirror-button",
+        "mirror",
+        "qem.composer.mirrorElement.tooltip",
+      ),
+    );
+    this.append(this.createButton(deleteIcon, "delete-button", "deleteElements"));
   }
 }
