@@ -112,7 +112,6 @@ export class Hud extends nuvel.ui.Component {
       element,
     );
     this.toolbar = this.showPanel(this.toolbar, this.findToolbar(element), element);
-    this.updatePanels();
     this.warningElements = this.editor.getWarningElements();
     this.updateState();
     this.redraw();
@@ -158,6 +157,7 @@ export class Hud extends nuvel.ui.Component {
     return wanted;
   }
 
+  /** Only before the screen is drawn: the panels measure themselves, which has the browser lay out the page. */
   private updatePanels(): void {
     this.controls?.update(this.toolbar);
     this.toolbar?.update();
