@@ -37,6 +37,8 @@ export class PictureListItem<V = Picture> extends nuvel.ui.ListItem<V> {
       width: `${width}%`,
       height: `${height}%`,
     });
+    this.label.setText(picture.getName());
+    this.image.element.title = describe(picture);
   }
 
   protected loadImage(value: V, size: number): nuvel.CachedImage {
@@ -51,8 +53,6 @@ export class PictureListItem<V = Picture> extends nuvel.ui.ListItem<V> {
     setRotationClass(this, picture);
     this.toggleClass("consumed", list.isConsumed(picture));
     this.toggleClass("remotePicture", isRemote(picture));
-    this.label.setText(picture.getName());
-    this.image.element.title = describe(picture);
     if (image.getPriority() <= 0) image.setPriority(list.getIndexPriority(this.getIndex()));
   }
 
