@@ -2,13 +2,9 @@ import { register } from "../../core/registry";
 import { Component } from "../component";
 import { UiEvent } from "../events/ui-event";
 import { FADE_TIME, getMotionTime } from "../motion";
-import { uiWindow } from "../page";
 
 /** Milliseconds: enough to read a line or two. */
 const DEFAULT_DURATION = 4000;
-
-/** The share of the window that a toast may take. */
-const MAX_WIDTH = 0.8;
 
 /** A short message that comes up over the page and leaves by itself. */
 export class Toast extends Component {
@@ -100,8 +96,6 @@ export class ToastQueue {
     const { element } = toast;
     element.style.display = "none";
     document.body.append(element);
-    toast.setMaxWidth(MAX_WIDTH * uiWindow.getWidth());
-    element.style.left = `${(uiWindow.getWidth() - toast.getOuterWidth()) / 2}px`;
     toast.$.fadeIn(getMotionTime(FADE_TIME), () => {
       this.timer = window.setTimeout(() => this.remove(toast), toast.getDurationOrDefault());
       toast.trigger("show");
