@@ -3,6 +3,7 @@ import { IOError } from "../core/errors";
 import { register } from "../core/registry";
 import { message } from "../core/text/messages";
 import type { FileProgress } from "./files";
+import { limitSilence } from "./limit-silence";
 
 /** What the server tells about a refused upload. */
 export interface UploadErrorData {
@@ -64,6 +65,8 @@ export function postFile(
       }
     };
     request.onerror = () => reject(new UploadError(`Unable to upload ${fileName}: no connection`));
+    request.ontimeout = request.onerror;
+    limitSilence(request, request.upload);
     request.send(form);
 
     return (confirm) => {

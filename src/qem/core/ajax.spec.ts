@@ -1,4 +1,5 @@
 import { afterEach, describe, expect, it, vi } from "vitest";
+import { config } from "@/nuvel/core/config";
 import { IllegalArgumentError } from "@/nuvel/core/errors";
 import { HttpStatus } from "../records/session";
 import { addFault, clearFaults, useShop } from "../testing/shop";
@@ -150,6 +151,11 @@ describe("a failed request", () => {
 
     await addFault({ path: "qem/x", delay: 300, status: 200 });
     expect(await failureOf(get("qem/x", { timeout: 50 }))).toBeInstanceOf(NetworkError);
+
+    config.setValue("nuvel.io.longestSilence", 50);
+    await addFault({ path: "qem/x", delay: 300, status: 200 });
+    expect(await failureOf(post("qem/x"))).toBeInstanceOf(NetworkError);
+    config.setValue("nuvel.io.longestSilence", null);
 
     await addFault({ path: "qem/x", status: 502, body: "<h1>Bad gateway</h1>" });
     expect(await failureOf(get("qem/x"))).toBeInstanceOf(IllegalArgumentError);

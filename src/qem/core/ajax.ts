@@ -1,6 +1,7 @@
 import { ListenerList } from "@/nuvel/core/listener-list";
 import { UUID } from "@/nuvel/core/uuid";
 import { toObject } from "@/nuvel/core/values";
+import { limitSilence } from "@/nuvel/io/limit-silence";
 import { HttpStatus, REQUEST_ID } from "../records/session";
 import { csrf } from "./csrf";
 import { NetworkError, ServerErrorFactory, ServerException } from "./server-errors";
@@ -39,7 +40,7 @@ export interface RequestOptions<Answer = unknown, Result = Answer> {
    * the repetition by the name that the request gets.
    */
   readonly once?: boolean;
-  /** Milliseconds; 0 means none. */
+  /** Milliseconds for the whole request; 0 means none, so that only a lost connection ends it. */
   readonly timeout?: number;
   readonly dataType?: "json" | "text";
   readonly map?: (answer: Answer) => Result;
@@ -93,6 +94,8 @@ async function send<Answer, Result>(
   request.open(method, url);
   request.withCredentials = options.withCredentials !== false;
   if (timeout) request.timeout = timeout;
+  // Without a body, listening to the upload would make browsers ask other servers for permission first.
+  else limitSilence(request, body != null ? request.upload : undefined);
   if (dataType === "json") request.setRequestHeader("Accept", "application/json, */*; q=0.01");
   if (body != null) request.setRequestHeader("Content-Type", "application/json");
   for (const [name, value] of Object.entries(getDeviceHeaders())) {
