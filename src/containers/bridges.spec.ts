@@ -59,6 +59,21 @@ describe("the folder browser", () => {
     expect([listed(), change.mock.calls]).toEqual([["b"], []]);
   });
 
+  it("keeps the focus when a folder is opened or left", async () => {
+    document.body.append(selector.getElement());
+    const control = (query: string) => selector.getElement().querySelector<HTMLElement>(query)!;
+    await selector.changeCurrentFolder(null);
+    const folder = createFolder("a");
+    control("li").focus();
+    const opened = selector.changeCurrentFolder(folder);
+    folder.tell(["b"], { lastChunk: true });
+    await opened;
+    expect(document.activeElement).toBe(control(".back-button"));
+    await selector.changeCurrentFolder(null);
+    expect(document.activeElement).toBe(control("li"));
+    selector.getElement().remove();
+  });
+
   it.each([
     ["an error", () => folders.list.mockRejectedValueOnce(new Error("Access denied"))],
     ["an empty list", () => folders.list.mockResolvedValueOnce([])],

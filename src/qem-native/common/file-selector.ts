@@ -26,6 +26,7 @@ export class NativeFileSelector extends nuvel.ui.Component {
   private sortComparer: NameComparer = nuvel.string.naturalSort;
   private chunkCache: NativeFolder[] = [];
   private selectedElement: nuvel.ui.Component | null = null;
+  private hadFocus = false;
   private readonly folderList = new nuvel.ui.Component(create("ul", "folder-list"));
   /** Only a hierarchical selector has these two. */
   private readonly backButton: nuvel.ui.Button | null = null;
@@ -78,6 +79,7 @@ export class NativeFileSelector extends nuvel.ui.Component {
 
   /** Null stands for the root level. A failure is logged, and can be tried again where it shows. */
   changeCurrentFolder(folder: NativeFolder | null): Promise<void> {
+    this.hadFocus = this.getElement().contains(document.activeElement);
     this.trigger("change", [], 1, 1);
     this.addClass("loading").removeClass("inaccessible");
     this.currentFolder?.onUpdated().remove(this.handleUpdate, this);
@@ -148,6 +150,10 @@ export class NativeFileSelector extends nuvel.ui.Component {
     for (const folder of folders) this.folderList.append(this.createEntry(folder));
     this.removeClass("loading");
     this.selectedElement?.removeClass("loading");
+    // What was pressed may have left with the old list, or be disabled now.
+    if (this.hadFocus && document.activeElement?.matches("body, :disabled")) {
+      this.getElement().querySelector<HTMLElement>("button:enabled, [role=button]")?.focus();
+    }
   }
 
   private createEntry(folder: NativeFolder): nuvel.ui.Component {
