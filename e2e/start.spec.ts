@@ -32,14 +32,14 @@ test("the shop opens, drawn by both screen frameworks", async ({ page, consoleLi
 test.describe("on a phone", () => {
   test.use(phone);
 
-  test("the first pictures come before the start page, but for those that fail", async ({
+  test("the first pictures come before the application's scripts, but for those that fail", async ({
     page,
   }) => {
     let answer = () => {};
     const answered = new Promise<void>((resolve) => {
       answer = resolve;
     });
-    await page.route("**/scripts/screens-*.js", async (route) => {
+    await page.route("**/scripts/vendors.js", async (route) => {
       await answered;
       await route.continue();
     });

@@ -22,7 +22,7 @@ const target = ["chrome111", "edge111", "firefox115", "safari16.4", "ios16.4"];
  * their first call, this takes the page a quarter of the time until that screen shows.
  */
 const compileAhead = "//# allFunctionsCalledOnLoad";
-const firstScripts = ["vendors", "older", "app", "index", "screens"];
+const firstScripts = ["start-places", "vendors", "older", "app", "index", "screens"];
 const postBanner = ({ name }) => (firstScripts.includes(name) ? compileAhead : "");
 
 /** The comment helps only as the first line, where Vite puts one of its own. */
@@ -47,6 +47,7 @@ const sharedPackages = { jquery: "jQuery", "ua-parser-js": "UAParser" };
 export function classicScripts() {
   const languages = readdirSync(`${root}src/locales`);
   const scripts = {
+    "start-places": "src/app/startup/startPlaces.ts",
     vendors: "src/app/vendors/vendors.ts",
     older: "src/qem/global.ts",
     "older-late": "src/qem/late/global.ts",

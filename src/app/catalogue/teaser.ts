@@ -6,6 +6,9 @@ export interface Teaser {
   readonly linkUrl: string;
 }
 
+/** Pixels, enough for a wide screen. */
+export const teaserSize = [2560, 800] as const;
+
 let fetched: Promise<Teaser | null> | null = null;
 
 /** Asks for the teaser before the start page does, which then takes this answer. */
@@ -28,7 +31,7 @@ async function load(app: VistrelXApp, fromServer: boolean): Promise<Teaser | nul
   if (!image) return null;
   const link = model.getMetaData()["linkUrl"];
   return {
-    pictureUrl: app.getOriginalBaseURL() + fillImageUrl(image.getUrl(), 2560, 800),
+    pictureUrl: app.getOriginalBaseURL() + fillImageUrl(image.getUrl(), ...teaserSize),
     linkUrl: typeof link === "string" ? link : "",
   };
 }

@@ -1,5 +1,5 @@
 /** Enough for the largest tile of each kind on a dense screen. */
-const pixels = { SMALL: 640, MEDIUM: 1024, LARGE: 1600 } as const;
+export const tilePixels = { SMALL: 640, MEDIUM: 1024, LARGE: 1600 } as const;
 
 /** Where a tile's picture lies: that of its presentation type, else its own. */
 export async function getTilePictureUrl(
@@ -12,5 +12,5 @@ export async function getTilePictureUrl(
     : null;
   const image = model?.getMasterPresentationImage() ?? ownImage;
   const url = model?.getMasterPresentationVarImage()?.getUrl(size) ?? image?.getUrl();
-  return url ? qem.presentation.getImageUrl(url, pixels[size]) : null;
+  return url ? qem.presentation.getImageUrl(url, tilePixels[size]) : null;
 }

@@ -4,7 +4,8 @@ import { _osx } from "../utils/globals";
 import { unregisterDisabledFonts } from "../vrx/fonts";
 import { imageCacheSizeContainer, imageCacheSizeWeb } from "../vrx/preferences/imageCacheSize";
 import { loadJson } from "../vrx/preferences/loadJson";
-import type { ApplicationInfo, PreferencesFile } from "../vrx/preferences/PreferencesFile";
+import { loadPreferences } from "../vrx/preferences/loadPreferences";
+import type { ApplicationInfo } from "../vrx/preferences/PreferencesFile";
 import { VistrelXPreferencesImpl } from "../vrx/preferences/VistrelXPreferencesImpl";
 import type { InitOptions, VistrelXApp } from "../vrx/VistrelXApp";
 import {
@@ -56,7 +57,7 @@ async function runSteps(
   // The older renderer asks drawing contexts for their transform, so this comes before anything draws.
   installCanvasTransform();
 
-  const file = await loadJson<PreferencesFile>(options.preferencesUrl ?? "vrx-preferences.json");
+  const file = await loadPreferences(options.preferencesUrl);
   app.preferences = new VistrelXPreferencesImpl(file);
   const { runtime, platform } = app;
   const webEdition = platform === "lumora";

@@ -1,3 +1,4 @@
+export type { PresentationModelRecord } from "../records/presentation";
 export { fillImageUrl, getImageUrl } from "./image-url";
 export { LocalizedPresentationResources } from "./localized-resources";
 export { PresentationModel, PresentationTreeNode } from "./model";

@@ -1,0 +1,69 @@
+import { teaserSize } from "../catalogue/teaser";
+import { tilePixels } from "../catalogue/tilePicture";
+import { lookUpBranding } from "../vrx/branding";
+import { loadPreferencesAhead } from "../vrx/preferences/loadPreferences";
+import type { PreferencesFile } from "../vrx/preferences/PreferencesFile";
+import { VistrelXPreferencesImpl } from "../vrx/preferences/VistrelXPreferencesImpl";
+
+/*
+ * A small script that phones have seconds before those of the application. It shows the shop's first pictures in the
+ * places that the page draws for the start page.
+ */
+
+type Category = { readonly id: string } | null;
+
+loadPreferencesAhead()
+  .then(fillPlaces)
+  .catch((error) => console.warn("No pictures ahead of the start page:", error));
+
+function fillPlaces(file: PreferencesFile): void {
+  const { runtime, platform, operator, branding } = file;
+  if (runtime !== "browser" || !operator) return;
+  const { locale } = operator;
+  const lookUp = (...path: string[]) =>
+    lookUpBranding(branding, path, { platform, device: "phone", locale });
+  // These start pages look different.
+  if (lookUp("featureToggles", "enableShopNavigation")) return;
+  if (lookUp("start-page", "show-carousel")) return;
+
+  const findPlaces = (place: string) => document.querySelectorAll(`.start-places ${place}`);
+  if (!lookUp("products", "show-prices-start")) {
+    for (const line of findPlaces(".price")) line.remove();
+  }
+  const { localBaseUrl } = new VistrelXPreferencesImpl(file).qem;
+  const fill = async (place: Element, type: string, width: number, height: number) => {
+    // The start page asks once more, and tells when there is none.
+    const url = await findPicture(localBaseUrl, type, locale).catch(() => null);
+    if (!url) return;
+    const values: Record<string, unknown> = { WIDTH: width, HEIGHT: height, SCALE: "CONTAIN" };
+    const src = localBaseUrl + url.replace(/%(\w+)%/g, (_, name) => String(values[name]));
+    const picture = Object.assign(new Image(), { src });
+    // It would show as broken.
+    picture.onerror = () => picture.remove();
+    place.append(picture);
+  };
+  for (const place of findPlaces(".mainTeaser")) fill(place, "teaser_startPage", ...teaserSize);
+  const listed = (lookUp("productCategories") ?? []) as readonly Category[];
+  const categories = listed.filter((category) => category !== null);
+  findPlaces(".product-picture").forEach((place, index) => {
+    const name = categories[index]?.id.split(".").at(-1);
+    if (name) fill(place, `category_${name}`, tilePixels.SMALL, tilePixels.SMALL);
+  });
+}
+
+/** Chooses among a presentation's pictures as its own classes do, which come later. */
+async function findPicture(
+  baseUrl: string,
+  type: string,
+  locale: string,
+): Promise<string | null | undefined> {
+  // As a stranger: the session is the application's to open.
+  const options = { credentials: "omit" } as const;
+  const answer = await fetch(`${baseUrl}qem/presentationResources/model/${type}`, options);
+  const { rootNode }: qem.presentation.PresentationModelRecord = await answer.json();
+  const keys = [locale.toLowerCase(), locale.slice(0, 2), "c"];
+  const resources = rootNode.resources.map((texts) => texts[keys.find((key) => texts[key]) ?? ""]);
+  const sizes = resources.find((resource) => resource?.type === "VAR_IMAGE");
+  const image = resources.find((resource) => resource?.type === "IMAGE");
+  return sizes?.smallUrl ?? sizes?.mediumUrl ?? sizes?.largeUrl ?? image?.url;
+}
