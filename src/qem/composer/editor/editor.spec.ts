@@ -172,6 +172,15 @@ describe("elements", () => {
     ]);
   });
 
+  it("of the facing page take the next photos when the page is full", async () => {
+    const { editor } = await EditorDriver.open(ProductId.BOOK, 2);
+    const add = (name: string) => {
+      editor.applyPictures([createPicture(name)]);
+      return editor.getPictures().map((picture) => picture.getName());
+    };
+    expect([add("a"), add("b"), add("c")]).toEqual([["a"], ["a", "b"], ["a", "c"]]);
+  });
+
   it("of a calendar take one of several photos each, also across its months", async () => {
     const driver = await EditorDriver.open(ProductId.CALENDAR);
     const { editor } = driver;

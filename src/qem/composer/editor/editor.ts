@@ -437,15 +437,16 @@ export class Editor extends Viewer implements PictureConsumer {
 
   private findPictureTarget(pictures: readonly Picture[]): PictureElement | null {
     const element = this.getSelectedElement();
-    const isTarget =
+    const isFrame =
       pictures.length === 1 &&
       element instanceof PictureElement &&
       element.isSetPictureAllowed() &&
-      !element.isBackground() &&
-      (element.isEmpty() ||
-        element !== this.result ||
-        !element.getPage()?.hasEmptyPictureElements());
-    return isTarget ? element : null;
+      !element.isBackground();
+    if (!isFrame) return null;
+    if (element.isEmpty() || element !== this.result) return element;
+    if (element.getPage()?.hasEmptyPictureElements()) return null;
+    const viewPages = this.getView()?.getViewPages() ?? [];
+    return viewPages.flatMap((each) => each.getPage().getEmptyPictureElements())[0] ?? element;
   }
 
   canApplyPictures(pictures: readonly Picture[]): boolean {
