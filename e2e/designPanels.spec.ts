@@ -68,6 +68,10 @@ for (const [way, viewport] of Object.entries({ upright, sideways })) {
       await page.getByRole("textbox").fill("Été");
       await designer.tap("Valider");
       const before = await designer.getDesign();
+      await designer.tap("Annuler la dernière action");
+      expect(await designer.getDesign()).toBe(withoutText);
+      await designer.tap("Rétablir l’action annulée");
+      expect(await designer.getDesign()).toBe(before);
 
       for (const [title, element, change] of phonePanels) {
         const panel = designer.panel(title);

@@ -824,10 +824,13 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
 
   private endSession(confirmed: boolean): void {
     const { session } = this;
+    const isWriting = session?.descriptor.identifier === "textEditorEditText";
     this.session = null;
     try {
+      // A new text and its first words are one undo step.
+      if (confirmed && isWriting && this.newText) this.transactionManager?.amend();
       session?.end(confirmed);
-      if (session?.descriptor.identifier === "textEditorEditText") this.takeBackEmptyText();
+      if (isWriting) this.takeBackEmptyText();
     } finally {
       this.isMobilePanelOpen$.next(false);
     }
