@@ -79,7 +79,7 @@ import { showServerErrors } from "./serverErrors";
     @if (error() && !model()) {
       <button type="button" class="btn quiet" (click)="load()">{{ "app.checkout.retry" | message }}</button>
     }
-    @if (isPhone) {
+    @if (isPhone && model()) {
       <privacy-policy-info />
     }
   `,
