@@ -23,7 +23,7 @@ export const backgrounds: readonly Background[] = [
     content: pattern(
       "#fbf6ee",
       80,
-      '<circle cx="20" cy="20" r="7" fill="#e8c98f"/><circle cx="60" cy="60" r="7" fill="#e8c98f"/>',
+      '<circle cx="20" cy="20" r="7" fill="#f5e6cb"/><circle cx="60" cy="60" r="7" fill="#f5e6cb"/>',
     ),
   },
   {
