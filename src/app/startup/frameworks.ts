@@ -83,7 +83,7 @@ function prepareScreens(app: VistrelXApp, injector: Injector, root: RootModule):
 /** Until it is there, the imaging functions run on the page. */
 async function startImagingWorker(app: VistrelXApp): Promise<void> {
   if (!app.getBrandingValue(["featureToggles", "imagingWorker"], false)) return;
-  const { connectImagingWorker } = await import("@/imaging");
+  const { connectImagingWorker } = await import("@/imaging/connection");
   connectImagingWorker(`${publicPath}imaging-worker.js`, { workers: 1, concurrency: 1 });
 }
 
