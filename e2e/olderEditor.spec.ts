@@ -131,6 +131,13 @@ test("a book keeps a nudge and a drag, asks before it is left, and opens again a
   expect(await editor.getPlaces()).toEqual(nudged);
   await page.keyboard.press("Control+y");
 
+  // Back would lose what is being typed.
+  await customer.press("Texte");
+  await page.keyboard.type("Été");
+  await page.goBack();
+  await expect(page.getByPlaceholder("Votre texte")).toHaveValue("Été");
+  await customer.answer("Annuler");
+
   await customer.press("Projet");
   await customer.press("Ouvrir un projet");
   await customer.answer("Annuler");

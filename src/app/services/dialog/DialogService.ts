@@ -137,7 +137,11 @@ export class DialogService {
       .getOpenDialogs()
       .some((id) => document.getElementById(id)?.classList.contains("ngdialog"));
     if (isOpen || !includeNuvelDialogsAndLoader) return isOpen;
-    return document.querySelector(".nuvel-ui-modal-layer") !== null || this.loader.isVisible();
+    return this.hasOpenNuvelDialogs() || this.loader.isVisible();
+  }
+
+  hasOpenNuvelDialogs(): boolean {
+    return document.querySelector(".nuvel-ui-modal-layer") !== null;
   }
 
   /** The library looks for a title to name the dialog by before the component has drawn its own. */
