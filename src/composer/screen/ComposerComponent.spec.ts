@@ -1,6 +1,7 @@
 import { Component, NgZone, ViewChild } from "@angular/core";
 import { TestBed } from "@angular/core/testing";
 import { describe, expect, it, onTestFinished, vi } from "vitest";
+import { SceneElement } from "@/duvane/scene/SceneElement";
 import { Cropping } from "@/picture/Cropping";
 import { Color } from "@/zirca/Color";
 import { createCanvas, createImageBlob } from "@/zirca/graphics";
@@ -265,6 +266,20 @@ it("starts change detection at the end of a photo's move, not at each step", asy
   TestBed.inject(NgZone).onUnstable.subscribe(turns);
   driver.up();
   expect(turns).toHaveBeenCalled();
+});
+
+it("starts no change detection for a frame, whoever asks for it", async () => {
+  const { driver } = open();
+  const photo = driver.addPhoto([70, 50, 60, 40]);
+  const { redraw } = SceneElement.prototype;
+  const frames: boolean[] = [];
+  vi.spyOn(SceneElement.prototype, "redraw").mockImplementation(function (this: SceneElement) {
+    frames.push(NgZone.isInAngularZone());
+    redraw.call(this);
+  });
+  TestBed.inject(NgZone).run(() => photo.setX(80));
+  await expect.poll(() => frames.length).toBeGreaterThan(0);
+  expect(frames).not.toContain(true);
 });
 
 it("leaves nothing of twenty editors on the project and on the size monitor", () => {
