@@ -118,7 +118,7 @@ export class SimpleMultiPageEditor extends BaseComposer3Editor {
 
   openView(preview: View2D): void {
     const editor = this.composerEditor;
-    if (!editor || this.isMobilePanelOpen()) return;
+    if (!editor || this.isMobilePanelOpen$.value) return;
     const [page] = preview.getPages();
     const view = editor
       .getViews()

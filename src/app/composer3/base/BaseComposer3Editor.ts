@@ -125,8 +125,17 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
   /** Pixels per millimetre. */
   readonly printResolution$ = new BehaviorSubject(0);
   readonly isMobilePanelOpen$ = new BehaviorSubject(false);
-  /** For templates: the state changes while the screen is being checked, which only a signal may. */
-  readonly isMobilePanelOpen = toSignal(this.isMobilePanelOpen$, { requireSync: true });
+  /**
+   * For templates. The screen makes room for a panel, and takes it back, a frame after the panel has begun to
+   * slide: fitting the canvas anew takes as long as the rest of the press.
+   */
+  readonly isMobilePanelOpen = toSignal(
+    this.isMobilePanelOpen$.pipe(
+      distinctUntilChanged(),
+      switchMap((isOpen) => waitForFrame().then(() => isOpen)),
+    ),
+    { initialValue: false },
+  );
 
   readonly onStartOrder$ = new Subject<void>();
   readonly onCompositionChange$ = new Subject<Composition>();

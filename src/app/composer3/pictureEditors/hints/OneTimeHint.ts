@@ -16,6 +16,7 @@ export class OneTimeHint {
   }
 
   hide(): void {
+    if (this.isHidden()) return;
     this.isHidden.set(true);
     sessionStorage.setItem(this.storageKey, "true");
   }
