@@ -221,15 +221,15 @@ export class SimpleBookEditor extends BaseComposer3Editor {
     this.showOverview$.next(isShown);
   }
 
-  private async updateTools(): Promise<void> {
+  private async removeSpreadTools(): Promise<void> {
     await waitForFrame();
-    this.areSpreadToolsShown.set(!this.isOverviewShown());
+    if (this.isOverviewShown()) this.areSpreadToolsShown.set(false);
   }
 
   private handleShowOverview(isShown: boolean): void {
-    this.updateTools();
     if (!this.activeUIPanel?.stayOpenWhenSwitchingViews) this.closeOpenPanels();
     if (!isShown) return;
+    this.removeSpreadTools();
     const lastOpen = this.previousViewIndex;
     this.closeSpread();
     this.updateAddMorePicturesButton();
@@ -294,13 +294,28 @@ export class SimpleBookEditor extends BaseComposer3Editor {
 
   // One spread
 
-  handleClickOnViewInOverviewMode(index: number, tap: { readonly clientX: number }): void {
+  async handleClickOnViewInOverviewMode(
+    index: number,
+    tap: { readonly clientX: number },
+  ): Promise<void> {
     if (this.isMobilePanelOpen$.value || this._editMode) return;
     // Before the overview shrinks to the strip.
     const preview = this.spreads()[index].nativeElement.getBoundingClientRect();
+    if (this.isOverviewShown()) {
+      this.setShowOverviewMode(false);
+      this.redraw();
+      this.scrollToSpread(index);
+      // The strip comes first: the canvas takes longer, and fades in later anyway.
+      await waitForFrame();
+      if (this.isOverviewShown() || this.isDestroyed) return;
+    }
+    this.zone.run(() => this.openSpread(index, tap, preview));
+  }
+
+  private openSpread(index: number, tap: { readonly clientX: number }, preview: DOMRect): void {
     this.doAutoSelectPageInView = false;
     try {
-      this.setShowOverviewMode(false);
+      this.areSpreadToolsShown.set(true);
       ignoreGlue(this, () => {
         this.composerEditor?.setViewIndex(index);
         this.redraw();

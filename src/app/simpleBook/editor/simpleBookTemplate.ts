@@ -42,7 +42,7 @@ const stage = `
       [printResolution]="(printResolution$ | async) ?? 0"
       [padding]="editorUi.isDesktop() ? 72 : editorUi.isPortrait() ? { top, right: 20, bottom, left: 20 } : 32"
     />
-    @if (!overview) {
+    @if (spreadTools) {
       ${pictureEditHint}
       <span
         class="pageCountInfo"
