@@ -17,7 +17,8 @@ export class ComposerConfirmService {
   private readonly projects = inject(ProjectService);
   private readonly vrxApp = inject(VistrelXApp);
 
-  async confirmWithSaveOption(): Promise<ConfirmQuitDecision> {
+  /** An item of the cart is edited as a copy, which saving doesn't put into the cart. */
+  async confirmWithSaveOption(item?: qem.cart.CartItem | null): Promise<ConfirmQuitDecision> {
     const { runningSave } = this.projects;
     // A second save would cancel it, and with it the name that the user has just chosen.
     if (runningSave) {
@@ -25,8 +26,10 @@ export class ComposerConfirmService {
         ? ConfirmQuitDecision.DiscardChanges
         : ConfirmQuitDecision.DontQuit;
     }
+    const keys = ["app.editor.warning.cartItemChanged"];
+    if (item && item.getId() > 0) keys.push("app.editor.warning.cartKeepsFormer");
     const data: ComposerConfirmDialogData = {
-      message: nuvel.message("app.editor.warning.cartItemChanged"),
+      message: keys.map((key) => nuvel.message(key)).join("\n\n"),
       projectStorageDisabled: this.vrxApp.isProjectStorageDisabled(),
     };
     return this.dialogs.openWithPromiseEx({

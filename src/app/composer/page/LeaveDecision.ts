@@ -21,7 +21,7 @@ export class LeaveDecision {
     const { composer, projects } = this;
     composer.editor?.finishPendingCommands();
     if (!composer.productChanged) return DiscardChanges;
-    const decision = await this.confirms.confirmWithSaveOption();
+    const decision = await this.confirms.confirmWithSaveOption(composer.editor?.getCartItem());
     if (decision !== SaveAndQuit) return decision;
     // A save that rejects has told the user.
     if (await projects.storeProject(projects.isCurrentProjectOnline()).catch(() => false)) {

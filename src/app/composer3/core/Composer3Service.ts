@@ -220,7 +220,7 @@ export class Composer3Service {
 
   async checkProjectCanBeDeactivated(): Promise<boolean> {
     if (!(await this.projectHasUnsavedChanges())) return true;
-    const decision = await this.composerConfirms.confirmWithSaveOption();
+    const decision = await this.composerConfirms.confirmWithSaveOption(this.activeCartItem);
     switch (decision) {
       case ConfirmQuitDecision.DontQuit:
         return false;
