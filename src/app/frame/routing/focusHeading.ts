@@ -14,7 +14,8 @@ export function focusHeading(root: HTMLElement = document.body): () => void {
       focusFirstHeading(root);
     }
   };
-  const observer = new MutationObserver(attempt);
+  // On its way from one field to the next, nothing has the focus either.
+  const observer = new MutationObserver(() => setTimeout(attempt));
   const timer = setTimeout(() => stop(), PATIENCE);
   const stop = () => {
     observer.disconnect();
