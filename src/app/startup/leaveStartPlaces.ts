@@ -30,5 +30,8 @@ export function leaveStartPlaces(): void {
   const use = merge(fromEvent(window, "pointerdown"), fromEvent(window, "keydown"));
   race(handover, timer(longestHandover), use)
     .pipe(take(1))
-    .subscribe(() => places.remove());
+    .subscribe(() => {
+      places.remove();
+      document.body.classList.remove("has-start-places");
+    });
 }
