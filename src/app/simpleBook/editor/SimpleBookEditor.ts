@@ -577,7 +577,13 @@ export class SimpleBookEditor extends BaseComposer3Editor {
     return super.addPictureElementsToTargetPage(isOpen);
   }
 
-  protected placePicture(picture: Picture, position?: Point | null): void {
+  protected async placePicture(picture: Picture, position?: Point | null): Promise<void> {
+    // With many photos the page's layout takes longer than a press may.
+    await waitForFrame();
+    if (!this.isDestroyed) this.zone.run(() => this.placePictureNow(picture, position));
+  }
+
+  private placePictureNow(picture: Picture, position?: Point | null): void {
     const isUnaimed = !position && this.isOverviewShown();
     const page = isUnaimed ? this.findFreePage() : this.getPageAtPosition(position);
     if (page) this.addPictureToPage(picture, page, position);
