@@ -1,4 +1,11 @@
-import { inject, NgModule } from "@angular/core";
+import {
+  inject,
+  NgModule,
+  RendererFactory2,
+  type RendererType2,
+  type Type,
+  ViewEncapsulation,
+} from "@angular/core";
 import { RedirectCommand, Router, RouterModule, type Routes } from "@angular/router";
 import { EditorSelectorGuard } from "./frame/routing/EditorSelectorGuard";
 import { EmptyComponent } from "./frame/routing/EmptyComponent";
@@ -6,6 +13,25 @@ import { RedirectResolverComponent } from "./frame/routing/RedirectResolverCompo
 import { StartPageGuard } from "./frame/routing/StartPageGuard";
 import { feature } from "./services/routing/feature";
 import { ShopModule } from "./shop/ShopModule";
+
+const animatedRenderer: RendererType2 = {
+  id: "animated",
+  encapsulation: ViewEncapsulation.None,
+  styles: [],
+  data: { animation: [] },
+};
+
+/**
+ * A feature whose first screen slides its bars in. Angular fetches its animations with the first component that has
+ * some. Those of that component would come too late: its bars would show, vanish and slide in.
+ */
+function animatedFeature(load: () => Promise<Type<unknown>>) {
+  const loadFeature = feature(load);
+  return () => {
+    inject(RendererFactory2).createRenderer(null, animatedRenderer);
+    return loadFeature();
+  };
+}
 
 const routes: Routes = [
   // The router tries them in this order, and the first screen waits for it.
@@ -18,25 +44,25 @@ const routes: Routes = [
   },
   {
     path: "zoduRazer",
-    loadChildren: feature(
+    loadChildren: animatedFeature(
       async () => (await import("./zoduRazer/ZoduRazerModule")).ZoduRazerModule,
     ),
   },
   {
     path: "simpleMultiPage",
-    loadChildren: feature(
+    loadChildren: animatedFeature(
       async () => (await import("./simpleMultiPage/SimpleMultiPageModule")).SimpleMultiPageModule,
     ),
   },
   {
     path: "simpleBook",
-    loadChildren: feature(
+    loadChildren: animatedFeature(
       async () => (await import("./simpleBook/SimpleBookModule")).SimpleBookModule,
     ),
   },
   {
     path: "simpleProducts",
-    loadChildren: feature(
+    loadChildren: animatedFeature(
       async () => (await import("./simpleProducts/SimpleProductsModule")).SimpleProductsModule,
     ),
   },
