@@ -129,7 +129,8 @@ export const simpleMultiPageStyles = `
   .isOverview composer, .isOverview [editorUiFloatingElement="south_east"] { visibility: hidden; }
   .overview { padding: var(--s12) var(--s2) var(--s6); overflow: hidden auto; }
   ui-selection-list { display: flex; flex-wrap: wrap; align-items: flex-start; }
-  ui-selection-list-item, .add { margin: var(--s2); }
+  /* Two columns at least, also before their width is known. */
+  ui-selection-list-item, .add { max-width: calc(50% - 2 * var(--s2)); margin: var(--s2); }
   /* Its shape holds also while a preview that was begun at another width is loading. */
   view-preview { height: auto !important; filter: drop-shadow(0 2px 4px rgb(36 48 44 / 20%)); cursor: pointer; }
   .add button {
