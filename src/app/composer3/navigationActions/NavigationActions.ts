@@ -4,6 +4,7 @@ import {
   Component,
   Input,
   inject,
+  type OnChanges,
   type OnDestroy,
   output,
 } from "@angular/core";
@@ -56,7 +57,7 @@ const SIDEBAR_TRANSITION = 300;
     .group:not(:last-child) { margin-bottom: var(--s1); padding-bottom: var(--s1); border-bottom: 1px solid var(--line); }
   `,
 })
-export class NavigationActions implements AfterViewInit, OnDestroy {
+export class NavigationActions implements OnChanges, AfterViewInit, OnDestroy {
   private readonly host = injectHostElement();
   private readonly changes = inject(ChangeDetectorRef);
   private readonly resized = new Subject<void>();
@@ -102,6 +103,13 @@ export class NavigationActions implements AfterViewInit, OnDestroy {
   @Input()
   set orderOfHide(keys: readonly SectionKey[]) {
     this.sections.setOrderOfHide(keys);
+  }
+
+  /** Until its size is checked the next time, a bar with more actions would cover the menu's button. */
+  async ngOnChanges(): Promise<void> {
+    // They are drawn by then, but not shown yet.
+    await Promise.resolve();
+    this.updateElementVisibility();
   }
 
   ngAfterViewInit(): void {
