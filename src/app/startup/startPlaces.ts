@@ -1,5 +1,6 @@
 import { teaserSize } from "../catalogue/teaser";
 import { tilePixels } from "../catalogue/tilePicture";
+import { applyBrandValues } from "../services/branding/brandValues";
 import { lookUpBranding } from "../vrx/branding";
 import { loadPreferencesAhead } from "../vrx/preferences/loadPreferences";
 import type { PreferencesFile } from "../vrx/preferences/PreferencesFile";
@@ -22,6 +23,7 @@ function fillPlaces(file: PreferencesFile): void {
   const { locale } = operator;
   const lookUp = (...path: string[]) =>
     lookUpBranding(branding, path, { platform, device: "phone", locale });
+  applyBrandValues((path) => lookUp(...path));
   // These start pages look different.
   if (lookUp("featureToggles", "enableShopNavigation")) return;
   if (lookUp("start-page", "show-carousel")) return;
