@@ -21,9 +21,13 @@ export function leaveStartPlaces(): void {
   const isShown = ({ naturalWidth }: HTMLImageElement) => naturalWidth > 0;
   const isTaken = ({ src }: HTMLImageElement) =>
     [...document.images].some((image) => image.src === src && image.matches("main .loaded"));
+  // Back or Forward has led to another screen meanwhile, which shows none of them.
+  const isElsewhere = () => !document.querySelector("start-page");
   const handover = interval(0, animationFrameScheduler).pipe(
     filter(() => document.querySelector("main") !== null),
-    filter(() => [...places.querySelectorAll("img")].filter(isShown).every(isTaken)),
+    filter(
+      () => isElsewhere() || [...places.querySelectorAll("img")].filter(isShown).every(isTaken),
+    ),
     // They are drawn at the end of this frame.
     delay(0, animationFrameScheduler),
   );
