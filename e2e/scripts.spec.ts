@@ -2,8 +2,11 @@ import { readdirSync, readFileSync } from "node:fs";
 import { applicationFolder } from "../tools/folders.mjs";
 import { expect, test } from "./test";
 
-/** Of the containers' scripts a page loads one, and a worker's classes never meet the page's. */
-const besideThePage = /^(imaging-worker|qem-native-(osx|windows))\./;
+/**
+ * Of the containers' scripts a page loads one. A worker's classes never meet the page's, nor do those of the small
+ * script that shows a phone the first pictures: it hands on nothing but the preferences, as they came.
+ */
+const besideThePage = /^(imaging-worker|qem-native-(osx|windows)|start-places)\./;
 
 const constants = /\/src\/qem\/(records\/|core\/paths\.ts)/;
 
