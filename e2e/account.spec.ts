@@ -138,6 +138,8 @@ test("a screen that needs a customer asks for one in dialogs", async ({ page, cu
   await customer.press("Créer un compte");
   await customer.press("Retour");
   expect(await declined).toBe(false);
+  // Its form could still be filled in while it fades.
+  await expect(page.getByRole("dialog")).toBeHidden();
 
   const registered = ask();
   await customer.press("Créer un compte");
