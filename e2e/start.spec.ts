@@ -10,6 +10,19 @@ async function expectShop(page: Page): Promise<void> {
   await expect(page.locator(".loader:visible")).toHaveCount(0);
 }
 
+/** What the page asks for there waits until the returned function is called. */
+async function holdBack(page: Page, address: string): Promise<() => void> {
+  let release = () => {};
+  const released = new Promise<void>((resolve) => {
+    release = resolve;
+  });
+  await page.route(address, async (route) => {
+    await released;
+    await route.continue();
+  });
+  return release;
+}
+
 test("the shop opens, drawn by both screen frameworks", async ({ page, consoleLines }) => {
   const requests: string[] = [];
   page.on("request", (request) => requests.push(new URL(request.url()).pathname.slice(1)));
@@ -35,14 +48,7 @@ test.describe("on a phone", () => {
   test("the first pictures come before the application's scripts, but for those that fail", async ({
     page,
   }) => {
-    let answer = () => {};
-    const answered = new Promise<void>((resolve) => {
-      answer = resolve;
-    });
-    await page.route("**/scripts/vendors.js", async (route) => {
-      await answered;
-      await route.continue();
-    });
+    const answer = await holdBack(page, "**/scripts/vendors.js");
     await page.route("**/image/canvas?*", (route) => route.fulfill({ status: 404 }));
     const failed = page.waitForResponse("**/image/canvas?*");
     await page.goto("/", { waitUntil: "commit" });
@@ -81,14 +87,7 @@ test.describe("a start that fails says so, and offers another try", () => {
 });
 
 test("a start that takes long says so, and goes on", async ({ page }) => {
-  let answer = () => {};
-  const answered = new Promise<void>((resolve) => {
-    answer = resolve;
-  });
-  await page.route("**/qem/session/state*", async (route) => {
-    await answered;
-    await route.continue();
-  });
+  const answer = await holdBack(page, "**/qem/session/state*");
   await page.clock.install();
   const asked = page.waitForRequest("**/qem/session/state*");
   await page.goto("/");

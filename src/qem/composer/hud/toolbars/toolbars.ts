@@ -35,6 +35,11 @@ export class HudToolbar extends HudControls {
     );
     this.setXY(x - half, y);
   }
+
+  protected createMirrorButton(): nuvel.ui.Button {
+    const tooltip = "qem.composer.mirrorElement.tooltip";
+    return this.createButton(mirrorIcon, "mirror-button", "mirror", tooltip);
+  }
 }
 
 export class PictureToolbar extends HudToolbar {
@@ -67,14 +72,7 @@ export class PictureToolbar extends HudToolbar {
         "qem.composer.rotateElementLeft.tooltip",
       ),
     );
-    this.append(
-      this.createButton(
-        mirrorIcon,
-        "mirror-button",
-        "mirror",
-        "qem.composer.mirrorElement.tooltip",
-      ),
-    );
+    this.append(this.createMirrorButton());
     this.append(
       this.createButton(
         maximizeIcon,
@@ -148,14 +146,7 @@ export class ClipartToolbar extends HudToolbar {
 
   constructor(hud: Hud) {
     super(hud);
-    this.append(
-      this.createButton(
-        mirrorIcon,
-        "mirror-button",
-        "mirror",
-        "qem.composer.mirrorElement.tooltip",
-      ),
-    );
+    this.append(this.createMirrorButton());
     this.append(this.createButton(deleteIcon, "delete-button", "deleteElements"));
   }
 }
