@@ -35,7 +35,7 @@ export const checkout = {
   "app.checkout.address.shop.title": "Votre magasin",
   "app.checkout.address.shop.txt": "Ville ou code postal",
   "app.checkout.address.shop.count.txt": "Magasins trouvés : {0}",
-  "app.checkout.address.shop.none.txt": "Essayez une autre ville ou un code postal voisin.",
+  "app.checkout.address.shop.none.txt": "– essayez une autre ville ou un code postal voisin.",
   "app.checkout.address.error.unknown":
     "L’adresse n’a pas pu être enregistrée. Veuillez réessayer.",
 
