@@ -1,4 +1,4 @@
-import { existsSync, readdirSync } from "node:fs";
+import { readdirSync } from "node:fs";
 import { posix } from "node:path";
 import angular from "@analogjs/vite-plugin-angular";
 import { lateFolders } from "./folderOrders.mjs";
@@ -46,7 +46,7 @@ const sharedPackages = { jquery: "jQuery", "ua-parser-js": "UAParser" };
 /** The scripts that stand beside the application's own, by their path under "scripts/": each is one closed bundle. */
 export function classicScripts() {
   const languages = readdirSync(`${root}src/locales`);
-  const scripts = {
+  return Object.entries({
     "start-places": "src/app/startup/startPlaces.ts",
     vendors: "src/app/vendors/vendors.ts",
     older: "src/qem/global.ts",
@@ -63,8 +63,7 @@ export function classicScripts() {
         `src/locales/${language}/index.ts`,
       ]),
     ),
-  };
-  return Object.entries(scripts).filter(([, entry]) => existsSync(root + entry));
+  });
 }
 
 /** The folders under "src/" of the scripts that extend the older libraries. */
