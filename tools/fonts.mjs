@@ -1,11 +1,10 @@
 import { existsSync } from "node:fs";
 import { copyFile, mkdir, readdir, readFile, writeFile } from "node:fs/promises";
 import { dirname } from "node:path";
-import { fileURLToPath } from "node:url";
 import { inflateSync } from "node:zlib";
-import "./setup.mjs";
+import { root } from "./setup.mjs";
 
-const fonts = fileURLToPath(new URL("../src/fonts/", import.meta.url));
+const fonts = `${root}src/fonts/`;
 const packages = `${fonts}node_modules/`;
 
 /** Writes the files of the built-in font list, each family with its licence, into `targetFolder`. */

@@ -1,7 +1,6 @@
-import { fileURLToPath } from "node:url";
 import { runnerImport } from "vite";
+import { root } from "./folders.mjs";
 
-const root = fileURLToPath(new URL("..", import.meta.url));
 await runnerImport(`${root}server/pictures/scalingThread.ts`, {
   configFile: false,
   root,

@@ -1,5 +1,6 @@
-import { mkdirSync, readdirSync, readFileSync, writeFileSync } from "node:fs";
+import { mkdirSync, writeFileSync } from "node:fs";
 import { cacheFolder, root } from "./folders.mjs";
+import { readSources } from "./sources.mjs";
 
 /** The folders whose tests need Angular's compiler and zones. */
 export const angularFolders = ["src/app", "src/vrx-ui", "src/composer/screen"];
@@ -24,10 +25,10 @@ export function projectOf(file) {
 
 /** Every entry of Angular that the sources import. */
 export function findAngularPackages() {
-  const sources = readdirSync(`${root}src`, { recursive: true })
-    .filter((file) => file.endsWith(".ts"))
-    .map((file) => readFileSync(`${root}src/${file}`, "utf8"));
-  return [...new Set(sources.join().match(/(?<=")@angular\/[\w/-]+(?=")/g))].sort();
+  const names = readSources(/\.ts$/).flatMap(
+    ({ text }) => text.match(/(?<=")@angular\/[\w/-]+(?=")/g) ?? [],
+  );
+  return [...new Set(names)].sort();
 }
 
 /** Angular compiles all that its tsconfig names before the first test starts: this one names only these tests. */
