@@ -29,7 +29,8 @@ export class Dialog implements angular.dialog.IDialogOpenResult {
       const closeButton = element.querySelector(".ngdialog-close");
       if (closeButton) closeButton.ariaLabel = nuvel.message("app.dialog.close.text");
       if (options.bindToController) this.bindToController(element, options.data);
-      this.takeFocus();
+      // Just before it is painted, since this needs the page's layout.
+      requestAnimationFrame(() => this.takeFocus());
       resolveAppeared();
     };
     // The library would choose what to focus before either framework has filled the template: of a question
