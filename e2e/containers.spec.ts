@@ -4,7 +4,7 @@ import { expect, test } from "./test";
 
 // The real bridge scripts on the stand-in containers, driven as the editors and the checkout drive them.
 
-/** Chooses the upright photo of a folder, and saves a design with it and a text. Answers the project's id. */
+/** Chooses the upright photo of a folder, and saves a design with it and a text. Returns the project's id. */
 async function saveDesign(page: Page): Promise<string> {
   const picked = await page.evaluateHandle(() => {
     let pictures: nuvel.io.Picture[] = [];

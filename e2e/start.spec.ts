@@ -153,7 +153,7 @@ test.describe("the newer framework runs", () => {
 });
 
 test.describe("a desktop container", () => {
-  /** Starts as in the container, up to the end of start-up; answers the calls that it has received by then. */
+  /** Starts as in the container, up to the end of start-up; returns the calls that it has received by then. */
   async function startIn(page: Page, runtime: "osx" | "windows"): Promise<unknown[][]> {
     // Its crash reporting is out of order.
     await page.addInitScript(() => {

@@ -1,7 +1,7 @@
 import { execFileSync } from "node:child_process";
 import { existsSync } from "node:fs";
 
-/** Installs packages for the tests where we may; answers whether it has tried. */
+/** Installs packages for the tests where we may; returns whether it has tried. */
 export function installDebianPackages(...names) {
   if (!existsSync("/etc/debian_version") || process.getuid?.() !== 0) return false;
   console.log(`Installing for the tests: ${names.join(", ")} …`);

@@ -66,7 +66,7 @@ export interface CurationBridge {
     cancelRequest(): void;
   };
   readonly picture: {
-    /** Answers the address of a file; with the flag, of one that shows the picture upright. */
+    /** Resolves with the URL of a file; with the flag, of one that shows the picture upright. */
     readonly loadImage: Operation<[id: string, size: number, upright: boolean], [string]>;
   };
 }

@@ -241,7 +241,7 @@ export class Page extends Restrictable implements Validatable {
     return this.getIndexInPageGroup() === this.getPageGroup().getNumPages() - 1;
   }
 
-  /** What a page group answers with its first page. */
+  /** A page group has this method too, and returns its first page. */
   getPage(): this {
     return this;
   }

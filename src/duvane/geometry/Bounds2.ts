@@ -181,7 +181,7 @@ export class Bounds2 {
     );
   }
 
-  /** Answers the same object until an edge changes. */
+  /** Returns the same object until an edge changes. */
   toRectangle(): Rectangle {
     this.rectangle ??= this.isEmpty()
       ? Rectangle.EMPTY

@@ -64,7 +64,7 @@ export class Line2 {
     return this;
   }
 
-  /** Answers the same object each time, so its content is valid only until the next call. */
+  /** Returns the same object each time, so its content is valid only until the next call. */
   getBounds(): Bounds2 {
     this.bounds ??= new Bounds2();
     return this.bounds.reset().update(this.start).update(this.end);

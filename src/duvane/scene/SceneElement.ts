@@ -138,7 +138,7 @@ export class SceneElement extends CanvasElement {
 }
 
 /**
- * Calls `visit` for each layer of each node, from the highest layer down, until it answers true.
+ * Calls `visit` for each layer of each node, from the highest layer down, until it returns true.
  * `nodes` begins with the topmost one.
  */
 function offer(nodes: readonly SceneNode[], visit: (node: SceneNode) => boolean): void {

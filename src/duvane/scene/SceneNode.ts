@@ -39,7 +39,7 @@ type NodeType<T extends SceneNode> = abstract new (...args: never[]) => T;
 // biome-ignore lint/suspicious/noConfusingVoidType: a node that always finishes returns nothing
 type Finished = boolean | void;
 
-/** What a node's `draw` answers: whether it finished, or what to call once its children are drawn. */
+/** What a node's `draw` returns: whether it finished, or what to call once its children are drawn. */
 export type DrawResult = Finished | ((context: AnyCanvasContext2D) => Finished);
 
 const OUTLINE_DASHES = [25, 25];

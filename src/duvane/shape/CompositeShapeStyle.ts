@@ -67,7 +67,7 @@ export class CompositeShapeStyle {
     return this.canvas;
   }
 
-  /** Covers the whole canvas. Answers false while an image is loading. */
+  /** Covers the whole canvas. Returns false while an image is loading. */
   drawShapeStyle(context: CanvasRenderingContext2D, style: ShapeStyle): boolean {
     const { width, height } = context.canvas;
     const paint = resolveStyle(style);

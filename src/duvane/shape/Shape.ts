@@ -98,7 +98,7 @@ export class Shape {
 
   /**
    * With `scale`, line widths, dashes and patterns are measured in the units of `transform`, else in
-   * those of the context. Answers false while an image of a style is loading.
+   * those of the context. Returns false while an image of a style is loading.
    */
   draw(
     context: AnyCanvasContext2D,

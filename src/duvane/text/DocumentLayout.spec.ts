@@ -132,7 +132,7 @@ it("finds the lines and words before and after, across blocks", () => {
 });
 
 describe("a change", () => {
-  /** All that a layout answers, to compare it with a fresh one. */
+  /** All that a layout returns, to compare it with a fresh one. */
   const describeLayout = (layout: DocumentLayout) => ({
     height: layout.getHeight(),
     bounds: layout.getBounds().toJSON(),

@@ -128,7 +128,7 @@ export class TextNode extends AlignedNode {
     this.imageNode.getTransform().setTranslate(x + width / 2, y + height / 2);
   }
 
-  /** Answers whether there is nothing more to wait for, because it has failed. */
+  /** Returns whether there is nothing more to wait for, because it has failed. */
   private loadFonts(layout: DocumentLayout): boolean {
     const id = layout.getCacheId();
     // After a change the text may have other fonts.

@@ -126,7 +126,7 @@ export class Color {
   }
 }
 
-/** `Color` without its static side: `fromString` of the subclass answers null where that of the base raises. */
+/** `Color` without its static side: `fromString` of the subclass returns null where that of the base raises. */
 const RGB = Color as new (red: number, green: number, blue: number) => Color;
 
 /** A colour for print, its inks in percent; on the screen it shows as the plain conversion to RGB. */

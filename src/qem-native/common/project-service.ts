@@ -327,7 +327,7 @@ export abstract class AbstractNativeProjectService extends ProjectService {
   }
 
   /**
-   * Marks the elements whose pictures are gone, and answers whether there were any. A question that the
+   * Marks the elements whose pictures are gone, and returns whether there were any. A question that the
    * container fails to answer says nothing about the pictures, so it rejects.
    */
   async checkUnloadablePictures(target: Project | Composition, context?: string): Promise<boolean> {

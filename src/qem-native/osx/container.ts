@@ -136,7 +136,7 @@ export interface OSXContainer {
         pictureIdMap: Readonly<Record<string, string>>,
       ]
     >;
-    /** Answers the name of the file. */
+    /** Resolves with the name of the file. */
     readonly writeProjectExport: Operation<
       [title: string, projectJson: string, metaJson: string, pictureIds: readonly string[]],
       [string]

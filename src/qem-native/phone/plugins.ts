@@ -28,7 +28,7 @@ export interface PhoneProgress {
 
 type OnProgress = (progress: PhoneProgress) => void;
 type Names<Name extends string> = Readonly<Record<Name, string>>;
-/** Answers the handle of an upload. */
+/** Resolves with the handle of an upload. */
 type PrepareUpload = (
   id: string,
   url: string,
@@ -62,7 +62,7 @@ export interface PhonePlugins {
     /** Uploads send a copy of that size, until `clearUploadCache`. */
     setUploadSize(id: string, size: number): Promise<void>;
     readonly upload: PrepareUpload;
-    /** Answers the handle of a download. */
+    /** Resolves with the handle of a download. */
     reserveRemotePicture(url: string, context: string): Promise<string>;
     reservePicture(id: string, context: string): Promise<void>;
     releasePicture(id: string, context: string): Promise<void>;
@@ -73,14 +73,14 @@ export interface PhonePlugins {
     start(handle: string, onProgress: OnProgress): Promise<{ readonly pictureId: string }>;
   };
   readonly text: {
-    /** Answers the image's address. */
+    /** Resolves with the image's URL. */
     renderThumbnailImage(
       html: string,
       width: number,
       height: number,
       size: number,
     ): Promise<string>;
-    /** Answers the image's id. */
+    /** Resolves with the image's id. */
     renderProductionImage(
       html: string,
       width: number,
@@ -114,7 +114,7 @@ export interface PhonePlugins {
     clean(): Promise<void>;
   };
   readonly browser: {
-    /** Device pixels. Answers the address that matched, or nothing when the user has closed the browser. */
+    /** Device pixels. Resolves with the URL that matched, or nothing when the user has closed the browser. */
     open(
       url: string,
       trigger: string,

@@ -133,7 +133,7 @@ export class Cart extends NuvelObject {
     return this;
   }
 
-  /** Keeps and answers a copy. One with the same id gives way, as do all when the product can't join them. */
+  /** Keeps and returns a copy. One with the same id gives way, as do all when the product can't join them. */
   addItem(item: CartItem): CartItem;
   addItem(product: Product, options?: OptionChoice): CartItem;
   addItem(itemOrProduct: CartItem | Product, options?: OptionChoice): CartItem {

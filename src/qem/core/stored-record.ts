@@ -11,7 +11,7 @@ export class StoredRecord<T> {
     }
   }
 
-  /** Answers whether there was room for it. */
+  /** Returns whether there was room for it. */
   write(record: T): boolean {
     try {
       localStorage.setItem(this.key, JSON.stringify(record));

@@ -79,7 +79,7 @@ export class ErrorService extends NuvelObject {
     this.errorCount = 0;
   }
 
-  /** Answers true, by which the web view does not report the error itself. */
+  /** Returns true, by which the web view does not report the error itself. */
   handleGlobalErrors(
     message: string | Event,
     url?: string,

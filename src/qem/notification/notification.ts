@@ -69,7 +69,7 @@ export class Notification extends NuvelObject {
     return notification;
   }
 
-  /** Follows an upload with a notification, and answers with the upload itself. */
+  /** Follows an upload with a notification, and returns the upload itself. */
   static createUploadNotification<Progress extends StepwiseProgress>(progress: Progress): Progress {
     const text = (key: string) => message(`qem.cart.upload.notification.${key}`);
     const title = text("title");

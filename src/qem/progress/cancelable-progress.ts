@@ -61,7 +61,7 @@ export abstract class CancelableProgress<T = unknown> extends CancelablePromise<
     if (isChanged) this.fireOnProgress();
   }
 
-  /** Answers whether anything changed that is shown. */
+  /** Returns whether anything changed that is shown. */
   protected abstract setEventProgress(record: ProgressRecord): boolean;
 
   protected abstract fireOnProgress(): void;

@@ -12,7 +12,7 @@ export type Executor<T> = (resolve: Resolve<T>, reject: Reject) => CancelFunctio
 
 /**
  * The promise of the older libraries: whoever holds it can have its work stopped. Cancelling takes
- * time and may come too late, so `cancel()` answers whether it succeeded.
+ * time and may come too late, so `cancel()` returns whether it succeeded.
  */
 export class CancelablePromise<T = unknown> implements Promise<T> {
   static {
@@ -116,7 +116,7 @@ export class CancelablePromise<T = unknown> implements Promise<T> {
     done.call(this.delegate, onFulfilled as (value: unknown) => unknown, onRejected);
   }
 
-  /** Answers whether the promise ended cancelled. */
+  /** Returns whether the promise ended cancelled. */
   async cancel(): Promise<boolean> {
     if (this.isSettled) {
       return false;

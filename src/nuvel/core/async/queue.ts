@@ -9,7 +9,7 @@ export class QueueJob {
   }
 
   constructor(
-    /** Answers when the work has ended, well or badly. */
+    /** Resolves when the work has ended, well or badly. */
     readonly start: () => Promise<void>,
     readonly priority: number,
   ) {}

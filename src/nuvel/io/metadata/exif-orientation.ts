@@ -9,7 +9,7 @@ const TYPE_SHORT = 3;
 
 /**
  * Makes browsers show a JPEG as it is stored, because the application turns pictures itself. Changes
- * the bytes in place and answers whether it had to.
+ * the bytes in place and returns whether it had to.
  */
 export function removeExifOrientation(bytes: Uint8Array): boolean {
   try {

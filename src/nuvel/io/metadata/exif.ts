@@ -100,7 +100,7 @@ export class Exif {
   }
 
   /**
-   * Hands out the tag of every entry and the position after it; answers the next directory's offset.
+   * Hands out the tag of every entry and the position after it; returns the next directory's offset.
    * What lies outside the data is left out, so that one bad pointer doesn't cost the orientation.
    */
   private readDirectory(offset: number, onEntry: (tag: number, position: number) => void): number {

@@ -51,7 +51,7 @@ export class Canvas extends Component {
     }
   }
 
-  /** Answers whether the bitmap has another size now, which empties it. */
+  /** Returns whether the bitmap has another size now, which empties it. */
   private fitBitmap(): boolean {
     const { element } = this;
     const border = this.getBorderWidth();

@@ -110,7 +110,7 @@ export class ListValues<V> {
     return this.entries[index]?.selected ?? false;
   }
 
-  /** Answers whether that changed anything. */
+  /** Returns whether that changed anything. */
   setSelected(index: number, selected: boolean): boolean {
     const entry = this.entries[index];
     if (!entry || entry.selected === selected) {

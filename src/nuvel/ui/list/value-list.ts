@@ -53,7 +53,7 @@ export abstract class ValueList<V> extends SelectableList<V> {
     return true;
   }
 
-  /** Answers how many were added. */
+  /** Returns how many were added. */
   addValues(values: readonly V[]): number {
     const found = this.values.getNew(values);
     const added = found.slice(0, this.getRoom());
@@ -145,7 +145,7 @@ export abstract class ValueList<V> extends SelectableList<V> {
     return value;
   }
 
-  /** Answers the removed values, from the last to the first. */
+  /** Returns the removed values, from the last to the first. */
   removeIndices(indices: readonly number[]): V[] {
     const hadSelection = this.getSelectionCount();
     const removed = this.values.remove(indices);

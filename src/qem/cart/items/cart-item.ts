@@ -34,7 +34,7 @@ export interface TrackingRecord {
   readonly events: readonly { readonly time: string; readonly type: string }[];
 }
 
-/** Makes the item of a stored record, or answers nothing for other kinds of products. */
+/** Makes the item of a stored record, or returns nothing for other kinds of products. */
 export type CartItemFactory = (
   record: CartItemRecord,
   product: Product,
