@@ -40,7 +40,7 @@ export class AddPictureCommand extends AddElementCommand<PictureElement> {
   }
 
   protected override add(page: Page): PictureElement {
-    return page.addPicture(this.picture, this.position, this.size, true);
+    return page.addPicture(this.picture, this.position, this.size);
   }
 
   getPictureElement(): PictureElement | null {
@@ -60,7 +60,7 @@ export class AddEmptyPictureCommand extends AddElementCommand<PictureElement> {
   }
 
   protected override add(page: Page): PictureElement {
-    const element = page.addPicture(null, this.position, this.size, true);
+    const element = page.addPicture(null, this.position, this.size);
     element.setDecoEffectGroup(this.group);
     for (const effect of this.group?.getEffects() ?? [])
       this.editor.markResourceAsRecentlyUsed(effect);

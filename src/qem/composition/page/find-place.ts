@@ -6,7 +6,7 @@ export interface Place {
   readonly size: nuvel.Dimension;
 }
 
-/** Places that are tried along each side of the page. */
+/** Places that are tried at least along each side of the page. */
 const STEPS = 5;
 
 /** What the product prints over the page, such as a calendar's days, can't be moved aside as an element can. */
@@ -38,13 +38,18 @@ export function findPlace(
   };
 
   const room = page.getSize().scale(0.9).sub(size);
-  const getOffset = (step: number) => step / (STEPS - 1) - 0.5;
-  const places = Array.from({ length: STEPS * STEPS }, (_, i) => {
-    const x = getOffset(i % STEPS) * room.getWidth();
-    return centre.add(new nuvel.Point(x, getOffset(Math.floor(i / STEPS)) * room.getHeight()));
-  });
+  const columns = spread(room.getWidth(), width);
+  const places = spread(room.getHeight(), height).flatMap((y) =>
+    columns.map((x) => centre.add(new nuvel.Point(x, y))),
+  );
   const ratings = places.map(rate);
   return { location: places[ratings.indexOf(Math.min(...ratings))], size };
+}
+
+/** Offsets from the middle, which is one of them. Small elements fit side by side. */
+function spread(room: number, length: number): number[] {
+  const steps = Math.max(STEPS, 1 + 2 * Math.floor(room / length / 2));
+  return Array.from({ length: steps }, (_, i) => (i / (steps - 1) - 0.5) * room);
 }
 
 interface Obstacle {

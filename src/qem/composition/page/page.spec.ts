@@ -65,6 +65,22 @@ describe("a page", () => {
     expect(page.applyPictures(pictures)).toHaveLength(5);
   });
 
+  it("shows each of 30 pictures that come together", () => {
+    const page = createPage(420, 210, createFrame([315, 90, 160, 126]));
+    const pictures = Array.from({ length: 30 }, (_, i) =>
+      i % 2 ? createPicture(String(i)) : createPicture(String(i), 3000, 4000),
+    );
+    const boxes = page.applyPictures(pictures).map((element) => {
+      const { x, y, width, height } = element.getBox();
+      return new Rectangle(x - width / 2, y - height / 2, width, height);
+    });
+    for (const [i, box] of boxes.entries()) {
+      const covers = boxes.slice(i + 1).map((other) => box.getIntersection(other).getSize());
+      const covered = covers.reduce((sum, size) => sum + size.getArea(), 0);
+      expect(covered).toBeLessThan(box.getSize().getArea() / 2);
+    }
+  });
+
   it("of another shape gets the content centred, in place of its own frames", () => {
     const page = createPage(100, 100, createFrame([9, 9, 9, 9]));
     const text = createText([150, 60, 80, 30], "Été");

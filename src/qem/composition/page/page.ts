@@ -410,14 +410,14 @@ export class Page extends nuvel.Object {
     return layer.appendElement(element);
   }
 
-  /** A picture that comes alone gets more room. */
+  /** One of so many that come together: they share the room that a single one gets. */
   addPicture(
     picture: Picture | null,
     position: nuvel.Point | null = null,
     size: nuvel.Dimension | null = null,
-    single = false,
+    count = 1,
   ): PictureElement {
-    const share = single ? SHARE_OF_SINGLE_PICTURE : SHARE;
+    const share = SHARE_OF_SINGLE_PICTURE / Math.sqrt(count);
     const element = this.addElement(this.createPictureElement(picture, position, size, share));
     element.correctPlacing();
     return element;
