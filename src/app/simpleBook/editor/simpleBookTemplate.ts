@@ -188,9 +188,9 @@ export const simpleBookTemplate = `
       ${spreads}
     </div>
 
+    <!-- Beside the way back to the overview, a phone has no room for words. -->
+    @let showLabel = overview || !editorUi.isSmallPortrait();
     @if (isCanvasUsed()) {
-      <!-- Beside the way back to the overview, a phone has no room for words. -->
-      @let showLabel = overview || !editorUi.isSmallPortrait();
       <div editorUiFloatingElement="north_west" composerBlindSpot="north_west" [composer]="composer" [class.away]="_editMode">
         <print-quality-indicator [cartItem]="cartItem" [showLabel]="showLabel" />
         @if (hasOrderWarnings) {
