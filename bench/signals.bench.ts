@@ -2,7 +2,10 @@ import { EventEmitter } from "eventemitter3";
 import { bench, describe } from "vitest";
 import { Signal } from "@/zirca/Signal";
 
-describe.each([1, 10])("emit to %i handlers", (count) => {
+describe.each([
+  ["one handler", 1],
+  ["ten handlers", 10],
+])("1,000 signals to %s", (_, count) => {
   const total = { sum: 0 };
   const signal = new Signal<number>();
   const emitter = new EventEmitter<{ change: (value: number) => void }>();
@@ -33,7 +36,7 @@ describe.each([1, 10])("emit to %i handlers", (count) => {
   });
 });
 
-describe("connect and disconnect", () => {
+describe("connecting and disconnecting ten handlers", () => {
   const handlers = Array.from({ length: 10 }, () => () => {});
 
   bench("Signal", () => {
