@@ -61,6 +61,16 @@ test.describe("on a phone", () => {
     await expectShop(page);
     await expect(pictures).toHaveCount(0);
   });
+
+  test("a first picture can be tapped before anything else is there", async ({ page }) => {
+    const answer = await holdBack(page, "**/scripts/vendors.js");
+    await page.goto("/", { waitUntil: "commit" });
+    await page.locator(".start-places .product-picture img").first().tap();
+    await expect(page.locator(".bounce").first()).toBeVisible();
+
+    answer();
+    await expect(page).toHaveURL(/books/);
+  });
 });
 
 test.describe("a start that fails says so, and offers another try", () => {

@@ -19,14 +19,14 @@ export function leaveStartPlaces(): void {
   if (!places) return;
   // Pictures that have not come, or not yet, have no size.
   const isShown = ({ naturalWidth }: HTMLImageElement) => naturalWidth > 0;
-  const isTaken = ({ src }: HTMLImageElement) =>
-    [...document.images].some((image) => image.src === src && image.matches("main .loaded"));
+  const findTaken = ({ src }: HTMLImageElement) =>
+    [...document.images].find((image) => image.src === src && image.matches("main .loaded"));
   // Back or Forward has led to another screen meanwhile, which shows none of them.
   const isElsewhere = () => !document.querySelector("start-page");
   const handover = interval(0, animationFrameScheduler).pipe(
     filter(() => document.querySelector("main") !== null),
     filter(
-      () => isElsewhere() || [...places.querySelectorAll("img")].filter(isShown).every(isTaken),
+      () => isElsewhere() || [...places.querySelectorAll("img")].filter(isShown).every(findTaken),
     ),
     // They are drawn at the end of this frame.
     delay(0, animationFrameScheduler),
@@ -34,8 +34,10 @@ export function leaveStartPlaces(): void {
   const use = merge(fromEvent(window, "pointerdown"), fromEvent(window, "keydown"));
   race(handover, timer(longestHandover), use)
     .pipe(take(1))
-    .subscribe(() => {
+    .subscribe((reason) => {
       places.remove();
       document.body.classList.remove("has-start-places");
+      const tapped = places.querySelector<HTMLImageElement>(".tapped");
+      if (tapped && !(reason instanceof Event)) findTaken(tapped)?.click();
     });
 }

@@ -42,6 +42,7 @@ function fillPlaces(file: PreferencesFile): void {
     const picture = Object.assign(new Image(), { src });
     // It would show as broken.
     picture.onerror = () => picture.remove();
+    picture.onclick = () => keepTap(picture);
     place.append(picture);
   };
   for (const place of findPlaces(".mainTeaser")) fill(place, "teaser_startPage", ...teaserSize);
@@ -51,6 +52,13 @@ function fillPlaces(file: PreferencesFile): void {
     const name = categories[index]?.id.split(".").at(-1);
     if (name) fill(place, `category_${name}`, tilePixels.SMALL, tilePixels.SMALL);
   });
+}
+
+/** The start page takes the tap once it is there. Until then the customer sees that something is coming. */
+function keepTap(picture: HTMLElement): void {
+  document.querySelector(".start-places .tapped")?.classList.remove("tapped");
+  picture.classList.add("tapped");
+  document.querySelector("body > .loader")!.classList.add("visible");
 }
 
 /** Chooses among a presentation's pictures as its own classes do, which come later. */
