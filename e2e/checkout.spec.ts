@@ -1,6 +1,6 @@
 import { setTimeout as delay } from "node:timers/promises";
 import type { Page, Route } from "@playwright/test";
-import { sampleCustomer } from "../server/shop/countries";
+import { sampleCustomer } from "../server/shop/sampleCustomer";
 import { findAccessibilityFaults } from "./accessibility";
 import { Customer, expect, test } from "./customer";
 import { phone } from "./phone";

@@ -1,4 +1,4 @@
-import { sampleCustomer } from "../server/shop/countries";
+import { sampleCustomer } from "../server/shop/sampleCustomer";
 import { expect, test } from "./test";
 
 test("a customer finds a product, the account and the projects", async ({ page, consoleLines }) => {

@@ -1,7 +1,7 @@
 import { randomUUID } from "node:crypto";
 import { setTimeout as delay } from "node:timers/promises";
 import type { Locator, Page } from "@playwright/test";
-import { sampleCustomer } from "../server/shop/countries";
+import { sampleCustomer } from "../server/shop/sampleCustomer";
 import type { CartItemRecord } from "../src/qem/records/cart";
 import { phone } from "./phone";
 import { isFolder, type Photos, paintPhotos } from "./photos";

@@ -1,5 +1,5 @@
 import type { Page } from "@playwright/test";
-import { sampleCustomer } from "../server/shop/countries";
+import { sampleCustomer } from "../server/shop/sampleCustomer";
 import { phone } from "./phone";
 import { expect, test } from "./test";
 

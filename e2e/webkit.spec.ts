@@ -1,5 +1,5 @@
 import { writeFileSync } from "node:fs";
-import { sampleCustomer } from "../server/shop/countries";
+import { sampleCustomer } from "../server/shop/sampleCustomer";
 import { findWebKit } from "../tools/webkit.mjs";
 import { paintPhotos } from "./photos";
 import { expect, test } from "./test";

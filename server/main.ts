@@ -1,7 +1,7 @@
 import { fileURLToPath } from "node:url";
 import { parseArgs } from "node:util";
 import { startServer } from "./server";
-import { sampleCustomer } from "./shop/countries";
+import { sampleCustomer } from "./shop/sampleCustomer";
 
 const DEFAULT_PORT = "8080";
 

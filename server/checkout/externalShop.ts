@@ -6,7 +6,7 @@ import { escapeHtml, formatPrice, page } from "../http/pages";
 import type { Router } from "../http/Router";
 import type { Sessions } from "../session/Sessions";
 import type { Catalogue } from "../shop/Catalogue";
-import { sampleCustomer } from "../shop/countries";
+import { sampleCustomer } from "../shop/sampleCustomer";
 import type { Users } from "../user/Users";
 import type { Orders } from "./Orders";
 

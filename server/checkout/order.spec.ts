@@ -6,7 +6,7 @@ import type {
   OrderHistoryDetailsRecord,
   OrderResultRecord,
 } from "../../src/qem/records/checkout";
-import { sampleCustomer } from "../shop/countries";
+import { sampleCustomer } from "../shop/sampleCustomer";
 import { Client } from "../testing/Client";
 import { startShop } from "../testing/startShop";
 

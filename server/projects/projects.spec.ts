@@ -3,7 +3,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { beforeAll, expect, it, onTestFinished, vi } from "vitest";
 import type { ProjectDescriptorRecord } from "../../src/qem/records/projects";
-import { sampleCustomer } from "../shop/countries";
+import { sampleCustomer } from "../shop/sampleCustomer";
 import { Files } from "../storage/Files";
 import { Records } from "../storage/Records";
 import { Client } from "../testing/Client";

@@ -4,7 +4,7 @@ import { join } from "node:path";
 import { beforeEach, expect, it, onTestFinished } from "vitest";
 import { fontFolder } from "../../tools/server.mjs";
 import { startServer } from "../server";
-import { sampleCustomer } from "../shop/countries";
+import { sampleCustomer } from "../shop/sampleCustomer";
 import { Client } from "../testing/Client";
 import { startShop } from "../testing/startShop";
 

@@ -26,15 +26,3 @@ export const salutations: readonly string[] = ["Madame", "Monsieur"];
 
 /** Postal codes by country id. */
 export const zips: Readonly<Record<string, RegExp>> = { FR: /^\d{5}$/, BE: /^\d{4}$/ };
-
-/** The account that every new data folder starts with. */
-export const sampleCustomer = {
-  email: "marie.durand@example.org",
-  password: "photos-de-marie",
-  salutation: "Madame",
-  firstName: "Marie",
-  lastName: "Durand",
-  street: "12 rue des Tilleuls",
-  zip: "35000",
-  city: "Rennes",
-};

@@ -6,7 +6,7 @@ import { join } from "node:path";
 import { afterEach, expect, it } from "vitest";
 import { serverFolder } from "../../tools/folders.mjs";
 import { bundleServer, fontFolder } from "../../tools/server.mjs";
-import { sampleCustomer } from "../shop/countries";
+import { sampleCustomer } from "../shop/sampleCustomer";
 import { Client } from "../testing/Client";
 
 let folder = "";

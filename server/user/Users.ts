@@ -3,7 +3,7 @@ import type { AddressRecord, UserRecord } from "../../src/qem/records/account";
 import type { CheckoutOptionsRecord } from "../../src/qem/records/checkout";
 import { isRecord } from "../http/Call";
 import { badRequest, Failure, type FieldError, invalid, notFound } from "../http/Failure";
-import { sampleCustomer } from "../shop/countries";
+import { sampleCustomer } from "../shop/sampleCustomer";
 import type { Records } from "../storage/Records";
 import { problemsOf, readAddress, textOf } from "./addresses";
 import { hashPassword, isPassword } from "./passwords";

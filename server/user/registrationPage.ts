@@ -2,7 +2,7 @@ import { html, redirect } from "../http/Answer";
 import { Failure } from "../http/Failure";
 import { escapeHtml, page } from "../http/pages";
 import type { Router } from "../http/Router";
-import { sampleCustomer } from "../shop/countries";
+import { sampleCustomer } from "../shop/sampleCustomer";
 import type { Users } from "./Users";
 
 const REGISTRATION = "external/registration";

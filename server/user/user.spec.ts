@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, it } from "vitest";
 import type { AddressRecord, UserRecord } from "../../src/qem/records/account";
-import { sampleCustomer } from "../shop/countries";
+import { sampleCustomer } from "../shop/sampleCustomer";
 import { Client } from "../testing/Client";
 import { startShop } from "../testing/startShop";
 
