@@ -29,29 +29,23 @@ const textProperties = ({ family = "Roboto", size, lineHeight, color }: TextStyl
   autoResize: false,
 });
 
+const calculated = (type: string, [x, y, width, height]: Box) => ({
+  type,
+  id: null,
+  x: `${x}`,
+  y: `${y}`,
+  width: `${width}`,
+  height: `${height}`,
+  rotation: 0,
+  permissions: {},
+  tags: [],
+});
+
 /** Elements of a definition: places and sizes are expressions. */
 export const template = {
-  picture: ([x, y, width, height]: Box) => ({
-    type: ElementKind.PICTURE,
-    id: null,
-    x: `${x}`,
-    y: `${y}`,
-    width: `${width}`,
-    height: `${height}`,
-    rotation: 0,
-    permissions: {},
-    tags: [],
-  }),
-  text: ([x, y, width, height]: Box, style: TextStyle, lines: readonly string[] = []) => ({
-    type: ElementKind.TEXT,
-    id: null,
-    x: `${x}`,
-    y: `${y}`,
-    width: `${width}`,
-    height: `${height}`,
-    rotation: 0,
-    permissions: {},
-    tags: [],
+  picture: (box: Box) => calculated(ElementKind.PICTURE, box),
+  text: (box: Box, style: TextStyle, lines: readonly string[] = []) => ({
+    ...calculated(ElementKind.TEXT, box),
     text: richText(lines, style),
     ...textProperties(style),
   }),
