@@ -5,19 +5,20 @@ import { brotliCompress, constants, gzip } from "node:zlib";
 import { RecentBytes } from "../storage/RecentBytes";
 import type { Answer } from "./Answer";
 
-const packers = {
+const compressors = {
   br: (body: Uint8Array) =>
     promisify(brotliCompress)(body, { params: { [constants.BROTLI_PARAM_QUALITY]: 5 } }),
   gzip: (body: Uint8Array) => promisify(gzip)(body),
 };
 
-const PACKABLE = /^(text\/|application\/(json|wasm)|image\/svg|font\/ttf)/;
+const COMPRESSIBLE = /^(text\/|application\/(json|wasm)|image\/svg|font\/ttf)/;
+/** Bytes. A smaller body fits into one packet anyway. */
 const MINIMUM = 1024;
 
-/** Packed bodies by their tags: scripts and fonts go out again and again. */
-const packed = new RecentBytes(64 * 1024 * 1024);
+/** Compressed bodies by their tags: scripts and fonts go out again and again. */
+const compressed = new RecentBytes(64 * 1024 * 1024);
 
-/** Sends an answer, packed where that pays, or only its head when the client has it already. */
+/** Sends an answer, compressed where that pays, or only its head when the client has it already. */
 export async function send(
   request: IncomingMessage,
   response: ServerResponse,
@@ -40,12 +41,12 @@ export async function send(
     }
   }
 
-  if (type !== null && PACKABLE.test(type) && body.length >= MINIMUM) {
+  if (type !== null && COMPRESSIBLE.test(type) && body.length >= MINIMUM) {
     response.setHeader("vary", "accept-encoding");
     const accepted = request.headers["accept-encoding"] ?? "";
     const encoding = (["br", "gzip"] as const).find((name) => accepted.includes(name));
     if (encoding) {
-      body = await pack(body, encoding, isKept ? `${encoding} ${tag}` : undefined);
+      body = await compress(body, encoding, isKept ? `${encoding} ${tag}` : undefined);
       response.setHeader("content-encoding", encoding);
     }
   }
@@ -53,14 +54,14 @@ export async function send(
   response.writeHead(status).end(request.method === "HEAD" ? undefined : body);
 }
 
-async function pack(
+async function compress(
   body: Uint8Array,
-  encoding: keyof typeof packers,
+  encoding: keyof typeof compressors,
   key: string | undefined,
 ): Promise<Uint8Array> {
-  const known = key === undefined ? undefined : packed.get(key);
+  const known = key === undefined ? undefined : compressed.get(key);
   if (known) return known;
-  const result = await packers[encoding](body);
-  if (key !== undefined) packed.set(key, result);
+  const result = await compressors[encoding](body);
+  if (key !== undefined) compressed.set(key, result);
   return result;
 }
