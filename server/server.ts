@@ -18,9 +18,9 @@ import { Platform, type PlatformOptions } from "./Platform";
 
 const FAULTS = "test/faults";
 
-/** What the log holds of clients: so many, each of so many characters. */
+/** How many clients the log names, and in how many characters each: anybody may send such headers. */
 const MAX_CLIENTS = 100;
-const MAX_CLIENT = 300;
+const MAX_CLIENT_LENGTH = 300;
 
 export interface ServerOptions extends PlatformOptions {
   /** 0 takes a free one. Saved designs hold absolute addresses, so a data folder wants to keep its port. */
@@ -84,7 +84,7 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
     const client = named
       .map(([name, value]) => `${name} ${value}`)
       .join(", ")
-      .slice(0, MAX_CLIENT);
+      .slice(0, MAX_CLIENT_LENGTH);
     if (!client || clients.has(client) || clients.size === MAX_CLIENTS) return;
     clients.add(client);
     console.log(`Client: ${client}`);

@@ -13,7 +13,7 @@ import { answerFileCall } from "./fileProtocol";
 
 /** The newer editors' projects, the older editor's, the photos, and what the container notes for itself. */
 const AREAS = ["store", "files", "photos", "system"];
-/** Like a real gallery, the stand-in keeps its latest thumbnails: so many bytes. */
+/** Bytes of the latest thumbnails, which the stand-in keeps as a real gallery does. */
 const MAX_THUMBNAILS = 64 * 1024 * 1024;
 
 /**
