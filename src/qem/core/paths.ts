@@ -2,7 +2,7 @@
  * The request paths on which the platform client and a platform server agree. The folder `records` holds what
  * travels under them: wire values and records, which the server imports as well.
  *
- * A path function given ":name" answers the route pattern of that path.
+ * A path function given ":name" returns the route pattern of that path.
  */
 export const paths = {
   session: {
