@@ -1,4 +1,4 @@
-import { createRemoteFunctions } from "@/zirca/worker/RemoteFunction";
+import { createRemoteFunctions } from "@/zirca/worker/remoteFunctions";
 import { workerFunctions } from "./workerFunctions";
 
 const OFFSCREEN_CANVAS = ["offscreen-canvas"];

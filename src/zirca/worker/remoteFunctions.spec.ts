@@ -5,7 +5,7 @@ import type { FunctionClient } from "./FunctionClient";
 import { MessageFunctionClient } from "./MessageFunctionClient";
 import { MessageFunctionServer } from "./MessageFunctionServer";
 import { PoolFunctionClient } from "./PoolFunctionClient";
-import { createRemoteFunctions, type RemoteFunctions } from "./RemoteFunction";
+import { createRemoteFunctions, type RemoteFunctions } from "./remoteFunctions";
 import { getTransferables, transfer } from "./transferable";
 import { WorkerFunctionClient } from "./WorkerFunctionClient";
 
