@@ -95,7 +95,7 @@ export class PictureScaler {
   }
 
   async #runThread(task: ScalingTask): Promise<Uint8Array | null> {
-    // Of its own the decoder would write to our output what it dislikes in a picture.
+    // Keeps what the decoder dislikes in a picture out of the server's own output.
     const thread = new Worker(this.script, { workerData: task, stderr: true });
     let timer: NodeJS.Timeout | undefined;
     try {
@@ -110,13 +110,13 @@ export class PictureScaler {
       });
     } finally {
       clearTimeout(timer);
-      // The next picture needs its memory.
+      // Awaited, because the next picture needs its memory.
       await thread.terminate();
     }
   }
 }
 
-/** Those of the decoder, and twice those of the result, for which the encoder takes more. */
+/** How many pixels are held at a time: the decoder's, and twice the result's, as the encoder needs memory too. */
 function countPixels({ size, isSequential }: PictureInfo, made: SizeRecord): number {
   const side = Math.max(made.width, made.height);
   const share = isSequential ? getNumerator(Math.max(size.width, size.height), side) / 8 : 1;

@@ -74,7 +74,7 @@ export class LegacyPicture extends nuvel.Object implements nuvel.io.Picture {
     return this.picture.getFileSize();
   }
 
-  /** Until there is a copy on the server. */
+  /** True until there is a copy on the server. */
   isLocal(): boolean {
     return isUploadablePicture(this.picture);
   }
@@ -83,7 +83,7 @@ export class LegacyPicture extends nuvel.Object implements nuvel.io.Picture {
     return isUploadablePicture(this.source);
   }
 
-  /** A copy on the server does, unless it was made for a smaller place than one of that length in pixels. */
+  /** False while the server has a copy that is large enough for a place of `size` pixels on the longer side. */
   isUploadNeeded(size: number): boolean {
     if (this.isLocal() || !this.isOnDevice()) return this.isLocal();
     const { picture, source } = this;

@@ -12,7 +12,7 @@ const idOf = (line: Line) =>
 
 const cents = (amount: number) => Math.round(amount * 100);
 
-/** Servers name a code in a spelling of their own. */
+/** A server may spell a code in another way than the customer. */
 const isCoupon = (coupon: qem.cart.RejectedCoupon, code: string) =>
   coupon.getCouponCode().trim().toUpperCase() === code.trim().toUpperCase();
 
@@ -28,7 +28,7 @@ export class CartService {
   /** The server's latest price; while there is none, the catalogue's prices are shown. */
   cartPrice?: qem.cart.CartPrice;
   lastAddedItemId?: number;
-  /** What a partner's shop has, which may end without an order. */
+  /** The items that a partner's shop has got. It may end without an order. */
   private handedOver: readonly qem.cart.CartItem[] = [];
 
   constructor(
@@ -144,7 +144,7 @@ export class CartService {
     return price;
   }
 
-  /** One that has run out would fail the upload at its very end. */
+  /** A coupon that has run out would fail the upload at its very end. */
   private dropRejectedCoupons(price: qem.cart.CartPrice): void {
     const rejected = price.getRejectedCoupons();
     for (const code of this.cart.getCouponCodes()) {

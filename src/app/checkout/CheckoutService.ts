@@ -104,7 +104,7 @@ export class CheckoutService {
   private async runShadowCartCheckout(cart: qem.cart.Cart): Promise<void> {
     if (!this.orderPlaced.holds()) {
       if (!(await this.isSold()) && !(await this.sellInPopup(cart))) return;
-      // Another one than the last of this shop's own.
+      // The number was that of an order in this shop, not in the partner's.
       this.orderId = undefined;
       this.orderPlaced.set();
     }

@@ -67,7 +67,7 @@ export class LegacyProjects {
       // Some designs take longer than the session lasts.
       if (online && !(await this.users.askUserToLogin())) return false;
       const isSaved = await this.saveExistingProject(stored, item, type);
-      // Of the project that the item has now: one that was gone has been made anew.
+      // Where the stored project was gone, the item has got a new one.
       const descriptor = item.getStorageProject()?.getDescriptor() ?? stored.getDescriptor();
       if (isSaved) await this.projects.updateProjectDetails(descriptor, title, text, type);
       return isSaved;

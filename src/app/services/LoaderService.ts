@@ -56,9 +56,9 @@ export class LoaderService {
     if (this.editorLoader) this.editorLoader.text.data = text;
   }
 
-  /** Above the circle, in place of the one before. */
+  /** Shows an image above the circle, in place of the last one. */
   updateC3LoaderImage(image: HTMLImageElement): void {
-    // The text says what is going on.
+    // No description: the loader's text says what is going on.
     image.alt = "";
     const content = this.editorLoader?.content;
     content?.querySelector("img")?.remove();

@@ -189,7 +189,7 @@ export class UpdateService {
   async checkForUpdate(triggeredByUser = false): Promise<void> {
     if (this.workflow.photosExtensionMode) return;
     if (triggeredByUser) this.searchListeners.trigger();
-    // The container can't search meanwhile, and the user is shown the installation instead.
+    // The container can't search while it installs, and the user sees the installation instead.
     if (triggeredByUser && this.isInstalling()) return;
     if (!this.runtime.isOnline()) {
       await this.remindOffline(triggeredByUser);
@@ -283,7 +283,7 @@ export class UpdateService {
     this.updateListeners.trigger(update);
   }
 
-  /** One that can't be had keeps no customer from ordering with the data that the device has. */
+  /** An update that can't be loaded must not keep customers from ordering with the data that they have. */
   private withdrawUpdate(): void {
     const { READY } = qem.update.Update.Status;
     if (this.selectedUpdate?.getStatus() === READY) this.selectedUpdate = null;

@@ -28,7 +28,7 @@ export interface InitOptions {
   readonly preferencesUrl?: string;
   readonly defaultSettings?: DefaultSettings;
   readonly mainModule: angular.IModule;
-  /** The application's own without one. */
+  /** The root of the newer framework; by default the application's own. */
   readonly rootModule?: Type<RootModule>;
 }
 

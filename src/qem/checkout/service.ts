@@ -41,7 +41,7 @@ export class CheckoutService {
     register(this, "qem.checkout.CheckoutService");
   }
 
-  /** Named in all that follows: another window of the shop may start an order of its own meanwhile. */
+  /** The later requests name the order: another window of the shop may start one of its own meanwhile. */
   private orderId = "";
 
   /** After everything is uploaded. */
@@ -73,7 +73,7 @@ export class CheckoutService {
     answer(get(paths.checkout.orderNumber, { map }), onSuccess, onFailure);
   }
 
-  /** Of the order that was made from the cart on the server; null when the user has none of it. */
+  /** The number of the order that the server's cart has become; null when that order isn't the user's. */
   async loadCartOrderNumber(): Promise<string | null> {
     const answer = await get<{ readonly orderNumber: string | null }>(
       paths.checkout.cartOrderNumber,

@@ -7,7 +7,7 @@ export type ToastDuration = (typeof ToastDuration)[keyof typeof ToastDuration];
 
 export interface ToastContent {
   readonly message: string;
-  /** Something has gone wrong, and a toaster that can looks like it. */
+  /** Toasters that can show messages of failures in another look. */
   readonly isFailure?: boolean;
 }
 

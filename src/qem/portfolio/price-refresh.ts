@@ -6,14 +6,14 @@ import { priceportfolio } from "./priceportfolio/price-portfolio";
 
 const MINUTE = 60_000;
 const DAY = 24 * 60 * MINUTE;
-/** So long after the expiry the server surely has the next price list. */
+/** Time after the expiry by which the server surely has the next price list. */
 const REFRESH_DELAY = 3 * MINUTE;
-/** So long after a refresh that failed it is tried again. */
+/** Time after which a refresh that has failed is tried again. */
 const RETRY_DELAY = 5 * MINUTE;
 
 /** Keeps the prices, and the shop's pages that show them, as new as those of the server. */
 export class PriceRefresh {
-  /** Update what is built on the catalogue and holds prices of its own. */
+  /** Functions that update whatever holds prices of its own, such as the shop's pages. */
   static readonly followers: (() => Promise<void>)[] = [];
 
   private timer: ReturnType<typeof setTimeout> | null = null;

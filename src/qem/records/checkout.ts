@@ -16,7 +16,7 @@ export interface PaymentRecord {
   readonly checkoutType: "NONE" | "BEFORE_UPLOAD" | "AFTER_UPLOAD" | "AFTER_FINISHING";
 }
 
-/** What a window has ordered. Another one may have changed the server's cart since, which is then refused. */
+/** What the customer has seen and ordered. The server refuses when another window has changed its cart since. */
 export interface OrderedCartRecord {
   readonly itemIds?: readonly number[];
   readonly shippingId?: number | null;
@@ -27,7 +27,7 @@ export interface OrderResultRecord {
   readonly successful: boolean;
   /** Decimal digits without leading zeros. */
   readonly orderId: string | null;
-  /** By it the server tells how far the order is, also when the customer's session is over. */
+  /** Whoever has the key may ask how far the order is, also without a session. */
   readonly key?: string;
   readonly error: string | null;
 }

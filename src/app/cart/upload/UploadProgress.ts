@@ -213,7 +213,7 @@ function eventsOf(progress: Progress): readonly nuvel.ListenerList<State>[] {
 
 function describe(reason: unknown): string {
   if (qem.error.isNetworkFailure(reason)) return nuvel.message("app.upload.errorLostConnection");
-  // For developers: somebody else's answer, such as a proxy's page, or another cart on the server.
+  // Their texts are for developers. The answer came from a proxy, or the server holds another cart.
   if (reason instanceof nuvel.IllegalArgumentError || reason instanceof nuvel.IllegalStateError) {
     return nuvel.message("app.user.error.serverNotAvalailable");
   }

@@ -59,7 +59,7 @@ export class PrintsService {
     this.confirms.warnOfUnsavedWork(!allowed);
   }
 
-  /** Before the screen is left for a booklet of its prints: they come back unless that is ordered. */
+  /** For when the customer designs a booklet of the prints instead. They come back unless it is ordered. */
   putPrintsAside(booklet: qem.cart.CompositionCartItem): void {
     const { prints } = qem.prints;
     prints.putAside();
@@ -73,7 +73,7 @@ export class PrintsService {
     itemAdded.add(forget);
   }
 
-  /** The one way to pictures on phones, so it offers all sources. */
+  /** Phones have no other way to pictures, so the dialog offers all sources. */
   openImageSelectionDialog(): void {
     this.imageSelection.openImageSelectionDialog({
       ...getSelectionDialogOptions(this.vrxApp),

@@ -53,7 +53,7 @@ export class Composer3Service {
 
   readonly composition = new BehaviorSubject<Composition | null>(null);
   readonly processingAddedPictures$ = new BehaviorSubject(false);
-  /** Of the chosen files, those that are read already while others follow. The lists of photos show them, too. */
+  /** Chosen files that are read already, while others follow. The lists of photos show them at once. */
   readonly arrivingPictures = signal<readonly Picture[]>([]);
 
   get compositionSnapshot(): Composition | null {

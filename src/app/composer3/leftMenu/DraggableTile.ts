@@ -25,7 +25,7 @@ export class DraggableTile {
       this.ui.isCurrentlyDragging = true;
     });
     draggable.dragEnd.subscribe((event) => this.zone.run(() => this.handleEnd(event)));
-    // Mice take no notice of it.
+    // The ways in which a finger still scrolls the list. It means nothing to a mouse.
     effect(() => {
       draggable.dragTouchAction = this.draggableTile() === "vertical" ? "pan-y" : "pan-x";
     });

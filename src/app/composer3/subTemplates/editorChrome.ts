@@ -86,7 +86,7 @@ export const pictureEditHint = `
   }
 `;
 
-/** Screen readers begin there. On desktops the top bar has one that is seen. */
+/** The heading at which screen readers begin. On desktops the top bar shows one. */
 export const hiddenHeading = `
   @if (!editorUi.isDesktop()) {
     <h1>{{ cartItem?.getProductName() }}</h1>

@@ -98,7 +98,7 @@ export class StartPage implements OnInit {
 
   ngOnInit(): void {
     if (this.showNavPage) {
-      // In the place of this page: a step back to it would only lead here again.
+      // Replaces this page in the history: a step back to it would lead to the same page again.
       const extras = { skipLocationChange: true, replaceUrl: true };
       this.router.navigateByUrl("/shop/navPage", extras);
     } else {

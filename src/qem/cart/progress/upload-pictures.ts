@@ -22,7 +22,7 @@ export abstract class AbstractUploadPictures extends ProgressStep<Picture[]> {
   }
 
   private running: CancelablePromise<Picture> | null = null;
-  /** While nothing is on its way. */
+  /** The picture that is being prepared, while none is on its way. */
   private preparing: PictureUpload | null = null;
   private endPreview = () => {};
 

@@ -294,7 +294,7 @@ export class Prints extends nuvel.Object {
     return upload;
   }
 
-  /** For the device, and so with its own pictures. */
+  /** For the device's project store, so it names the device's pictures rather than the server's copies. */
   exportPrints(): { readonly photoCartItems: readonly CartItemRecord[] } {
     return qem.io.HybridPicture.withoutUploadedPictures(() => ({
       photoCartItems: this.getAllPhotoCartItems().map((item) => item.toObject()),

@@ -74,7 +74,7 @@ export class EditorContinueDialog implements OrderStart {
         nuvel.message("app.wizard.dialog.cart.button"),
       );
     }
-    // The wizard keeps the book as it was before the offers of an order that has failed.
+    // After an order that has failed, the wizard still has the book without the offers that were taken.
     upselling.upsold = false;
     return (await this.composer.checkDesign(cartItem)) ? cartItem : null;
   }

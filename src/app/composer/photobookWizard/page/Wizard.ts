@@ -94,7 +94,7 @@ export class Wizard {
   $onChanges({ currentStep }: angular.IOnChangesObject): void {
     if (!currentStep || currentStep.isFirstChange()) return;
     this.enterStep();
-    // Else the button that has led here would still have it, and a second press would skip the step.
+    // The button that has led here would keep the focus, and a second press would skip the step.
     setTimeout(focusFirstHeading);
   }
 
@@ -129,7 +129,7 @@ export class Wizard {
     return this.currentStep !== "THEME_SELECTION" || this.themeSelected;
   }
 
-  /** Then choosing them is the main action, not going on without. */
+  /** While the book has no pictures, choosing some is the main action rather than going on. */
   get needsPictures(): boolean {
     return this.currentStep === "IMAGE_SELECTION" && this.engine.getPictures().length === 0;
   }

@@ -125,7 +125,7 @@ export class RearrangeGrid implements AfterViewInit {
     return this.model().getPageLabelForView(viewIndex);
   }
 
-  /** Beside a blank inside of the cover lies the view's only page. */
+  /** Where one part is the blank inside of the cover, the view has a single page. */
   protected getPartLabel(viewIndex: number, partIndex: number): string {
     const model = this.model();
     if (model.mergedProduct) return this.getLabel(viewIndex);
