@@ -53,8 +53,8 @@ export class StoredItem {
   }
 }
 
-/** Answers with the reason when it can't load a project, else with an empty text. */
 export interface LocalProjectLoader {
+  /** Returns why a project can't be loaded, or an empty text. */
   loadProject(projectId: string, clientIds: readonly string[]): string;
 }
 
@@ -62,7 +62,7 @@ export const CartItemStorage = {
   /** Set by the container that keeps such projects. */
   localProjectProvider: null as (() => Promise<LocalProjectLoader>) | null,
 
-  /** Answers at once; items whose project can't be loaded are marked as soon as the container has answered. */
+  /** Returns at once; items whose project can't be loaded are marked as soon as the container has answered. */
   initLocalProjects(records: readonly StoredItemRecord[]): StoredItem[] {
     const items = records.map(StoredItem.fromObject);
     const localItems = items.filter((item) => item.getLocalUploadInfo());

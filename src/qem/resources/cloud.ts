@@ -22,7 +22,7 @@ export class CloudResourceConfiguration {
   private configuration: CloudConfigRecord | null = null;
   private repositories: ReadonlyMap<string, CloudRepositoryRecord> = new Map();
 
-  /** Answers whether the configuration is valid; otherwise the previous one stays. */
+  /** Returns whether the configuration is valid; otherwise the previous one stays. */
   initialize(configuration: unknown): boolean {
     if (!CloudConfigJsonValidator.validate(configuration)) return false;
     this.configuration = configuration;

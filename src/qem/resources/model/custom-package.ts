@@ -53,7 +53,7 @@ export class CustomPackage extends Package {
     return this.usedLayouts.some((known) => known.getUri() === layout.getUri());
   }
 
-  /** Answers whether the layout was new and has been stored. */
+  /** Returns whether the layout was new and has been stored. */
   addPageLayout(layout: PageLayout, compareTexts = false): boolean {
     if (this.isLayoutInUse(layout) || this.getSimilarLayout(layout, 0, compareTexts)) return false;
     if (!stored.write([...readRecords(), layout.toObject()])) return false;

@@ -43,7 +43,7 @@ export class RecentlyUsedPackage extends Package {
     return this.addedResources;
   }
 
-  /** Answers whether the package has a new entry. */
+  /** Returns whether the package has a new entry. */
   addResource(resource: UsedResource): boolean {
     this.addedResources.push(resource);
     const info = this.createInfo(resource);

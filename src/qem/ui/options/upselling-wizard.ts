@@ -73,7 +73,7 @@ export class UpsellingWizard {
     return null;
   }
 
-  /** Takes the last step back. Answers the option of the step before it; null when that was the first. */
+  /** Takes the last step back. Returns the option of the step before it; null when that was the first. */
   undo(): ProductOption | null {
     const step = this.history.pop();
     if (!step) return null;

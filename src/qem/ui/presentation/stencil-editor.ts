@@ -115,7 +115,7 @@ export class StencilEditor extends nuvel.ui.Component {
     return this;
   }
 
-  /** Shrinks the viewport so that no picture of the stencil is enlarged. Answers whether it had to. */
+  /** Shrinks the viewport so that no picture of the stencil is enlarged. Returns whether it had to. */
   correctViewportSize(): boolean {
     let size = this.viewport;
     for (const layer of ["background", "overlay", "cutmask"] as const) {
