@@ -4,8 +4,8 @@ import { focusFirstHeading, isShown } from "../../utils/focusFirstHeading";
 const PATIENCE = 3000;
 
 /**
- * What had the focus goes with the old screen. Hands it to the heading of the new one. Until the time is up,
- * that heading may go as well: the old screen's is still there at first. Returns what calls that off.
+ * Gives the focus to the new screen's heading, since what had it goes with the old screen. At first the old
+ * heading may still be there: when it goes as well, the next one gets the focus. Returns a function that stops this.
  */
 export function focusHeading(root: HTMLElement = document.body): () => void {
   const attempt = () => {
