@@ -205,7 +205,7 @@ export class InitialUpdate {
       await this.pause();
     } else if (action === Resume) {
       await this.resume();
-      // Before, the permission alone would have resumed it too.
+      // Only afterwards: the permission alone would resume the update as well.
       this.acceptConnection();
     } else {
       await this.retry();
