@@ -17,11 +17,6 @@ export class KeptResult<T> {
     return result;
   }
 
-  /** The pending or kept result, without starting the work. */
-  peek(): Promise<T> | null {
-    return this.result;
-  }
-
   set(value: T): void {
     this.result = Promise.resolve(value);
   }

@@ -3,13 +3,6 @@ export interface SizeRecord {
   readonly height: number;
 }
 
-export interface InsetsRecord {
-  readonly top: number;
-  readonly right: number;
-  readonly bottom: number;
-  readonly left: number;
-}
-
 /** Texts by locale; "c" holds for every locale without a text of its own. */
 export type LocalizedText = Readonly<Record<string, string>>;
 

@@ -1,7 +1,5 @@
 import type { ConnectedPosition } from "@angular/cdk/overlay";
 
-export type OverlayDirection = "top" | "right" | "bottom" | "left" | "all";
-
 type X = ConnectedPosition["originX"];
 type Y = ConnectedPosition["originY"];
 

@@ -10,7 +10,6 @@ export class FakeContainer {
   online = true;
   connection: qem.runtime.NetworkConnectionClass = qem.runtime.NetworkConnectionClass.WIFI;
   lastApplied: number | null = null;
-  marketStatus = "OK";
   readonly onOnline = new nuvel.ListenerList<boolean>();
   readonly onClose = new nuvel.ListenerList<unknown>();
   readonly quitApp = vi.fn();
