@@ -10,7 +10,7 @@ import { test as base, expect } from "./test";
 export type Shipping = "Livraison à domicile" | "Retrait en magasin";
 export type Payment = "Facture" | "Carte bancaire" | "Virement";
 
-export const giftCardId = 1016;
+const giftCardId = 1016;
 
 const DOUBLE_TAP = { pixels: 40, milliseconds: 500 };
 

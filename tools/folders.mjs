@@ -6,6 +6,6 @@ export const root = fileURLToPath(new URL("..", import.meta.url));
 const own = process.env.RUN_NAME && `${root}.cache/runs/${process.env.RUN_NAME}`;
 
 export const cacheFolder = own || `${root}.cache`;
-export const distFolder = own ? `${own}/dist` : `${root}dist`;
+const distFolder = own ? `${own}/dist` : `${root}dist`;
 export const applicationFolder = `${distFolder}/application`;
 export const serverFolder = `${distFolder}/server`;

@@ -17,7 +17,7 @@ function isInstalled(folder) {
 }
 
 /** Installs a folder's packages when some are missing or out of date. */
-export function installPackages(folder = root) {
+function installPackages(folder = root) {
   if (isInstalled(folder)) return;
   console.log(`Installing the packages of ${folder} …`);
   // "ci" empties node_modules first, under the feet of whatever runs from it.

@@ -13,7 +13,7 @@ export interface TextStyle {
 }
 
 /** One paragraph a line, as the text elements keep their texts. */
-export function richText(lines: readonly string[], style: TextStyle): string {
+function richText(lines: readonly string[], style: TextStyle): string {
   const { family = "Roboto", size, lineHeight = size * 1.3, color = "#24302c" } = style;
   const css = `color:${color};font-family:&quot;${family}&quot;;font-size:${size}mm;line-height:${lineHeight}mm`;
   return lines

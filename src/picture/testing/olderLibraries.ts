@@ -2,7 +2,7 @@
 const SCRIPT = "/src/qem/global.ts";
 const SHOP = "/src/qem/testing/shop.ts";
 
-export async function loadOlderLibraries(): Promise<void> {
+async function loadOlderLibraries(): Promise<void> {
   await import(/* @vite-ignore */ SCRIPT);
 }
 

@@ -1,6 +1,6 @@
 const MIN_SIZE = 64;
 /** The most that the server draws and that phones can hold. */
-export const MAX_SIZE = 4096;
+const MAX_SIZE = 4096;
 
 export function toSizeStep(size: number): number {
   return Math.min(MAX_SIZE, 2 ** Math.ceil(Math.log2(Math.max(MIN_SIZE, size || 0))));

@@ -48,7 +48,7 @@ export function priceDifference(price: number, reference: number): number {
   return Math.round((price - reference) * 100) / 100;
 }
 
-export function showChoice(label: nuvel.ui.Component, { value, priceText }: Choice): void {
+function showChoice(label: nuvel.ui.Component, { value, priceText }: Choice): void {
   label.setText(value.getName());
   if (!priceText) return;
   label.element.append(" ");
