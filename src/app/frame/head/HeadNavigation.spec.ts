@@ -5,17 +5,8 @@ import { startOlderFramework } from "../../shared/testing/olderFramework";
 import { StorageListenerList } from "../../utils/StorageListenerList";
 import "../../shared/filters/filters";
 import "../../templates";
+import { canvas, posters } from "../testing/categories";
 import "./HeadNavigation";
-
-const category = (name: string, ...subCategories: readonly object[]) => ({
-  getName: () => name,
-  getTitle: () => name,
-  getSubCategories: () => (subCategories.length > 0 ? subCategories : null),
-  open: vi.fn(),
-});
-
-const posters = category("posters");
-const canvas = category("canvas", posters);
 
 function start({
   platform = "browser",

@@ -7,18 +7,10 @@ import { StorageListenerList } from "../../utils/StorageListenerList";
 import "../../shared/filters/filters";
 import "../../services/platform/ExternalLink";
 import "../../templates";
-import "./SideNavigation";
 import { SideNavigationService } from "../../services/SideNavigationService";
+import { canvas, category, posters } from "../testing/categories";
+import "./SideNavigation";
 
-const category = (name: string, ...subCategories: readonly object[]) => ({
-  getName: () => name,
-  getTitle: () => name,
-  getSubCategories: () => (subCategories.length > 0 ? subCategories : null),
-  open: vi.fn(),
-});
-
-const posters = category("posters");
-const canvas = category("canvas", posters);
 const books = category("books");
 
 let element: JQuery | undefined;
