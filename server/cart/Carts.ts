@@ -27,6 +27,15 @@ export interface StoredCart {
   readonly orderId: string | null;
 }
 
+const empty = {
+  items: [],
+  options: {},
+  shipping: null,
+  payment: null,
+  couponCodes: [],
+  orderId: null,
+};
+
 /** One cart for each client id. */
 export class Carts {
   constructor(
@@ -35,18 +44,7 @@ export class Carts {
   ) {}
 
   get(clientId: string): StoredCart {
-    return (
-      this.records.get(clientId) ?? {
-        clientId,
-        items: [],
-        nextId: 1,
-        options: {},
-        shipping: null,
-        payment: null,
-        couponCodes: [],
-        orderId: null,
-      }
-    );
+    return this.records.get(clientId) ?? { clientId, nextId: 1, ...empty };
   }
 
   isOpenTo(clientId: string, userId: string | null): boolean {
@@ -98,14 +96,7 @@ export class Carts {
 
   async clear(clientId: string): Promise<void> {
     const cart = this.get(clientId);
-    await this.change(clientId, () => ({
-      items: [],
-      options: {},
-      shipping: null,
-      payment: null,
-      couponCodes: [],
-      orderId: null,
-    }));
+    await this.change(clientId, () => empty);
     await this.#discard(cart, cart.items);
   }
 
