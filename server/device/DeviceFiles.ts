@@ -1,10 +1,8 @@
 import { mkdir, readdir, readFile, rename, rm, stat } from "node:fs/promises";
 import { dirname, join } from "node:path";
 import { badRequest } from "../http/Failure";
+import { isMissing } from "../storage/isMissing";
 import { TEMPORARY, writeFileAtomically } from "../storage/writeFileAtomically";
-
-const isMissing = (error: unknown) =>
-  ["ENOENT", "ENOTDIR"].includes((error as NodeJS.ErrnoException).code ?? "");
 
 /** One area of a device's files. Paths are relative to it; the empty one is its root. */
 export class DeviceFiles {

@@ -1,5 +1,6 @@
 import { readFile, stat } from "node:fs/promises";
 import { extname, join, resolve, sep } from "node:path";
+import { isMissing } from "../storage/isMissing";
 import { type Answer, FOREVER, file, REVALIDATE } from "./Answer";
 
 const types: Readonly<Record<string, string>> = {
@@ -41,9 +42,7 @@ export class StaticFiles {
       const type = types[extname(target).toLowerCase()] ?? "application/octet-stream";
       return file(type, await readFile(target), HASHED.test(path) ? FOREVER : REVALIDATE);
     } catch (error) {
-      if (["ENOENT", "ENOTDIR"].includes((error as NodeJS.ErrnoException).code ?? "")) {
-        return undefined;
-      }
+      if (isMissing(error)) return undefined;
       throw error;
     }
   }
