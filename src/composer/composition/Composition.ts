@@ -1,6 +1,7 @@
 import { Observable } from "rxjs";
 import { HybridPicture } from "@/picture/HybridPicture";
 import { getWrappedPicture, type Picture } from "@/picture/Picture";
+import { cacheResult } from "@/zirca/cache";
 import { IllegalArgumentError, IllegalStateError } from "@/zirca/errors";
 import { expose } from "@/zirca/expose";
 import { Dimension } from "@/zirca/math/Dimension";
@@ -533,6 +534,13 @@ export class Composition extends AbstractTransactionable implements Validatable 
     return [...this.options.pageLayoutProviders];
   }
 
+  /** Equal for compositions that lay out spreads of the same measures alike. */
+  @cacheResult
+  getLayoutingKey(): string {
+    const providers = this.options.pageLayoutProviders.map((provider) => provider.toJSON());
+    return JSON.stringify([this.options.merged, providers]);
+  }
+
   /** What the providers offer for a page, by default the first. */
   getPageLayoutGroups(page: Page | null = null): PageLayoutGroup[] {
     const groups: PageLayoutGroup[] = [];
@@ -558,8 +566,11 @@ export class Composition extends AbstractTransactionable implements Validatable 
     for (const group of this.pageGroups) group.autoLayout(null, randomize);
   }
 
-  reapplyAutoLayout(): void {
-    for (const group of this.pageGroups) group.reapplyAutoLayout();
+  /** After a conversion, the spreads that have kept their layouts can be left out. */
+  reapplyAutoLayout(converted?: Composition): void {
+    for (const [index, group] of this.pageGroups.entries()) {
+      if (!group.keepsLayoutsOf(converted?.pageGroups[index])) group.reapplyAutoLayout();
+    }
   }
 
   /** The one source of numbers in [0, 1) for all placing and laying out in this design. */

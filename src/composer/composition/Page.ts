@@ -1038,6 +1038,8 @@ export class Page extends Restrictable implements Validatable {
       if (groupBackground) this.getPageGroup().setBackground(groupBackground);
       this.layouting.assign(page.layouting.state);
 
+      const isSamePlace = this.getIndexInPageGroup() === page.getIndexInPageGroup();
+      if (isSamePlace && this.getPageGroup().keepsLayoutsOf(page.getPageGroup())) return this;
       // A layout over the whole spread waits until all its pages have their content.
       const group = this.getLayoutGroup();
       const isDue = group !== null && (!group.isMultipage() || this.isLastPageInPageGroup());

@@ -80,6 +80,31 @@ describe("converting a project", () => {
     ]);
   });
 
+  it.each([
+    ["more pages", { pages: "6" }, {}],
+    ["another cover", { cover: "linen" }, {}],
+    ["wider pages", {}, { size: "300x150" }],
+    ["other margins", {}, { pageLayoutProviders: [{ type: "single", margin: "20mm" }] }],
+  ])("to %s leaves each page as its layout has it", (_, options, differences) => {
+    const project = filledBook();
+    project
+      .getComposition()
+      .getPage(1)
+      .addPictures([photo("a"), photo("b")]);
+    choose(project, options, { ...bookDefinition(), ...differences });
+    const composition = project.getComposition();
+    const getPlaces = () =>
+      composition.getPages().map((page) =>
+        page
+          .getPageElements()
+          .map((element) => `${element.getRotatedRectangle()}`)
+          .sort(),
+      );
+    const places = getPlaces();
+    composition.reapplyAutoLayout();
+    expect(getPlaces()).toEqual(places);
+  });
+
   it("does nothing for the same settings, and doesn't count as the first modification", () => {
     const project = createProject();
     project.resetLastModified();
