@@ -265,7 +265,7 @@ test("as an extension of the Mac's photo library, it keeps its prints in that pr
   await expect(screen.totals).toHaveText(/\b4\sex\D+1,16/);
   expect((await getSavedCounts()).slice(before - 1)).not.toContain(0);
 
-  // The cart's arrow leads to the same address, but the cart has the prints already.
+  // The cart's arrow leads to the same URL, but the cart has the prints already.
   await customer.press("Ajouter au panier");
   await customer.answer("Commander quand même");
   await expect(page.locator("cart-table")).toContainText("Tirage 13 × 18 cm");

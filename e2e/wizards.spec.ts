@@ -96,7 +96,7 @@ test("the wizard asks before its photos are lost, and can't be entered in the mi
   await wizard.goOnTo("à la couverture");
   await expect(page.getByLabel("Titre du livre")).toBeVisible();
   const coverStep = new URL(page.url()).hash;
-  // This product's first address names no step.
+  // This product's first URL names no step.
   await page.goBack();
   await expect(customer.heading).toHaveText("Vos photos (2)");
 

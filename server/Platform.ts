@@ -136,7 +136,7 @@ export class Platform {
     const method = call.method === "HEAD" ? "GET" : call.method;
     const found = this.router.find(method, call.path);
     if (found) {
-      // An upload is authorised by its token; forms of the payment pages by the key in their address.
+      // An upload is authorised by its token; forms of the payment pages by the key in their URL.
       const needsToken = call.path.startsWith("qem/") && call.path !== paths.pictures.upload;
       if (method !== "GET" && needsToken) this.sessions.checkToken(call);
       call.params = found.params;

@@ -23,7 +23,7 @@ const MAX_CLIENTS = 100;
 const MAX_CLIENT_LENGTH = 300;
 
 export interface ServerOptions extends PlatformOptions {
-  /** 0 takes a free one. Saved designs hold absolute addresses, so a data folder wants to keep its port. */
+  /** 0 takes a free one. Saved designs hold absolute URLs, so a data folder wants to keep its port. */
   readonly port?: number;
   /** The local machine alone unless told otherwise. */
   readonly host?: string;
@@ -94,7 +94,7 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
     const method = request.method ?? "GET";
     const url = request.url ?? "/";
     const start = url.indexOf("?") < 0 ? url.length : url.indexOf("?");
-    // Clients join addresses that end with a slash and paths that begin with one.
+    // Clients join URLs that end with a slash and paths that begin with one.
     const asked = url
       .slice(0, start)
       .replace(/^\/+/, "")

@@ -12,7 +12,7 @@ const { startServer } = await import("./server.mjs");
 const outDir = `${cacheFolder}/dev`;
 const platform = await startServer({ port: 0 });
 
-/** Keeps the classic scripts built, serves them, and leaves every other unknown address to the platform server. */
+/** Keeps the classic scripts built, serves them, and leaves every other unknown URL to the platform server. */
 const platformPages = {
   name: "platform-pages",
   configureServer(server) {

@@ -65,7 +65,7 @@ export function testServer() {
       response.writeHead(503).end(`No server has been started: POST ${START} first`);
       return;
     }
-    // With the caller's host: the server writes its addresses for it.
+    // With the caller's host: the server writes its URLs for it.
     const { method, url: path, headers } = call;
     const forwarded = request({ host: "127.0.0.1", port, method, path, headers }, (result) => {
       response.writeHead(result.statusCode, result.headers);

@@ -13,7 +13,7 @@ import type { Orders } from "./Orders";
 /** A partner's page sells what it has shown, not what another window has uploaded since. */
 export const saleUrl = (cart: StoredCart) => `/external/shadowCart?items=${idsOf(cart)}`;
 
-/** The checkout of a shop that takes the cart over. Without a cart in its address it takes the caller's. */
+/** The checkout of a shop that takes the cart over. Without a cart in its URL it takes the caller's. */
 export function addExternalShop(
   router: Router,
   sessions: Sessions,
@@ -66,7 +66,7 @@ export function addExternalShop(
       return redirect("/external/result?state=failure");
     }
     const { id } = await orders.sell(clientId, buyerId);
-    // The application knows the end of its popup by the exact address.
+    // The application knows the end of its popup by the exact URL.
     const order = call.query.has("tellOrder") ? `&order=${id}` : "";
     return redirect(`/external/result?state=success${order}`);
   });

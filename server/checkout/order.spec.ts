@@ -285,7 +285,7 @@ describe("an order", () => {
       "qem/externalcartclient/storecart",
       {},
     );
-    // Its page is opened with the cart in the address, or by the customer's own browser.
+    // Its page is opened with the cart in the URL, or by the customer's own browser.
     for (const path of [postponePostPageUrl.slice(shop.url.length), "external/checkout"]) {
       expect((await client.request("GET", path)).text).toContain("2 articles");
     }

@@ -13,7 +13,7 @@ const FAILURE = "checkout/paymentFormbasedFailurePopup.html";
 export const paymentUrl = ({ origin }: Call, { id, key }: StoredOrder) =>
   `${origin}/${PAYMENT}?order=${id}&key=${key}`;
 
-/** The payment page of a bank, as far as the application sees it: it leads to one of two addresses. */
+/** The payment page of a bank, as far as the application sees it: it leads to one of two URLs. */
 export function addPaymentPages(router: Router, orders: Orders): void {
   const orderOfPage = ({ query }: Call) => orders.withKey(query.get("order"), query.get("key"));
 

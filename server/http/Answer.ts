@@ -6,7 +6,7 @@ export interface Answer {
   readonly headers?: Readonly<Record<string, string>>;
 }
 
-/** May be kept for ever: the address changes with the content. */
+/** May be kept for ever: the URL changes with the content. */
 export const FOREVER = { "cache-control": "private, max-age=31536000, immutable" };
 
 /** May be kept, but has to be asked for again each time; the answer then is short. */

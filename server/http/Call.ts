@@ -37,7 +37,7 @@ export class Call {
     return this.request.headers.host ?? `localhost:${this.request.socket.localPort}`;
   }
 
-  /** Pictures and projects keep absolute addresses. */
+  /** Pictures and projects keep absolute URLs. */
   get origin(): string {
     return `http://${this.host}`;
   }

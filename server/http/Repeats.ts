@@ -21,7 +21,7 @@ export class Repeats {
     const reply = async () => ({ answer: await carryOut(call), cookies: call.cookiesToSet });
     const id = call.query.get(REQUEST_ID);
     if (call.method !== "POST" || !id) return await reply();
-    // The answer to a login opens the session: whoever has read the address must not get it.
+    // The answer to a login opens the session: whoever has read the URL must not get it.
     const key = `${id} ${call.request.headers.cookie}`;
     const given = this.#given.get(key);
     if (given) return JSON.parse(new TextDecoder().decode(given));

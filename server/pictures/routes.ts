@@ -77,7 +77,7 @@ function readFilters(operations: string): readonly string[] {
     .filter((name) => colourFilters.has(name));
 }
 
-/** Clients escape operations twice: once in the old manner ("%uXXXX"), once as part of the address. */
+/** Clients escape operations twice: once in the old manner ("%uXXXX"), once as part of the URL. */
 function unescapeLegacy(text: string): string {
   return text.replace(/%u([\dA-F]{4})|%([\dA-F]{2})/gi, (_, long, short) =>
     String.fromCharCode(Number.parseInt(long ?? short, 16)),

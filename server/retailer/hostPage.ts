@@ -7,7 +7,7 @@ export const retailerPaths = {
   cart: "/retailer/cart",
 } as const;
 
-/** All that a page needs to hold the web edition. The part of its address after "#" names the editor. */
+/** All that a page needs to hold the web edition. The part of its URL after "#" names the editor. */
 export const hostPage = `<!doctype html>
 <html lang="fr">
 <meta charset="utf-8">

@@ -35,7 +35,7 @@ export const cancellationTerms: readonly Section[] = [
 export const imprint =
   "**Mervale Photo**\n\nBoutique d’essai, sans activité commerciale.\n\n12 quai des Images, 35000 Rennes";
 
-/** Pages that the application opens beside itself, by the last part of their address. */
+/** Pages that the application opens beside itself, by the last part of their URL. */
 export const legalPages: Readonly<Record<string, readonly [title: string, text: string]>> = {
   livraison: [
     "Livraison",

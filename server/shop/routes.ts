@@ -126,7 +126,7 @@ export function addShopRoutes(router: Router, catalogue: Catalogue, fonts: Fonts
   router.get(`${designFolder}/artifact.json`, () =>
     file("application/json; charset=utf-8", designArtifact, FOREVER),
   );
-  // Under every revision: saved designs keep the addresses of their own time.
+  // Under every revision: saved designs keep the URLs of their own time.
   router.get("designContent/:revision/:name", async (call) => {
     const painting = await paintDesignFile(call.param("name"));
     if (painting) return file(painting.mimeType, painting.bytes);

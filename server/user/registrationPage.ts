@@ -20,7 +20,7 @@ const form = (notice: string) =>
     ),
   );
 
-/** A retailer's own registration, as the application sees it: it ends on an address that names the outcome. */
+/** A retailer's own registration, as the application sees it: it ends on a URL that names the outcome. */
 export function addRegistrationPage(router: Router, users: Users): void {
   router.get(REGISTRATION, () => form("Page d’essai : le compte reçoit une adresse d’exemple."));
 

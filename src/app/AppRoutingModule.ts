@@ -128,7 +128,7 @@ const routes: Routes = [
 /** The router's code of the error "no route matches". */
 const noMatch = 4002;
 
-/** Even "**" matches no address that names an outlet, such as "/help(a:b)"; trying again would never help. */
+/** Even "**" matches no URL that names an outlet, such as "/help(a:b)"; trying again would never help. */
 function redirectUnmatched({ error }: { readonly error?: { readonly code?: unknown } }) {
   return error?.code === noMatch ? new RedirectCommand(inject(Router).parseUrl("/")) : undefined;
 }

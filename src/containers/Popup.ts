@@ -2,7 +2,7 @@
 export class Popup {
   private end: ((url: string | null) => void) | null = null;
 
-  /** CSS pixels. Resolves with the address that has matched the pattern, or with null when it was closed. */
+  /** CSS pixels. Resolves with the URL that has matched the pattern, or with null when it was closed. */
   open(url: string, pattern: string, width: number, height: number): Promise<string | null> {
     this.close();
     const dialog = document.createElement("dialog");

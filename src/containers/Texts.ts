@@ -44,7 +44,7 @@ export class Texts {
     return this.render(html, width, height, (Math.max(width, height) * dpi) / 25.4);
   }
 
-  /** A PNG file as a data address; `size` is its longer side in pixels. */
+  /** A PNG file as a data URL; `size` is its longer side in pixels. */
   async render(html: string, width: number, height: number, size: number) {
     await this.controls.pass("text");
     const { markup, overflow } = await this.layOut(html, width, height);

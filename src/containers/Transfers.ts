@@ -19,7 +19,7 @@ export class Transfers {
     private readonly gallery: Gallery,
   ) {}
 
-  /** A multipart POST of the fields, and of the file at that address as "file". */
+  /** A multipart POST of the fields, and of the file at that URL as "file". */
   upload(fileUrl: string, url: string, fields: Readonly<Record<string, string>>): Transfer<string> {
     return async (onProgress, signal) => {
       const answer = await fetch(fileUrl, { signal });

@@ -93,7 +93,7 @@ export abstract class EncodedImage {
     return `data:${this.getMimeType()};base64,${encodeBase64(this.data)}`;
   }
 
-  /** The caller revokes the address when it is no longer needed. */
+  /** The caller revokes the URL when it is no longer needed. */
   toObjectURL(): string {
     return URL.createObjectURL(this.toBlob());
   }

@@ -12,7 +12,7 @@ export interface ResponseData {
 }
 
 /**
- * The device's project store, which the container serves at an address that may change while it runs. Paths
+ * The device's project store, which the container serves at a URL that may change while it runs. Paths
  * have no leading slash; the empty one is the root.
  */
 export class ContainerProjectStorage {

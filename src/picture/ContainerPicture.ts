@@ -14,7 +14,7 @@ export interface ContainerPictureJSON extends StoredPictureJSON {
   readonly baseUrl: string;
 }
 
-/** A file in the storage of the native container, which serves it under a base address. */
+/** A file in the storage of the native container, which serves it under a base URL. */
 @picture("container")
 export class ContainerPicture extends LocalPicture {
   private optimizedFile: File | null = null;
@@ -64,7 +64,7 @@ export class ContainerPicture extends LocalPicture {
     return new URL(this.relativePath, this.baseUrl).href;
   }
 
-  /** The container's address can differ from run to run. */
+  /** The container's URL can differ from run to run. */
   setBaseUrl(baseUrl: string): void {
     this.baseUrl = baseUrl;
   }

@@ -97,7 +97,7 @@ export function picture(type: string) {
 }
 
 export namespace Picture {
-  /** Addresses in the record may be relative to `baseURI`. */
+  /** URLs in the record may be relative to `baseURI`. */
   export function fromJSON(json: PictureJSON, baseURI?: URI | string | null): Picture {
     const pictureClass = pictureClasses.get(json.type);
     if (!pictureClass) throw new IllegalArgumentError(`Unknown picture type: ${json.type}`);

@@ -117,7 +117,7 @@ export class QemPicture implements Picture {
     this.onReplace.emit(picture);
   }
 
-  /** The picture for those who know the server only by its addresses. */
+  /** The picture for those who know the server only by its URLs. */
   toRemotePicture(id: string, url: string, localId = this.localId): RemotePicture {
     const width = this.getWidth(true);
     const height = this.getHeight(true);
@@ -147,7 +147,7 @@ export class QemPicture implements Picture {
   }
 
   clone(deep = false): QemPicture {
-    // The server picture's own copy would have a new address, past the browser's cache.
+    // The server picture's own copy would have a new URL, past the browser's cache.
     const copy = deep ? qem.io.Picture.fromObject(this.picture.toObject()) : this.picture;
     return new QemPicture(copy, this.localId);
   }

@@ -17,7 +17,7 @@ export interface RemotePictureJSON extends StoredPictureJSON {
 
 const config = new Config("picture");
 
-/** A picture at an address, which is taken never to change. */
+/** A picture at a URL, which is taken never to change. */
 @picture("remote")
 export class RemotePicture extends AbstractPicture {
   constructor(
@@ -116,7 +116,7 @@ export class RemotePicture extends AbstractPicture {
     cancelToken?: CancelToken | null,
   ): Promise<HTMLImageElement> {
     if (!this.getTransform().isIdentity()) {
-      // From a blob, the image comes as it is stored; the browser would turn that of an address.
+      // From a blob, the image comes as it is stored; the browser would turn that of a URL.
       return loadImage(await fetch(url, "blob"), { cancelToken });
     }
     // Without it, a picture of another origin could be drawn, but its pixels never read.

@@ -1,6 +1,6 @@
 import { Injectable } from "@angular/core";
 
-/** Every asset address of the widgets goes through here; an application provides its own class. */
+/** Every asset URL of the widgets goes through here; an application provides its own class. */
 @Injectable({ providedIn: "root" })
 export class UrlResolver {
   resolve(url: string): string {

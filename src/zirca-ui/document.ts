@@ -13,7 +13,7 @@ export function createHTML(html: string): Document {
   return parsed;
 }
 
-/** Loads the HTML document at an address. */
+/** Loads the HTML document at a URL. */
 export async function loadHTML(file: string): Promise<Document> {
   const request = new Request(file);
   const response = await fetch(request).catch((error) => {

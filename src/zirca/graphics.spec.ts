@@ -75,7 +75,7 @@ describe("a photo with an EXIF orientation", () => {
         await createImageBitmapLike(bytes),
         createCanvas(await loadImage(bytes)),
       ];
-      // An address is all that the platform needs to turn a picture by itself.
+      // A URL is all that the platform needs to turn a picture by itself.
       const upright = await loadImage(`data:image/jpeg;base64,${encodeBase64(bytes)}`);
       for (const image of images) {
         expect(colorsOf(image)).toEqual(stored);

@@ -62,7 +62,7 @@ const artifact = {
 /** The decoration of the newer editors: stickers, backgrounds, frames and finished page layouts. */
 export const designArtifact = JSON.stringify(artifact);
 
-/** Part of the artifact's address: clients keep what lies under one address for ever. */
+/** Part of the artifact's URL: clients keep what lies under one URL for ever. */
 export const designRevision = Number.parseInt(
   createHash("sha256").update(designArtifact).digest("hex").slice(0, 8),
   16,

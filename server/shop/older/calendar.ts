@@ -64,7 +64,7 @@ export function calendar() {
   };
 }
 
-/** The drawings of `calendar` by the last part of their addresses. */
+/** The drawings of `calendar` by the last part of their URLs. */
 export function drawCalendarSheet(name: string, fonts: Fonts): string | undefined {
   const [, year, month] = /^(\d{4})(?:-(\d{1,2}))?$/.exec(name) ?? [];
   if (!year) return undefined;

@@ -40,7 +40,7 @@ const drawings: Readonly<Record<string, string>> = {
   overlay: '<path fill="#fff" fill-rule="evenodd" d="M16 16h112v112H16zM47 47h50v50H47z"/>',
 };
 
-/** One patch of a tile set, by the end of its address, such as "shadow/NW". */
+/** One patch of a tile set, by the end of its URL, such as "shadow/NW". */
 export function drawTile(address: string): string | undefined {
   const [, kind, suffix] =
     /\/decoeffects\/\w+\/(shadow|cutmask|overlay)\/([NSWEC]{1,2})$/.exec(address) ?? [];

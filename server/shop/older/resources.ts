@@ -16,7 +16,7 @@ interface PageFormat extends SizeRecord {
   readonly cover?: SizeRecord;
 }
 
-/** What layouts are made for, by the name that ends their package's address. Millimetres. */
+/** What layouts are made for, by the name that ends their package's URI. Millimetres. */
 const formats = {
   // The cover without its spine: elements move aside for that of their book.
   book: { width: 210, height: 210, cover: { width: 420, height: 210 } },
@@ -146,7 +146,7 @@ function buildTheme(theme: Theme, format: Format) {
   };
 }
 
-/** What happens by itself to a design of a theme, by the address of its package. */
+/** What happens by itself to a design of a theme, by the URI of its package. */
 export const workflows = {
   [uri("packages", "fete-card")]: ["AUTO_APPLY_FIRST_LAYOUT", "LOCK_THEME"],
 };
@@ -194,7 +194,7 @@ export const packagesOf = (format?: Format) =>
 
 const allFormats = Object.keys(formats) as readonly Format[];
 
-/** All design resources of the older editors by their addresses. */
+/** All design resources of the older editors by their URIs. */
 export const resources: ReadonlyMap<string, unknown> = new Map(
   [
     basics,

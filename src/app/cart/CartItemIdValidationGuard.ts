@@ -3,7 +3,7 @@ import type { ActivatedRouteSnapshot, CanActivate } from "@angular/router";
 import { StartPageService } from "../services/routing/StartPageService";
 import { CartItemService } from "./CartItemService";
 
-/** An editor's address that names an item which the cart doesn't hold leads to the start page. */
+/** An editor's URL that names an item which the cart doesn't hold leads to the start page. */
 @Injectable({ providedIn: "root" })
 export class CartItemIdValidationGuard implements CanActivate {
   private readonly cartItems = inject(CartItemService);

@@ -232,7 +232,7 @@ export class CartItemService {
   }
 }
 
-/** An address may be old or mistyped: the editor then opens with the options that the item has. */
+/** A URL may be old or mistyped: the editor then opens with the options that the item has. */
 async function applyOptions(item: CartItem, json: string | null): Promise<void> {
   if (!json) return;
   try {

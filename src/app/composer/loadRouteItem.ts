@@ -5,7 +5,7 @@ import { LoaderService } from "../services/LoaderService";
 import { StartPageService } from "../services/routing/StartPageService";
 
 /**
- * The older item that a wizard's address means, if there is one, behind the loader. The customer is told when it
+ * The older item that a wizard's URL means, if there is one, behind the loader. The customer is told when it
  * can't be loaded. Needs an injection context.
  */
 export async function loadRouteItem(

@@ -3,7 +3,7 @@ import { downgrade } from "../utils/bridge/marks";
 import { getWebFontsStyleSheet, registerWebFonts } from "../vrx/fonts";
 import { vrxApp } from "../vrx/VistrelXApp";
 
-/** Registers the web fonts that the operator offers, once it knows the server's address. */
+/** Registers the web fonts that the operator offers, once it knows the server's URL. */
 @downgrade()
 @Component({ selector: "font-loader", template: "" })
 export class FontLoader {

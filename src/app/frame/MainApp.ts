@@ -9,7 +9,7 @@ import type { VistrelXApp } from "../vrx/VistrelXApp";
 @inject("$scope", "vrxApp", "UpdateService", "Router")
 export class MainApp {
   readonly baseUrl: string;
-  /** The segments of the current address; the style sheet shows and hides parts of screens by them. */
+  /** The segments of the current URL; the style sheet shows and hides parts of screens by them. */
   currentState: readonly string[] = [];
   iOSTopMarginClass: "" | "ios-portrait-top-margin" = "";
   /** A browser draws the menu and the dialogs after the first screen; a container may need them at once. */
@@ -62,7 +62,7 @@ export class MainApp {
   }
 }
 
-/** Some browsers drop the hosting page's icon when the address changes. */
+/** Some browsers drop the hosting page's icon when the URL changes. */
 function refreshPageIcon(): void {
   const icon = document.querySelector<HTMLLinkElement>("link[rel*='icon']");
   if (icon) icon.href = icon.getAttribute("href") ?? "";

@@ -3,7 +3,7 @@ import { RouterLink } from "@angular/router";
 import { MessagePipe } from "../shared/pipes/MessagePipe";
 import { HelpPage } from "./HelpPage";
 
-/** Stands for a page outside the application, and shows only when the branding gives no address for it. */
+/** Stands for a page outside the application, and shows only when the branding gives no URL for it. */
 @Component({
   selector: "empty",
   imports: [HelpPage, MessagePipe, RouterLink],

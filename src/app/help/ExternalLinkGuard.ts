@@ -21,7 +21,7 @@ export class ExternalLinkGuard implements CanActivate {
     const url = read("legal") || (key === "helpUri" ? read("editor") : "");
     if (!url) return true;
     openExternalLink(url, this.vrxApp);
-    // Opened by its address, the application has no screen yet that could stay.
+    // Opened by its URL, the application has no screen yet that could stay.
     return this.router.navigated ? false : this.router.parseUrl("/");
   }
 }

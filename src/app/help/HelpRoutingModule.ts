@@ -7,7 +7,7 @@ import { ImprintComponent } from "./ImprintComponent";
 import { LicensesComponent } from "./LicensesComponent";
 import { CancellationTermsComponent, TermsOfUseComponent } from "./terms/termsPages";
 
-/** A page that gives way to the address under `legalKey`, where the branding has one. */
+/** A page that gives way to the URL under `legalKey`, where the branding has one. */
 function linked(path: string, legalKey: string, component: Type<unknown>): Route {
   return { path, component, canActivate: [ExternalLinkGuard], data: { legalKey } };
 }

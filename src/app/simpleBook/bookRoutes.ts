@@ -1,7 +1,7 @@
 import type { CompositionCartItem } from "@/composer/project/CompositionCartItem";
 import { SimpleBookRoutes } from "../composer3/core/Composer3Service";
 
-/** With these parameters, an address still leads to the product after the page was loaded anew. */
+/** With these parameters, a URL still leads to the product after the page was loaded anew. */
 export function getProductParameters(cartItem: CompositionCartItem) {
   return {
     productId: cartItem.getProduct().getId(),
@@ -9,7 +9,7 @@ export function getProductParameters(cartItem: CompositionCartItem) {
   };
 }
 
-/** Whether the screen at this address goes on with the active cart item. Any other must not find it. */
+/** Whether the screen at this URL goes on with the active cart item. Any other must not find it. */
 export function takesOverBook(url: string): boolean {
   return Object.values(SimpleBookRoutes).some((start) => url.startsWith(start));
 }

@@ -186,7 +186,7 @@ export class VistrelXApp {
     return this.getBrandingValue(["featureToggles", "projectStorageDisabled"], false);
   }
 
-  /** The server's own address, also where the macOS container sends requests through its proxy. */
+  /** The server's own URL, also where the macOS container sends requests through its proxy. */
   getOriginalBaseURL(): string {
     return this.runtime === "osx"
       ? this.addTrailingSlash(this.preferences.qem.baseUrl)

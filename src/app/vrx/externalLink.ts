@@ -1,7 +1,7 @@
 import { _osx, type ContainerWindow, getPhonePlugins } from "../utils/globals";
 import type { VistrelXApp } from "./VistrelXApp";
 
-/** Opens an address outside the application. "refused": the browser does so only at the press of a button. */
+/** Opens a URL outside the application. "refused": the browser does so only at the press of a button. */
 export function openExternalLink(
   url: string,
   { runtime }: Pick<VistrelXApp, "runtime">,

@@ -112,7 +112,7 @@ export class Composition extends AbstractTransactionable implements Validatable 
     migrateStoredBook(json);
   }
 
-  /** Addresses in the record may be relative to `baseURI`. */
+  /** URLs in the record may be relative to `baseURI`. */
   static fromJSON(json: CompositionJSON, baseURI?: URI | string | null): Composition {
     Composition.correctJSON(json);
     const providers = json.pageLayoutProviders?.map((one) => PageLayoutProvider.fromJSON(one));

@@ -146,7 +146,7 @@ export class Page extends Restrictable implements Validatable {
     this.bleedSize = bleedSize instanceof Insets ? bleedSize : new Insets(bleedSize ?? 0);
   }
 
-  /** Addresses in the record may be relative to `baseURI`. */
+  /** URLs in the record may be relative to `baseURI`. */
   static fromJSON(json: PageJSON, baseURI?: URI | string | null): Page {
     const { x, y } = json;
     const bleedSize = Insets.fromJSON(json.bleedSize ?? 0);

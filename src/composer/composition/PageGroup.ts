@@ -107,7 +107,7 @@ export class PageGroup extends AbstractTransactionable implements Validatable {
     super();
   }
 
-  /** Addresses in the record may be relative to `baseURI`. */
+  /** URLs in the record may be relative to `baseURI`. */
   static fromJSON(json: PageGroupJSON, baseURI?: URI | string | null): PageGroup {
     const pages = getStoredList(json.pages, "pages").map((page) => Page.fromJSON(page, baseURI));
     return new PageGroup(json.innerPages)

@@ -158,7 +158,7 @@ function readStored(): Map<string, unknown> {
 
 export const config = Config.load();
 
-/** The address of a packaged resource file such as "qem/composer/tiles.png". */
+/** The URL of a packaged resource file such as "qem/composer/tiles.png". */
 export function resource(path: string): string {
   const base = config.getString("scriptResources", "");
   return base ? `${base.replace(/\/$/, "")}/${path}` : path;

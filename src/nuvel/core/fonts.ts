@@ -131,7 +131,7 @@ export class FontDef {
   }
 }
 
-/** A font that the page loads through a style sheet; an empty address when its faces are declared. */
+/** A font that the page loads through a style sheet; an empty URL when its faces are declared. */
 export class WebFont {
   static {
     register(this, "nuvel.WebFont");

@@ -14,7 +14,7 @@ export async function toArrayBuffer(blob: Blob, start = 0, length?: number): Pro
   }
 }
 
-/** Other elements may show an image by its address, so that lives as long as the image. */
+/** Other elements may show an image by its URL, so that lives as long as the image. */
 const addresses = new FinalizationRegistry((url: string) => URL.revokeObjectURL(url));
 
 /** Decodes the blob into an image element. */

@@ -97,7 +97,7 @@ interface UrlPictureRecord {
 
 const URL_PICTURE = "nuvel.io.URLPicture";
 
-/** A picture that is shown from an address and never uploaded. */
+/** A picture that is shown from a URL and never uploaded. */
 export class URLPicture extends NuvelObject implements Picture {
   static {
     register(this, URL_PICTURE);

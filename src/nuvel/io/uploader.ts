@@ -88,7 +88,7 @@ export class Uploader extends Component {
     return button;
   }
 
-  /** Needs an upload address, and does nothing a second time. */
+  /** Needs an upload URL, and does nothing a second time. */
   init(): void {
     if (this.input || !this.uploadUrl) {
       return;

@@ -70,7 +70,7 @@ export abstract class NativePicture extends nuvel.Object implements nuvel.io.Pic
   }
 
   protected abstract getClassName(): string;
-  /** The address of the pixels as they are stored, at that length of the longer side. */
+  /** The URL of the pixels as they are stored, at that length of the longer side. */
   protected abstract getImageUrl(size: number): Promise<string>;
   /** Has the next upload send a copy with that length of the longer side. */
   protected abstract shrinkForUpload(size: number): Promise<unknown>;

@@ -8,7 +8,7 @@ export class NativePopupWindow extends qem.popupwindow.AbstractPopupWindow {
     return getMatchPattern(triggers ?? {});
   }
 
-  /** The patterns also match the empty text, which stands for no address. */
+  /** The patterns also match the empty text, which stands for no URL. */
   protected isTrigger(url: string, triggers: Triggers): boolean {
     return url !== "" && new RegExp(this.getMatchPattern(triggers)).test(url);
   }

@@ -46,7 +46,7 @@ export abstract class NativeRuntime extends qem.runtime.AbstractRuntime {
     if (!(picture instanceof qem.io.Picture)) {
       throw new nuvel.IllegalArgumentError(`The picture ${picture.getId()} lies on no server`);
     }
-    // An address with a size leads to a copy without the orientation; only edits are worth that.
+    // A URL with a size leads to a copy without the orientation; only edits are worth that.
     const isEdited = picture.getTransformations().getImageOperation() !== "";
     const url = isEdited
       ? picture.getAbsoluteUrl(picture.getDimension().getMaximum())

@@ -76,7 +76,7 @@ export interface OSXContainer {
     readonly getPictureCount: Operation<[folderId: string], [number]>;
     /** Succeeds once for each slice. */
     readonly getItems: Operation<[folderId: string], [readonly OSXItem[], SliceInfo]>;
-    /** These three answer the address of a file. */
+    /** These three resolve with the URL of a file. */
     readonly loadImage: Operation<[id: string, size: number], [string]>;
     readonly loadUnscaledImage: Operation<[id: string, asFile: boolean], [string]>;
     readonly prepareUpload: Operation<[id: string, size: number], [string]>;
@@ -110,7 +110,7 @@ export interface OSXContainer {
     readonly listFonts: Operation<[], [readonly InstalledFont[]]>;
   };
   readonly webview: {
-    /** Succeeds with the last address; fails with 0 when the user has closed it. */
+    /** Succeeds with the last URL; fails with 0 when the user has closed it. */
     readonly open: Operation<
       [url: string, pattern: string, width: number, height: number],
       [string]

@@ -10,7 +10,7 @@ import { getAbsoluteUrl, isServerUrl } from "./urls";
 /** The version of these libraries, by which the server knows outdated clients. */
 export const clientVersion = "1.0.0";
 
-/** Makes every uncached address a new one, so that no cache on the way answers in the server's place. */
+/** Makes every uncached URL a new one, so that no cache on the way answers in the server's place. */
 export let requestCounter = 0;
 
 export function setRequestCounter(count: number): void {
@@ -49,7 +49,7 @@ export interface RequestOptions<Answer = unknown, Result = Answer> {
 export type OnSuccess<Result> = (result: Result) => void;
 export type OnFailure = (error: unknown) => void;
 
-/** Sends a request to the platform server, or to another service by its whole address. */
+/** Sends a request to the platform server, or to another service by its whole URL. */
 export async function ajax<Answer = unknown, Result = Answer>(
   path: string,
   method: HttpMethod,

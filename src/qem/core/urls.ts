@@ -1,10 +1,10 @@
 import { config } from "@/nuvel/core/config";
 import { getOptApplication } from "./application";
 
-/** The platform server's address, ending in "/". The application sets it at start-up. */
+/** The platform server's URL, ending in "/". The application sets it at start-up. */
 export let baseUrl = "";
 
-/** The address of the offline data that the container serves; null when the device holds none. */
+/** The URL of the offline data that the container serves; null when the device holds none. */
 export let localBaseUrl: string | null = null;
 
 export function setBaseUrl(url: string): void {
@@ -15,7 +15,7 @@ export function setLocalBaseUrl(url: string | null): void {
   localBaseUrl = url;
 }
 
-/** 0 means that request addresses name no version. */
+/** 0 means that request URLs name no version. */
 export function getApiVersion(): number {
   return 0;
 }
@@ -25,7 +25,7 @@ export function getBaseUrl(local = false): string {
   return (local && localBaseUrl) || baseUrl;
 }
 
-/** For pages and requests of the user's account; operators serve the platform under one secure address. */
+/** For pages and requests of the user's account; operators serve the platform under one secure URL. */
 export function getSecureBaseUrl(): string {
   return baseUrl;
 }
@@ -40,7 +40,7 @@ export function getAbsoluteUrl(
   return `${getBaseUrl(local)}${version ? `v${version}/` : ""}${path.replace(/^\//, "")}`;
 }
 
-/** The server's own address, where the macOS container has put its proxy before it. */
+/** The server's own URL, where the macOS container has put its proxy before it. */
 function getDirectBaseUrl(): string {
   return getOptApplication()?.getOriginalBaseURL?.() ?? baseUrl;
 }
@@ -51,7 +51,7 @@ function rebase(url: string, from: string, to: string): string {
 
 /** From the form that is stored to the one through which this client reaches the server. */
 export function proxifyUrl(url: string): string {
-  // A proxy may lie below the server's own address.
+  // A proxy may lie below the server's own URL.
   return url.startsWith(baseUrl) ? url : rebase(url, getDirectBaseUrl(), baseUrl);
 }
 

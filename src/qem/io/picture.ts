@@ -25,7 +25,7 @@ interface PictureJson extends Omit<PictureRecord, "logicalSize" | "transformatio
   readonly transformations: PictureRecord["transformations"] | null;
 }
 
-/** A picture on the platform server, or at the address of another online store. */
+/** A picture on the platform server, or at the URL of another online store. */
 export class Picture extends NuvelObject implements AnyPicture {
   static {
     register(this, CLASS_NAME);
@@ -317,13 +317,13 @@ function requireValue(name: string, value: unknown): void {
   }
 }
 
-/** Stored pictures may name a server under an earlier address, with a release or an interface version in it. */
+/** Stored pictures may name a server under an earlier URL, with a release or an interface version in it. */
 function toCurrentServer(url: string): string {
   const baseUrl = getBaseUrl();
   const directBaseUrl = deproxifyUrl(baseUrl);
   const directUrl = deproxifyUrl(url);
   const host = /^https?:\/\/[^/]+\//.exec(directUrl)?.[0];
-  // A server may lie below a path, which then belongs to its address.
+  // A server may lie below a path, which then belongs to its URL.
   const root = directBaseUrl && directUrl.startsWith(directBaseUrl) ? directBaseUrl : host;
   if (!root) return proxifyUrl(directUrl);
   const path = directUrl.slice(root.length).replace(/^(\d{8}\/)?(v\d+\/)?/, "");

@@ -37,7 +37,7 @@ export class Upload {
     return this.token;
   }
 
-  /** Empty for the server's usual address. */
+  /** Empty for the server's usual URL. */
   getUploadUrl(): string {
     return this.uploadUrl;
   }

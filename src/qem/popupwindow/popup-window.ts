@@ -1,7 +1,7 @@
 import type { Dimension, Insets, Rectangle } from "@/nuvel/core/geometry";
 import type { ListenerList } from "@/nuvel/core/listener-list";
 
-/** Regular expressions of the addresses that end a popup; each may be empty. */
+/** Regular expressions of the URLs that end a popup; each may be empty. */
 export interface PopupTriggers {
   readonly successTrigger?: string;
   readonly successActivity?: string;
@@ -18,7 +18,7 @@ export interface PopupWindow {
     features?: string | null,
     triggers?: PopupTriggers | null,
   ): void;
-  /** Triggered with whether the address meant success. Both lists hold for one popup. */
+  /** Triggered with whether the URL meant success. Both lists hold for one popup. */
   onPopupClosedByTrigger(): ListenerList<boolean>;
   onPopupClosedByUser(): ListenerList<null>;
   /** Whether the last popup never came: a browser opens one only within seconds of a press. */

@@ -14,7 +14,7 @@ type PageRenderer = new () => {
   renderPage(page: StencilPage, canvas: HTMLCanvasElement): PromiseLike<unknown>;
 };
 
-/** The design within the picture of the real product, as a data address. */
+/** The design within the picture of the real product, as a data URL. */
 export async function composeStencil(
   stencil: PresentationStencil,
   page: StencilPage | null,

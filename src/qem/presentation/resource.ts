@@ -32,7 +32,7 @@ type RecordOf<Type extends PresentationResourceRecord["type"]> = Extract<
 >;
 
 /**
- * A picture or video that shows a product. Addresses of pictures are relative and hold the places %WIDTH%,
+ * A picture or video that shows a product. URLs of pictures are relative and hold the places %WIDTH%,
  * %HEIGHT% (pixels) and %SCALE%.
  */
 export abstract class PresentationResource {

@@ -54,7 +54,7 @@ export interface FunctionRecord {
   readonly dialogFields?: unknown;
   readonly dialogFunction?: unknown;
   readonly progressParams?: unknown;
-  /** It is posted to the secure address. */
+  /** It is posted to the secure URL. */
   readonly secure?: boolean;
 }
 

@@ -1,6 +1,6 @@
 import { register } from "@/nuvel/core/registry";
 
-/** The kinds of resources that a content server may hold, as their addresses name them. */
+/** The kinds of resources that a content server may hold, as their URIs name them. */
 export const cloudResourceTypes = ["backgrounds", "cliparts", "decoeffects", "layouts"] as const;
 export type CloudResourceType = (typeof cloudResourceTypes)[number];
 

@@ -6,7 +6,7 @@ import {
   cloudResourceTypes,
 } from "./cloud-config";
 
-/** The parts of a resource's address that decide where it is loaded from. */
+/** The parts of a resource's URI that decide where it is loaded from. */
 export interface ResourceRequest {
   readonly sourceUri: string;
   readonly repository: string;
@@ -49,7 +49,7 @@ export class CloudResourceConfiguration {
     return Boolean(branch && type && branch[type]);
   }
 
-  /** Whether the address leads to the content server or the delivery network. */
+  /** Whether the URI leads to the content server or the delivery network. */
   isCloudUri(url: string): boolean {
     return [this.getBaseUri(), this.getCDNBaseUri()].some((base) => base && url.startsWith(base));
   }

@@ -77,7 +77,7 @@ export class Resources {
     return store.load(uri, () => loadRouted(route, fallback, type, "resource"));
   }
 
-  /** Loads a resource from the platform server, or from another address, and keeps it in the store. */
+  /** Loads a resource from the platform server, or from another URI, and keeps it in the store. */
   loadResource<Resource, Definition>(
     uri: string,
     store: ResourceStore<Resource>,

@@ -2,7 +2,7 @@ import { loadRetry } from "@/nuvel/core/async/load-retry";
 import { Exception, FatalError, IllegalStateError } from "@/nuvel/core/errors";
 import { isNotFound } from "../core/server-errors";
 
-/** What was loaded under an address, and what could not be. */
+/** What was loaded under a URI, and what could not be. */
 export class ResourceStore<Resource> {
   private readonly loaded = new Map<string, Resource>();
   private readonly failures = new Map<string, Exception>();

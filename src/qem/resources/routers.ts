@@ -8,7 +8,7 @@ import {
 } from "./cloud";
 
 export interface Route {
-  /** A server path, a resource address or a whole URL. */
+  /** A server path, a resource URI or a whole URL. */
   readonly uri: string;
   readonly withCredentials: boolean;
 }

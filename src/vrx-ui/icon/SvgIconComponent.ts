@@ -40,7 +40,7 @@ export class SvgIconComponent {
 
   svgElement: SVGSVGElement | null = null;
 
-  /** An address that the caller has resolved; the ending ".svg" may be left out. */
+  /** A URL that the caller has resolved; the ending ".svg" may be left out. */
   @Input()
   set imageUrl(imageUrl: string | null | undefined) {
     if (!imageUrl) return;

@@ -28,7 +28,7 @@ export class FontFamily implements Equatable {
     this.fontMap = new Map(this.fonts.map((font) => [this.getStyleKey(font.getStyle()), font]));
   }
 
-  /** Relative addresses of font files are resolved against `baseURI`. */
+  /** Relative URLs of font files are resolved against `baseURI`. */
   static fromJSON(json: FontFamilyJSON, baseURI?: URI | null): FontFamily {
     return new FontFamily(
       json.name,

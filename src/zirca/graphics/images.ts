@@ -77,7 +77,7 @@ export function loadImage(
   );
 }
 
-/** Loads an address, with the user's credentials when it is of another origin. */
+/** Loads a URL, with the user's credentials when it is of another origin. */
 export function loadImageFromUrl(
   url: string,
   cancelToken?: CancelToken | null,

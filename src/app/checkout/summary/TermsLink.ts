@@ -6,9 +6,9 @@ import type { CheckoutService, TermsType } from "../CheckoutService";
 interface LegalText {
   readonly className: string;
   readonly textKey: string;
-  /** Where the branding's block "legal" keeps its address. */
+  /** Where the branding's block "legal" keeps its URL. */
   readonly urlKey: string;
-  /** The application shows it by itself where the retailer names no address. */
+  /** The application shows it by itself where the retailer names no URL. */
   readonly popup?: TermsType;
 }
 

@@ -10,7 +10,7 @@ import { ComposerService } from "../ComposerService";
 import { Composer2Wrapper } from "./Composer2Wrapper";
 import { LeaveDecision } from "./LeaveDecision";
 
-/** Loads and prepares the design that the address names, and hands it to the older editor's page. */
+/** Loads and prepares the design that the URL names, and hands it to the older editor's page. */
 @Component({
   selector: "composer2-route",
   imports: [Composer2Wrapper],

@@ -40,7 +40,7 @@ import "../photobookWizard/page/frame.css";
   `,
 })
 export class ThemeWizard {
-  /** The page belongs to one product, so another address builds it anew. */
+  /** The page belongs to one product, so another URL builds it anew. */
   static readonly rebuildOnNavigation = true;
 
   private readonly history = inject(HistoryService);

@@ -12,7 +12,7 @@ GlobalModule.directive("buttonPicturePreview", () => ({
   require: "buttonAction",
   transclude: true,
   scope: { actionProvider: "=" },
-  // Not a template address: the button's action would be bound only after it has arrived.
+  // Not a template URL: the button's action would be bound only after it has arrived.
   template: `
     <ng-transclude></ng-transclude>
     <div nuvel-dialog class="picture-preview-dialog">

@@ -982,7 +982,7 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
     this.services.uiToaster.showFailureToast(nuvel.message("app.tenzo.order.failed"));
   }
 
-  /** Back first closes such a layer, or a phone's open panel. The router restores the address when it stays. */
+  /** Back first closes such a layer, or a phone's open panel. The router restores the URL when it stays. */
   async canDeactivate(): Promise<boolean> {
     const { router, editorUIService, composer3Service } = this.services;
     const isBack = router.currentNavigation()?.trigger === "popstate";

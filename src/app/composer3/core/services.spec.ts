@@ -80,7 +80,7 @@ it("design content that is switched off, or asked for offline, is empty", async 
     { provide: DeviceStatusService, useValue: device },
   );
   expect(await content.loadContent(DesignContentType.frame)).toEqual([]);
-  // No address of the content is configured, so asking for it fails.
+  // No URL of the content is configured, so asking for it fails.
   await expect(content.loadCategories(DesignContentType.layout)).rejects.toThrow();
   setOnline(false);
   expect((await content.loadContent(DesignContentType.layout)).getAll()).toEqual([]);

@@ -18,7 +18,7 @@ import "./HeadCategoryList";
 /** Filled by builds that want to be told apart. */
 const buildInfo = { buildInfo: "" };
 
-/** Where the branding keeps the addresses of the retailer's own pages. */
+/** Where the branding keeps the URLs of the retailer's own pages. */
 const pages = {
   deliveryInfo: ["legal", "deliveryInfoUrl"],
   paymentInfo: ["legal", "paymentInfoUrl"],

@@ -1,10 +1,10 @@
 import { Component, inject } from "@angular/core";
 import { Router } from "@angular/router";
 
-/** Leads unknown addresses on: to the shop's products, which had addresses of their own, or to the start. */
+/** Leads unknown URLs on: to the shop's products, which had URLs of their own, or to the start. */
 @Component({ selector: "redirect-resolver", template: "" })
 export class RedirectResolverComponent {
-  /** It acts when it is created, and the address that it leads on to may be unknown too. */
+  /** It acts when it is created, and the URL that it leads on to may be unknown too. */
   static readonly rebuildOnNavigation = true;
 
   constructor() {

@@ -13,7 +13,7 @@ interface Section<Text> {
   readonly text: Text;
 }
 
-/** The address of a page, or sections in Markdown. */
+/** The URL of a page, or sections in Markdown. */
 type BrandedTerms = string | readonly Section<string>[] | null | undefined;
 
 /** For retailers who have no terms of use of their own. */
@@ -53,7 +53,7 @@ export class TermsContent {
     this.include();
   }
 
-  /** The address stays as it is: its hash is the route. */
+  /** The URL stays as it is: its hash is the route. */
   scrollTo(id: string): void {
     const section = this.element[0].querySelector<HTMLElement>(`[id="${id}"]`);
     section?.scrollIntoView();

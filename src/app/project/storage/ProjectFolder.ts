@@ -59,7 +59,7 @@ export class ProjectFolder {
 
   async saveComposerProjectFile(project: Project, overwrite: boolean): Promise<void> {
     const json = project.toJSON();
-    // The address of the offline data can differ from run to run.
+    // The URL of the offline data can differ from run to run.
     pointToPublishedFiles(json.productDefinition);
     await this.storage
       .save(buildProjectJsonFilename(this.projectId), new Blob([JSON.stringify(json)]), overwrite)

@@ -46,7 +46,7 @@ export class TenzoOfflineStorageService {
   private readonly cartItems = inject(CartItemService);
   private readonly vrxApp = inject(VistrelXApp);
 
-  /** Every request waits for it: a phone tells the store's address only when it is asked. */
+  /** Every request waits for it: a phone tells the store's URL only when it is asked. */
   private readonly connection = new KeptResult(async () =>
     this.setContainerBaseUrl(await this.findBaseUrl()),
   );

@@ -10,7 +10,7 @@ import { StorageService } from "@/load-save/StorageService";
 export const DEFAULT_CONTAINER_BASE = "projects.localhost/";
 export const DEFAULT_CONTAINER_BASE_URL = `http://${DEFAULT_CONTAINER_BASE}`;
 
-/** Whoever learns of another address of the store tells it here. */
+/** Whoever learns of another URL of the store tells it here. */
 export const OFFLINE_PROJECT_STORAGE_BASEURL_TOKEN = new InjectionToken<BehaviorSubject<string>>(
   "Container Project Storage base URL",
 );

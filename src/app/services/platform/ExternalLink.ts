@@ -2,7 +2,7 @@ import { directive, inject } from "../../utils/bridge/marks";
 import { openExternalLink } from "../../vrx/externalLink";
 import type { VistrelXApp } from "../../vrx/VistrelXApp";
 
-/** Opens the address of its attribute outside the application, whatever its element would do on a click. */
+/** Opens the URL of its attribute outside the application, whatever its element would do on a click. */
 @directive()
 @inject("$element", "$attrs", "vrxApp")
 export class ExternalLink {

@@ -2,7 +2,7 @@ import { Directive, inject, input } from "@angular/core";
 import { openExternalLink } from "../../vrx/externalLink";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
 
-/** Opens its address outside the application, whatever its element would do on a click. */
+/** Opens its URL outside the application, whatever its element would do on a click. */
 @Directive({ selector: "[externalLink]", host: { "(click)": "open($event)" } })
 export class ExternalLinkDirective {
   readonly externalLink = input.required<string>();

@@ -8,7 +8,7 @@ export type PopupEnd = "success" | "failure" | "closed" | "replaced" | "refused"
 
 let endOpenPopup: ((end: PopupEnd) => void) | undefined;
 
-/** Regular expressions of the addresses that end a popup. An empty one never matches. */
+/** Regular expressions of the URLs that end a popup. An empty one never matches. */
 export function popupTriggers(successTrigger: string, failureTrigger: string): PopupTriggers {
   return { successTrigger, successActivity: "", failureTrigger, failureActivity: "" };
 }

@@ -10,7 +10,7 @@ import { beforeEach, describe, expect, it } from "vitest";
 import { stub } from "../../testing/stub";
 import { HistoryService } from "./HistoryService";
 
-/** A router that opens every address but the refused ones and the one that is shown. */
+/** A router that opens every URL but the refused ones and the one that is shown. */
 class FakeRouter {
   readonly events = new Subject<Event>();
   readonly refused = new Set<string>();

@@ -61,7 +61,7 @@ export class HistoryService {
     const url = this.history[target];
     if (url === undefined) return;
 
-    // Moved first, so that the end of the navigation finds its address as the current one.
+    // Moved first, so that the end of the navigation finds its URL as the current one.
     this.currentState = target;
     if (url === this.router.url) {
       this.shownState = target;
@@ -89,7 +89,7 @@ export class HistoryService {
     return this.isWebEdition || this.currentState < this.history.length - 1;
   }
 
-  /** A step back to the screen that is shown will open the other address. */
+  /** A step back to the screen that is shown will open the other URL. */
   rename(url: string): void {
     const { history, location } = this.window;
     history.replaceState(history.state, "", location.href.replace(/#.*|$/, `#${url}`));
@@ -106,7 +106,7 @@ export class HistoryService {
     if (this.history[this.currentState] !== url) {
       const kept = this.currentState + (this.replacesEntry ? 0 : 1);
       this.history = this.history.slice(0, Math.max(kept, 0));
-      // Twice in a row, an address would make a step back that shows nothing new.
+      // Twice in a row, a URL would make a step back that shows nothing new.
       if (this.history.at(-1) !== url) this.history.push(url);
       this.currentState = this.history.length - 1;
     }

@@ -27,7 +27,7 @@ export class StartPageService {
 
   /** Says that a product can't be loaded, which is worth another try. */
   async reportFailedOpening(error?: unknown): Promise<void> {
-    // A plain error tells of an address that names nothing to design; requests fail with kinds of their own.
+    // A plain error tells of a URL that names nothing to design; requests fail with kinds of their own.
     if (error instanceof Error && error.constructor === Error) return;
     const { ToasterService } = await import("@/vrx-ui/toast/ToasterService");
     const toaster = this.injector.get(ToasterService);

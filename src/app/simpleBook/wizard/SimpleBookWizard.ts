@@ -126,7 +126,7 @@ export class SimpleBookWizard implements OnInit, OnDestroy {
     this.services.workflowService.setupDefaultScreenLock();
   }
 
-  /** The router puts the address back when the user stays. */
+  /** The router puts the URL back when the user stays. */
   async canDeactivate(
     _route: unknown,
     _state: unknown,

@@ -22,7 +22,7 @@ interface MarkedClass {
 
 export interface ComponentOptions
   extends Pick<IComponentOptions, "controllerAs" | "transclude" | "template" | "bindings"> {
-  /** An address in the template cache. */
+  /** A URL in the template cache. */
   readonly templateUrl?: string;
   readonly bindToController?: IComponentOptions["bindings"];
   readonly require?: Record<string, string>;

@@ -1,6 +1,6 @@
 import { register } from "../registry";
 
-/** How the server fits an image into the wanted size: the text put in place of "%SCALE%" in its addresses. */
+/** How the server fits an image into the wanted size: the text put in place of "%SCALE%" in its URLs. */
 export const ImageScale = { CONTAIN: "CONTAIN" } as const;
 
 export interface ThumbnailRecord {

@@ -100,7 +100,7 @@ export class ShopNavigation {
   }
 }
 
-/** Addresses carry the presets in single quotes, and none at all for a product without presets. */
+/** URLs carry the presets in single quotes, and none at all for a product without presets. */
 function normalizeOptions(options: string | null | undefined): string {
   const text = (options ?? "").replaceAll("'", '"');
   return text === "{}" ? "" : text;

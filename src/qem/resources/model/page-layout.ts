@@ -16,7 +16,7 @@ import { findClass } from "../../core/find-class";
 import { ElementKind } from "../../records/design";
 import { Resource, type ResourceRecord } from "./resource";
 
-/** Custom layouts are kept on this device; their addresses begin with this and end in a random id. */
+/** Custom layouts are kept on this device; their URIs begin with this and end in a random id. */
 export const CUSTOM_LAYOUTS = "local:/resources/customLayouts/";
 
 /** The page that a layout is meant for. */

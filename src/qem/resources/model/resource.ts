@@ -6,7 +6,7 @@ export interface ResourceRecord {
   readonly tags?: readonly string[] | null;
 }
 
-/** Design content that compositions name by its address. */
+/** Design content that compositions name by its URI. */
 export class Resource {
   static {
     register(this, "qem.resources.Resource");

@@ -35,7 +35,7 @@ export class Tile {
     return this.position;
   }
 
-  /** Ends the address of the tile's picture. */
+  /** Ends the URI of the tile's picture. */
   getSuffix(): string {
     return suffixes.get(this.position) ?? "C";
   }
@@ -172,7 +172,7 @@ export class Tiles {
     return this.mirroring;
   }
 
-  /** The folder of the tiles' pictures below the effect's address. */
+  /** The folder of the tiles' pictures below the effect's URI. */
   getPrefix(): string {
     return this.prefix;
   }

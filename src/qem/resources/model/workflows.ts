@@ -9,7 +9,7 @@ export const WorkflowStep = {
 } as const;
 export type WorkflowStep = (typeof WorkflowStep)[keyof typeof WorkflowStep];
 
-/** Steps by the address of their theme's package. */
+/** Steps by the URI of their theme's package. */
 export type ThemeWorkflows = Readonly<Record<string, readonly WorkflowStep[]>>;
 
 export const workflowRetriever = {

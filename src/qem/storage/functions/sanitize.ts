@@ -2,7 +2,7 @@ const KEPT = new Set("a b br em i li ol p small strong u ul".split(" "));
 /** Their content is no text for the user. */
 const DROPPED = new Set("script style template noscript iframe object".split(" "));
 
-/** Null for an address that is no web page, such as a script. */
+/** Null for a URL that is no web page, such as a script. */
 export function toWebAddress(address: string | null): string | null {
   try {
     const url = new URL(address || "none:", qem.getBaseUrl() || document.baseURI);

@@ -2,7 +2,7 @@ export const wizardSteps = ["IMAGE_SELECTION", "COVER_SELECTION", "THEME_SELECTI
 
 export type WizardStep = (typeof wizardSteps)[number];
 
-/** The step that an address names; the first when it names none. */
+/** The step that a URL names; the first when it names none. */
 export function toWizardStep(mode: string | null | undefined): WizardStep {
   return wizardSteps.find((step) => step === mode) ?? "IMAGE_SELECTION";
 }

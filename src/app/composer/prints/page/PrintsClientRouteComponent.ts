@@ -23,7 +23,7 @@ export class PrintsClientWrapper extends UpgradeComponent {
 })
 export class PrintsClientRouteComponent implements LeavableScreen {
   static readonly trackingPageName = TrackingId.PRINTS;
-  /** The page belongs to one set of prints, so another address builds it anew. */
+  /** The page belongs to one set of prints, so another URL builds it anew. */
   static readonly rebuildOnNavigation = true;
 
   private readonly printsService = inject(PrintsService);

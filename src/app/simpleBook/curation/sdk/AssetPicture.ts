@@ -50,7 +50,7 @@ export class AssetPicture extends LocalPicture {
   }
 }
 
-/** Not by `fetch`, which web views refuse for the addresses of local files. Those answer with status 0. */
+/** Not by `fetch`, which web views refuse for the URLs of local files. Those answer with status 0. */
 export function getFileObject(filePathOrUrl: string): Promise<File> {
   return new Promise((resolve, reject) => {
     const fail = () => reject(new Error(`An error occurred while loading file ${filePathOrUrl}`));

@@ -12,7 +12,7 @@ export function getFittedSize(ratio: number, type: FitKind, width: number, heigh
   return followsHeight ? height * Math.max(ratio, 1) : width / Math.min(ratio, 1);
 }
 
-/** The address of an asset's image for a box that is given in percent of the window. */
+/** The URL of an asset's image for a box that is given in percent of the window. */
 @Injectable()
 @Pipe({ name: "loadAssetImage" })
 export class LoadAssetImagePipe implements PipeTransform {

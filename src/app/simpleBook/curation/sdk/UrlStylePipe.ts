@@ -1,6 +1,6 @@
 import { Injectable, Pipe, type PipeTransform } from "@angular/core";
 
-/** An image's address as a value of `background-image`. */
+/** An image's URL as a value of `background-image`. */
 @Injectable()
 @Pipe({ name: "urlStyle" })
 export class UrlStylePipe implements PipeTransform {

@@ -1,4 +1,4 @@
-/** A new address for a layout of the user's own. */
+/** A new URI for a layout of the user's own. */
 export function createLayoutUri(folder: "" | "chained/" | "temporary/" = ""): string {
   return `local:/resources/customLayouts/${folder}${nuvel.UUID.randomUUID()}`;
 }
