@@ -26,7 +26,7 @@ import {
   CoverType,
   DEFAULT_SPINE_ORIENTATION,
   type SpineOrientation,
-} from "./SimpleBookDefinition";
+} from "./simpleBookDefinition";
 import { addSpineText } from "./spineText";
 import { migrateStoredBook } from "./storedBooks";
 import { TextElement } from "./TextElement";

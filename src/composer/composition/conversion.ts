@@ -1,6 +1,6 @@
 import type { Composition } from "./Composition";
 import { isBookType } from "./ProductType";
-import { CoverType } from "./SimpleBookDefinition";
+import { CoverType } from "./simpleBookDefinition";
 import { fitSpineText } from "./spineText";
 
 /** What a conversion did on its own, and the customer should be told. */

@@ -3,7 +3,7 @@ import { Rectangle } from "@/zirca/math/Rectangle";
 import type { Composition } from "./Composition";
 import type { Page } from "./Page";
 import { PageElementOperation } from "./PageElement";
-import { SpineOrientation } from "./SimpleBookDefinition";
+import { SpineOrientation } from "./simpleBookDefinition";
 import { Alignment, AutoSizeMode, TextElement, VerticalAlignment } from "./TextElement";
 
 const { MOVE, RESIZE, ROTATE } = PageElementOperation;

@@ -1,7 +1,7 @@
 import type { CompositionJSON } from "./Composition";
 import type { PageJSON } from "./Page";
 import { isBookType } from "./ProductType";
-import { CoverType } from "./SimpleBookDefinition";
+import { CoverType } from "./simpleBookDefinition";
 
 /**
  * Books were once stored without a spine size, with the front cover as a page of its own to the

@@ -1,5 +1,5 @@
 import { isRecord } from "@/zirca/object";
-import { isSimpleBookDefinition } from "../composition/SimpleBookDefinition";
+import { isSimpleBookDefinition } from "../composition/simpleBookDefinition";
 import { optionMappingToExpression } from "./mappingsToExpressions";
 import { isOptionMapping } from "./optionMappings";
 import { isCanvasDefinition, type ProductDefinition } from "./productDefinition";

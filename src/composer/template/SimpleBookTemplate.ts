@@ -2,7 +2,7 @@ import { CompositeShapeStyle } from "@/duvane/shape/CompositeShapeStyle";
 import { Config } from "@/zirca/Config";
 import { Direction } from "@/zirca/math/Direction";
 import { Insets, type InsetsJSON } from "@/zirca/math/Insets";
-import { CoverType, type SpineOrientation } from "../composition/SimpleBookDefinition";
+import { CoverType, type SpineOrientation } from "../composition/simpleBookDefinition";
 import { type Mapped, type Options, resolve } from "../definition/optionMappings";
 import type { ProjectSettings } from "../definition/ProjectSettings";
 import type { BleedStyle, ResolvedDefinition } from "../definition/productDefinition";

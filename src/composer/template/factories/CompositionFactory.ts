@@ -1,7 +1,7 @@
 import { Composition } from "../../composition/Composition";
 import type { PageLayoutProvider } from "../../composition/layout/PageLayoutProvider";
 import type { ProductType } from "../../composition/ProductType";
-import { CoverType, type SpineOrientation } from "../../composition/SimpleBookDefinition";
+import { CoverType, type SpineOrientation } from "../../composition/simpleBookDefinition";
 import { PageGroupFactory } from "./PageGroupFactory";
 import { add, type Init } from "./SizedFactory";
 
