@@ -279,6 +279,30 @@ test("two windows that order at once pay for an order each", async ({ page, cust
   expect((await customer.loadOrder(otherId)).items).toHaveLength(1);
 });
 
+test("an order doesn't go to an address that another window has chosen unseen", async ({
+  page,
+  customer,
+}) => {
+  await customer.enter();
+  await customer.addGiftCard();
+  await customer.checkOut();
+
+  const other = new Customer(await page.context().newPage());
+  await other.enter();
+  await other.addGiftCard();
+  await other.checkOut();
+  await other.press("Retour");
+  await other.page.getByLabel("Ville").fill("Lyon");
+  await other.press("Continuer");
+  await expect(other.heading).toHaveText("Votre commande");
+
+  await customer.placeOrder();
+  await expect(page.getByText("elle a pu changer dans une autre fenêtre")).toBeVisible();
+  await expect(page.locator("address-summary").first()).toContainText("Lyon");
+  await customer.placeOrder();
+  await customer.getOrderId();
+});
+
 test("a payment is known although the bank's answer and the session are lost", async ({
   context,
   customer,

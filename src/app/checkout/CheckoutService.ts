@@ -56,6 +56,8 @@ export class CheckoutService {
   private checkoutOptions?: CheckoutOptions;
   private orderId?: number;
   private popupFailure?: unknown;
+  /** Those of the order, as the summary has shown them. */
+  private shownAddresses = "";
   readonly termsPopupListener = new ScopedListenerList<TermsType>();
 
   /** The customer has pressed the order button. Good for one upload. */
@@ -283,6 +285,23 @@ export class CheckoutService {
       else service.getUserBillingAddress(resolve, reject);
     });
     return this.fixSalutationValue(address, true);
+  }
+
+  /** Where the order goes, and its bill. */
+  async loadOrderAddresses(): Promise<readonly [Address | ShopLocation | null, Address]> {
+    const addresses = await Promise.all([
+      this.isShippingShop() ? this.getShopLocation() : this.getAddress("shipping"),
+      this.getAddress("billing"),
+    ]);
+    this.shownAddresses = JSON.stringify(addresses);
+    return addresses;
+  }
+
+  /** They belong to the account: an order in another window, or a login there, may have changed them. */
+  async haveAddressesChanged(): Promise<boolean> {
+    const shown = this.shownAddresses;
+    await this.loadOrderAddresses();
+    return shown !== this.shownAddresses;
   }
 
   /** Saves a copy. Rejects with a text, or with the message of each refused field. */

@@ -75,6 +75,8 @@ export const checkout = {
 
   "app.checkout.order.failed":
     "Votre commande n’a pas pu être passée. Vérifiez votre connexion, puis réessayez.",
+  "app.checkout.order.addressChanged":
+    "Vérifiez l’adresse avant de commander : elle a pu changer dans une autre fenêtre.",
   "app.checkout.order.inDoubt":
     "La confirmation de votre commande ne nous est pas parvenue. Réessayez : rien ne sera commandé ni débité deux fois.",
   "app.checkout.order.paidButRefused":

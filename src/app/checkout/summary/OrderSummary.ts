@@ -108,10 +108,7 @@ export class OrderSummary {
 
   private async loadAddresses(): Promise<void> {
     const { checkout } = this;
-    const [shipping, billing] = await Promise.all([
-      checkout.isShippingShop() ? checkout.getShopLocation() : checkout.getAddress("shipping"),
-      checkout.getAddress("billing"),
-    ]);
+    const [shipping, billing] = await checkout.loadOrderAddresses();
     // The choice of the shop was lost with the session.
     if (!shipping) this.editAddress();
     this.shippingAddress = shipping;

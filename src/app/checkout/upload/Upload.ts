@@ -12,6 +12,7 @@ import { Router } from "@angular/router";
 import { CartService } from "../../cart/CartService";
 import { UploadProgress } from "../../cart/upload/UploadProgress";
 import { type Progress, UploadService } from "../../cart/upload/UploadService";
+import { ToasterService } from "../../services/ToasterService";
 import { CheckoutHeader } from "../../shared/header/CheckoutHeader";
 import { FormError } from "../../shared/pages/FormError";
 import { describeFailure } from "../../shared/pages/forms";
@@ -81,6 +82,7 @@ export class Upload implements OnInit {
   private readonly checkout = inject(CheckoutService);
   private readonly cart = inject(CartService).getCart();
   private readonly uploads = inject(UploadService);
+  private readonly toaster = inject(ToasterService);
   private readonly vrxApp = inject(VistrelXApp);
   private readonly router = inject(Router);
   private readonly zone = inject(NgZone);
@@ -161,6 +163,12 @@ export class Upload implements OnInit {
     this.error.set("");
     try {
       if (!checkout.orderInDoubt.holds()) {
+        if (await checkout.haveAddressesChanged()) {
+          this.stage.set("failed");
+          this.checkoutBack();
+          this.toaster.showFailureToast(nuvel.message("app.checkout.order.addressChanged"));
+          return;
+        }
         await checkout.startOrder();
         if (this.checkoutType === "AFTER_UPLOAD" && !(await this.pay())) return;
         checkout.orderInDoubt.set();
