@@ -23,6 +23,7 @@ export const pictureSelection = {
   "app.editor.pictureSource.tab.remote.offline": "Albums (hors ligne)",
   "app.imageSelection.chooseAlbum": "Ouvrez un album pour voir ses photos.",
   "app.imageSelection.chooseFolder": "Ouvrez un dossier pour voir ses photos.",
+  "app.imageSelection.emptyFolder": "Ce dossier ne contient aucune photo. Ouvrez-en un autre.",
   "app.imageSelection.dialog.title": "Choisir des photos",
   "app.imageSelection.list": "Photos à choisir",
   "app.imageSelectionPopOver.localPhotos": "Photos de mon appareil",

@@ -19,7 +19,8 @@ export interface ImageSelectionOptions {
 }
 
 export interface FolderState {
-  readonly folder: object | null;
+  /** It counts its own pictures, as far as they are known before it is opened. */
+  readonly folder: { getPictureCount(): number } | null;
   readonly files: readonly nuvel.io.Picture[] | null;
 }
 

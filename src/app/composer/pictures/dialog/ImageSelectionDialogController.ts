@@ -17,6 +17,7 @@ export class ImageSelectionDialogController extends AbstractImageSelectionContro
   picturesCount = 0;
   loading = false;
   private currentSource: qem.io.FileSelector | null = null;
+  private folder: FolderState["folder"] = null;
   private folderPictureCount = 0;
   private snsPictureCount = 0;
   private itemsPerLine = PHONE_ITEMS_PER_LINE;
@@ -61,6 +62,16 @@ export class ImageSelectionDialogController extends AbstractImageSelectionContro
     return !this.isPhone || (this.isLocal ? this.folderPictureCount : this.snsPictureCount) > 0;
   }
 
+  /** The key of what stands in place of the pictures. */
+  get emptyText(): string | null {
+    if (this.loading || this.pictureList.getItemCount() > 0) return null;
+    if (!this.isLocal) return "app.imageSelection.chooseAlbum";
+    if (this.vrxApp.runtime === "browser") return null;
+    if (!this.folder) return "app.imageSelection.chooseFolder";
+    // The list is emptied before the next folder opens.
+    return this.folder.getPictureCount() > 0 ? null : "app.imageSelection.emptyFolder";
+  }
+
   itemsPerLineChanged(count: number): void {
     this.itemsPerLine = count;
     const width = this.pictureList.getWidth();
@@ -75,7 +86,8 @@ export class ImageSelectionDialogController extends AbstractImageSelectionContro
     this.pictureList.setFileSelector(source);
   }
 
-  private currentFolderChanged({ files }: FolderState): void {
+  private currentFolderChanged({ folder, files }: FolderState): void {
+    this.folder = folder;
     this.folderPictureCount = files?.length ?? 0;
   }
 

@@ -1,13 +1,17 @@
 import { applyScopeIfSafe } from "../../../utils/bridge/applyScope";
 import { component, inject, input } from "../../../utils/bridge/marks";
-import type { ImageSelectionService, LocalSourceState } from "../ImageSelectionService";
+import type {
+  FolderState,
+  ImageSelectionService,
+  LocalSourceState,
+} from "../ImageSelectionService";
 import { ToggleSignals } from "../ToggleSignals";
 
 /** Milliseconds until the dialog has come to rest. */
 const REFRESH_DELAY = 300;
 
 /** Only the containers' selectors know folders. */
-type SelectorComponent = nuvel.ui.Component & { getCurrentFolder?(): object | null };
+type SelectorComponent = nuvel.ui.Component & { getCurrentFolder?(): FolderState["folder"] };
 
 /** The device's pictures as a source: a container's folders, or the browser's file choice. */
 @component({ template: "" })
