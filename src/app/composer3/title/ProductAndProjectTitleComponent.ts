@@ -41,6 +41,10 @@ import { VistrelXApp } from "../../vrx/VistrelXApp";
     .project { display: flex; align-items: center; gap: 6px; color: var(--ink-soft); font-size: 14px; line-height: 20px; }
     ui-svg-icon { flex: none; }
     .title { min-width: 0; max-width: 250px; margin-block: -2px; padding-block: 2px; }
+    /* A finger may also press beside the line. */
+    @media (pointer: coarse) {
+      .title { margin-block: -12px; padding-block: 12px; }
+    }
     /* Narrow, the date is cut before the title is. */
     .lastModified { display: none; flex-shrink: 1000; }
     @media (min-width: 855px) {
