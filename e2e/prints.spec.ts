@@ -93,6 +93,33 @@ for (const isPhone of [false, true]) {
   });
 }
 
+test.describe("on a phone", () => {
+  test.use(phone);
+
+  test("Back closes the photo chooser, but never takes the photos in it", async ({
+    page,
+    customer,
+  }) => {
+    const screen = new PrintsScreen(customer);
+    await customer.enter();
+    await screen.open("prints");
+    await customer.press("Ajouter un format");
+    await screen.chooseFormat("10 × 15", "Brillant");
+    const chooser = page.getByRole("dialog", { name: "Choisir des photos" });
+    await customer.tap(page.locator(".prints-add-photos"));
+    await expect(chooser).toBeVisible();
+    await page.goBack();
+    await expect(chooser).toBeHidden();
+
+    await customer.tap(page.locator(".prints-add-photos"));
+    await customer.pickPhotos(() => customer.answer("Choisir des photos"), 2);
+    await expect(chooser.getByRole("option")).toHaveCount(2);
+    await page.goBack();
+    await customer.answer("Ajouter la sélection (2)");
+    await expect(screen.totals).toHaveText(/\b2\sex/);
+  });
+});
+
 test("backing out of a question changes nothing, and unsaved work is not left without one", async ({
   page,
   customer,

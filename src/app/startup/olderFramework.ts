@@ -71,7 +71,10 @@ export function configureOlderFramework(app: VistrelXApp, mainModule: angular.IM
       "DialogService",
       (router: Router, dialogs: DialogService) => {
         router.events.subscribe((event) => {
-          if (event instanceof NavigationStart) dialogs.handleNavigation();
+          if (!(event instanceof NavigationStart)) return;
+          // Only Back and Forward lead to an entry that was shown before.
+          if (event.restoredState && dialogs.handleBack()) router.currentNavigation()?.abort();
+          else dialogs.handleNavigation();
         });
       },
     ])

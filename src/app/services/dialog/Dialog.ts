@@ -10,6 +10,8 @@ interface Options extends angular.dialog.IDialogOpenOptions {
 export class Dialog implements angular.dialog.IDialogOpenResult {
   /** Also the id of its element. */
   readonly id: string;
+  /** Closing it would lose what the user has typed or picked. */
+  isFilledIn = false;
   readonly closePromise: angular.IPromise<angular.dialog.IDialogClosePromise>;
   private readonly closeNow: (value?: unknown) => void;
   private readonly appeared: Promise<void>;
@@ -26,6 +28,9 @@ export class Dialog implements angular.dialog.IDialogOpenResult {
     const onOpenCallback = () => {
       const element = document.getElementById(this.id)!;
       element.ariaModal = "true";
+      element.addEventListener("input", () => {
+        this.isFilledIn = true;
+      });
       const closeButton = element.querySelector(".ngdialog-close");
       if (closeButton) closeButton.ariaLabel = nuvel.message("app.dialog.close.text");
       if (options.bindToController) this.bindToController(element, options.data);

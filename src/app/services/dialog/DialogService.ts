@@ -6,7 +6,7 @@ import type { VistrelXApp } from "../../vrx/VistrelXApp";
 import type { LoaderService } from "../LoaderService";
 import { backButtonEvent } from "../platform/backButton";
 import { Dialog } from "./Dialog";
-import { watchDialogKeys } from "./dialogKeys";
+import { findTopmostLayer, watchDialogKeys } from "./dialogKeys";
 
 type LibraryOptions = angular.dialog.IDialogOpenOptions;
 
@@ -131,17 +131,25 @@ export class DialogService {
     }
   }
 
+  /**
+   * The browser's Back closes the topmost dialog and leaves the screen alone. So does one that stays: the older
+   * toolkit's, or one that the user has filled in. Returns whether there is any.
+   */
+  handleBack(): boolean {
+    const topmost = findTopmostLayer();
+    if (!topmost?.matches(".ngdialog")) return topmost !== undefined;
+    const dialog = [...this.leaving].find(({ id }) => id === topmost.id);
+    if (!dialog?.isFilledIn) dialog?.close();
+    return dialog !== undefined;
+  }
+
   /** Hidden dialogs don't count. */
   hasOpenDialogs(includeNuvelDialogsAndLoader = false): boolean {
     const isOpen = this.library
       .getOpenDialogs()
       .some((id) => document.getElementById(id)?.classList.contains("ngdialog"));
     if (isOpen || !includeNuvelDialogsAndLoader) return isOpen;
-    return this.hasOpenNuvelDialogs() || this.loader.isVisible();
-  }
-
-  hasOpenNuvelDialogs(): boolean {
-    return document.querySelector(".nuvel-ui-modal-layer") !== null;
+    return document.querySelector(".nuvel-ui-modal-layer") !== null || this.loader.isVisible();
   }
 
   /** The library looks for a title to name the dialog by before the component has drawn its own. */

@@ -1,6 +1,9 @@
-/** Whatever opens above the screens joins the end of the page, so the last one is the topmost. */
 const layers =
   ".ngdialog:not(.ngdialog-closing), .nuvel-ui-modal-layer, .nuvel-ui-auto-close-layer";
+
+/** Whatever opens above the screens joins the end of the page. */
+export const findTopmostLayer = (): Element | undefined =>
+  [...document.querySelectorAll(layers)].at(-1);
 
 /**
  * Gives Escape and Tab to the topmost layer alone. By itself the dialog library answers Escape also under a
@@ -16,7 +19,7 @@ export function watchDialogKeys(dismiss: (dialogId: string) => void): void {
       event.stopImmediatePropagation();
       return;
     }
-    const topmost = [...document.querySelectorAll(layers)].at(-1);
+    const topmost = findTopmostLayer();
     if (event.isComposing || !topmost?.matches(".ngdialog")) return;
     if (event.key === "Escape") {
       event.stopImmediatePropagation();

@@ -8,7 +8,7 @@ import "../../shared/filters/filters";
 import { backButtonEvent } from "../platform/backButton";
 import "../../templates";
 import { ConfirmService } from "./ConfirmService";
-import { DialogService } from "./DialogService";
+import { type DialogOptions, DialogService } from "./DialogService";
 
 const loader = { isVisible: vi.fn(() => false) };
 const router = { url: "/shop" };
@@ -144,6 +144,21 @@ it("closes with the screen behind it, unless it was told to stay", async () => {
   await hidden.closePromise;
   await find(".next");
   expect(shown()).toBe(2);
+});
+
+describe("Back", () => {
+  it.each<[string, Partial<DialogOptions>, string, boolean, number]>([
+    ["closes a dialog and keeps the screen", {}, "", true, 0],
+    ["takes nothing that was typed", {}, "Été", true, 1],
+    ["leaves the screen under one that outlasts it", { closeByNavigation: false }, "", false, 1],
+  ])("%s", async (_, options, text, isHeld, left) => {
+    dialogs.open({ template: `<input class="one" />`, plain: true, ...options });
+    const field = await find(".one");
+    if (text) await userEvent.fill(field, text);
+    expect(dialogs.handleBack()).toBe(isHeld);
+    await new Promise(requestAnimationFrame);
+    expect(shown()).toBe(left);
+  });
 });
 
 it("keeps Tab going round a late component's buttons, above an older modal dialog", async () => {
