@@ -53,6 +53,12 @@ test.describe("on a phone", () => {
     await customer.enter();
     await designer.open(MUG);
     await designer.addPhotos(1);
+    await customer.press("Ajouter un texte");
+    await page.getByRole("textbox").fill("Été");
+    await page.goBack();
+    await expect(page.getByRole("textbox")).toBeHidden();
+    expect(await designer.getDesign()).toContain("Été");
+
     await customer.press("Fonds");
     const panel = page.getByRole("group", { name: "Fonds" });
     await expect(panel).toBeVisible();

@@ -987,6 +987,9 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
     const { router, editorUIService, composer3Service } = this.services;
     const isBack = router.currentNavigation()?.trigger === "popstate";
     const hasMobilePanel = editorUIService.panelOpen && !this.composer3Ui.isDesktop$.value;
+    // A text that isn't wanted is quickly undone, but one that is lost must be written again.
+    if (isBack && this.session?.descriptor.identifier === "textEditorEditText")
+      this.endSession(true);
     if (hasMobilePanel) this.closePanelNow();
     if (isBack && (hasMobilePanel || this.closeLayer())) return false;
     return this.addedToCart || composer3Service.checkProjectCanBeDeactivated();
