@@ -14,6 +14,21 @@ test("the way into the shop can be seen, kept and gone back", async ({ page }) =
   await expect(page.getByRole("heading", { name: "Décoration murale" })).toBeVisible();
 });
 
+test("a list of products is found again where it was left", async ({ page }) => {
+  await page.setViewportSize({ width: 1024, height: 400 });
+  await page.goto("/#/shop/products/books");
+  const last = page.locator("product-list-item").getByRole("button").last();
+  const category = page.getByRole("button", { name: "Retour" });
+  await expect(last).toBeVisible();
+  await expect(last).not.toBeInViewport();
+  for (const goBack of [() => page.goBack(), () => category.click()]) {
+    await last.click();
+    await expect(page).toHaveURL(/product\/\d/);
+    await goBack();
+    await expect(last).toBeInViewport();
+  }
+});
+
 test("the keyboard reaches the menu, what is in it, and the end of the page", async ({ page }) => {
   await page.goto("/");
   const tiles = page.locator("product-list-item");

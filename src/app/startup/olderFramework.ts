@@ -1,6 +1,7 @@
 import { NavigationStart, type Router } from "@angular/router";
 import type { CartItemWorkflowService } from "../cart/cartItemWorkflow/CartItemWorkflowService";
 import { StateTransition } from "../cart/cartItemWorkflow/StateTransition";
+import { keepListPosition } from "../frame/routing/keepListPosition";
 import { watchNavigation } from "../frame/routing/watchNavigation";
 import type { DialogService } from "../services/dialog/DialogService";
 import type { ErrorService } from "../services/error/ErrorService";
@@ -79,6 +80,7 @@ export function configureOlderFramework(app: VistrelXApp, mainModule: angular.IM
       },
     ])
     .run(["Router", "ConfirmService", watchNavigation])
+    .run(["Router", keepListPosition])
     .run([
       "UserService",
       "WorkflowService",
