@@ -7,6 +7,10 @@ import { findTabStops } from "./tab-stops";
 
 /** The popups that are open, the topmost last. */
 const openPopups: Popup[] = [];
+const hasModalPopup = () => openPopups.some((popup) => popup.isModal());
+
+/** Called when the last modal popup closes. */
+const waiting: (() => void)[] = [];
 
 /**
  * What floats above the page. While it is open its element is a child of the body, above layers of its
@@ -16,6 +20,11 @@ const openPopups: Popup[] = [];
 export class Popup extends Component {
   static {
     register(this, "nuvel.ui.Popup");
+  }
+
+  /** Resolves when no modal popup is open any more. */
+  static async whenNoneIsModal(): Promise<void> {
+    if (hasModalPopup()) await new Promise<void>((resolve) => waiting.push(resolve));
   }
 
   private modal = false;
@@ -93,6 +102,7 @@ export class Popup extends Component {
     }
     this.opened = false;
     openPopups.splice(openPopups.indexOf(this), 1);
+    if (!hasModalPopup()) for (const proceed of waiting.splice(0)) proceed();
     if (openPopups.length === 0) {
       document.body.removeEventListener("keydown", handleKeyDown);
     }

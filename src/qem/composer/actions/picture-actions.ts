@@ -22,7 +22,10 @@ function wrap(
   const wrapper = new EditablePictureWrapper(picture);
   wrapper
     .onEditablePictureChanged()
-    [subscribe](() => editor.doCommand(new ChangeEditablePictureCommand(picture, wrapper)), editor);
+    [subscribe](
+      () => editor.doCommandWhenIdle(new ChangeEditablePictureCommand(picture, wrapper)),
+      editor,
+    );
   return wrapper;
 }
 

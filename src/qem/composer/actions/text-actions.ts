@@ -37,7 +37,7 @@ function openTextDialog(editor: Editor, element: TextElement, cancel?: () => voi
     isConfirmed = html !== "" || !cancel;
     if (!isConfirmed) return;
     const [font, color, lineHeight] = [text.getFont(), text.getColor(), text.getLineHeight()];
-    editor.doCommand(
+    editor.doCommandWhenIdle(
       new EditTextCommand(
         editor,
         element,

@@ -64,7 +64,8 @@ export class ApplyChainedLayoutCommand extends PagesCommand {
     for (let prev = info.getPrev(); prev && prev !== info; prev = prev.getPrev()) this.head = prev;
   }
 
-  protected override async load(): Promise<void> {
+  /** The editor calls it before: as long as a command loads, all others are dropped. */
+  override async load(): Promise<void> {
     const chain = followChain(this.head, this.pages.length);
     this.layouts = await Promise.all(chain.map((info) => info.loadResource()));
   }

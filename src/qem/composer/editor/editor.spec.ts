@@ -266,6 +266,26 @@ describe("a text", () => {
     ]);
   });
 
+  it("keeps what is written while a layout and a sticker are loading", async () => {
+    const driver = openPage(createText([100, 100, 120, 40], "Old"));
+    const { editor, page } = driver;
+    const layout = createPage(380, 280, createFrame([300, 200, 40, 30])).convertToLayout("late");
+    const applied = editor.applyLayout(new qem.resources.CustomPageLayoutInfo(layout));
+    driver.doubleTap([100, 100]);
+    await driver.settle();
+    const uri = "qem:/resources/SMP/cliparts/coeur";
+    editor.doCommand(new commands.AddClipartCommand(editor, uri, page));
+    type("textarea", "New", "input");
+    pressDialogButton("nuvel.ui.button.ok");
+    await applied;
+    expect(page.getElements().map((each) => each.getType())).toEqual([
+      "picture",
+      "text",
+      "clipart",
+    ]);
+    expect(page.getTextElements()[0].getText()).toBe("New");
+  });
+
   it("stays on the page only when words were given for it", () => {
     const driver = openPage(createText([100, 100, 120, 40], "Old"));
     const getTexts = () => driver.page.getTextElements().map((each) => each.getText());

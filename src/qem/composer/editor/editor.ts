@@ -335,6 +335,12 @@ export class Editor extends Viewer implements PictureConsumer {
     return this.redraw();
   }
 
+  /** For what was made in a dialog: a command that is still loading would have it dropped. */
+  doCommandWhenIdle(command: nuvel.Command): void {
+    if (this.isBusy()) this.whenIdle().then(() => this.isDestroyed() || this.doCommand(command));
+    else this.doCommand(command);
+  }
+
   doCommandWithAutoLayout(command: nuvel.Command): this {
     return this.doCommand(new WithAutoLayoutCommand(this, command));
   }
@@ -412,7 +418,10 @@ export class Editor extends Viewer implements PictureConsumer {
     );
   }
 
-  /** Goes on with the page as it is by then: the composition may have been replaced while loading. */
+  /**
+   * Goes on with the page as it is by then: the composition may have been replaced while loading. An open dialog is
+   * waited for, since a new layout would take away the text or photo that it is about.
+   */
   afterLoading<T>(
     loading: Promise<T>,
     page: Page,
@@ -420,7 +429,9 @@ export class Editor extends Viewer implements PictureConsumer {
   ): Promise<void> {
     const item = this.getCartItem();
     return loading.then(
-      (loaded) => {
+      async (loaded) => {
+        await nuvel.ui.Popup.whenNoneIsModal();
+        await this.whenIdle();
         if (this.isDestroyed() || this.getCartItem() !== item) return;
         const current = this.getComposition()
           ?.getPages()
@@ -506,10 +517,13 @@ export class Editor extends Viewer implements PictureConsumer {
       this.doCommand(new ApplyLayoutCommand(this, target, loaded));
     if (typeof layout === "string")
       return this.afterLoading(qem.resources.resources.loadPageLayout(layout), page, apply);
-    if (layout instanceof qem.resources.PageLayout) apply(layout, page);
-    else if (layout.isChained()) this.doCommand(new ApplyChainedLayoutCommand(this, layout));
-    else return this.afterLoading(layout.loadResource(), page, apply);
-    return undefined;
+    if (layout instanceof qem.resources.PageLayout) {
+      apply(layout, page);
+      return undefined;
+    }
+    if (!layout.isChained()) return this.afterLoading(layout.loadResource(), page, apply);
+    const create = () => new ApplyChainedLayoutCommand(this, layout);
+    return this.afterLoading(create().load(), page, () => this.doCommand(create()));
   }
 
   /** Null removes the selection's effects. Without a selection a new empty frame gets the effect. */
