@@ -42,6 +42,21 @@ async function choose(customer: Customer, name: string, action: string): Promise
   await customer.answer(action);
 }
 
+test("a design isn't left in an account without a password, which ends with the session", async ({
+  page,
+  customer,
+}) => {
+  await customer.enter();
+  await page.evaluate((guest) => qem.post("qem/user/current", guest), {
+    email: customer.account.email,
+    address: customer.account,
+  });
+  await designMug(customer);
+  await saveAs(customer, "Mug");
+  await customer.logIn();
+  await expect(page.getByText("« Mug » est enregistré")).toBeVisible();
+});
+
 test("a design is saved on the server, reopened, copied, renamed and deleted", async ({
   page,
   customer,

@@ -3,7 +3,6 @@ import { Router } from "@angular/router";
 import { CartItemService } from "../cart/CartItemService";
 import { ConfirmService } from "../services/dialog/ConfirmService";
 import { LoaderService } from "../services/LoaderService";
-import { UserService } from "../user/UserService";
 import { injectByName } from "../utils/bridge/injectByName";
 import { VistrelXApp } from "../vrx/VistrelXApp";
 import { ProjectMessages } from "./ProjectMessages";
@@ -37,7 +36,6 @@ export class LegacyProjects {
   private readonly router = inject(Router);
   private readonly vrxApp = inject(VistrelXApp);
   private readonly loader = inject(LoaderService);
-  private readonly users = inject(UserService);
   private readonly cartItems = inject(CartItemService);
   private readonly confirms = inject(ConfirmService);
   private readonly messages = inject(ProjectMessages);
@@ -65,7 +63,7 @@ export class LegacyProjects {
         title !== stored?.getName() || this.projects.willProjectBeConvertedOnStoring(online);
       if (!stored || isNew) return this.createProjectFromCartItem(item, title, text, type);
       // Some designs take longer than the session lasts.
-      if (online && !(await this.users.askUserToLogin())) return false;
+      if (!(await this.projects.ensureLogin(type))) return false;
       const isSaved = await this.saveExistingProject(stored, item, type);
       // Where the stored project was gone, the item has got a new one.
       const descriptor = item.getStorageProject()?.getDescriptor() ?? stored.getDescriptor();
@@ -233,7 +231,7 @@ export class LegacyProjects {
     const earlier = item.getStorageProject();
     const isSaved = await this.projects.whileUnlocked(async () => {
       try {
-        if (online && !(await this.users.askUserToLogin())) return false;
+        if (!(await this.projects.ensureLogin(type))) return false;
         item.addSaveEvent(online ? "remote" : "local");
         const progress = service.createProjectFromCartItem(name, description, item);
         return await this.projects.showUploadProgress(progress, online, name);

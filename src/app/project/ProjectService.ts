@@ -256,7 +256,7 @@ export class ProjectService {
    */
   async ensureLogin(type: StorageType | null): Promise<boolean> {
     // Without an answer, what follows fails for the same reason, and reports it.
-    return type !== ONLINE || this.users.askUserToLogin().catch(() => true);
+    return type !== ONLINE || this.users.askUserToLogin(true).catch(() => true);
   }
 
   async whileLoading<T>(load: () => Promise<T>): Promise<T> {

@@ -96,10 +96,13 @@ export class UserService {
     return loggedIn;
   }
 
-  /** Returns whether a customer is logged in, after the dialogs where there was none. */
-  async askUserToLogin(): Promise<boolean> {
-    await this.openSession();
-    if (this.getSessionStatus()) return true;
+  /**
+   * Returns whether a customer is logged in, after the dialogs where there was none. An account without a password
+   * is good for an order, but not for what is to be found again once the session has ended.
+   */
+  async askUserToLogin(needsPassword = false): Promise<boolean> {
+    const session = await this.openSession();
+    if (this.getSessionStatus() && !(needsPassword && session.isOneOrderUser())) return true;
     const { loginDialog, registrationDialog } = await import("./dialogs");
     const { result, nextAction } = await this.dialogs.openWithPromiseEx<LoginDialogResult>({
       ...loginDialog,
