@@ -104,13 +104,18 @@ export class Designer {
   }
 
   async openFromSheet(kind: ElementKind, entry: string): Promise<void> {
+    await this.tap(await this.openSheet(kind, entry));
+  }
+
+  /** Returns the entry, which is visible then. */
+  async openSheet(kind: ElementKind, entry: string): Promise<Locator> {
     const item = this.page.getByRole("menuitem", { name: entry });
     // The canvas is still finding its size after a panel has closed.
     await expect(async () => {
       await this.clickElement(kind, "right");
       await expect(item).toBeVisible({ timeout: 3000 });
     }).toPass();
-    await this.tap(item);
+    return item;
   }
 
   answer(name: string): Promise<void> {

@@ -59,6 +59,10 @@ test.describe("on a phone", () => {
     await expect(page.getByRole("textbox")).toBeHidden();
     expect(await designer.getDesign()).toContain("Été");
 
+    const filters = await designer.openSheet("picture", "Filtres");
+    await page.goBack();
+    await expect(filters).toBeHidden();
+
     await customer.press("Fonds");
     const panel = page.getByRole("group", { name: "Fonds" });
     await expect(panel).toBeVisible();

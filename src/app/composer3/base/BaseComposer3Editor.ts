@@ -504,9 +504,12 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
    * that waits for a tap, and the preview.
    */
   protected closeLayer(): boolean {
-    const bubble = this.overlays.getOpenOverlays(PopoverComponent).find((each) => each.hasBackdrop);
-    if (bubble) {
-      this.editorZone.run(() => bubble.close());
+    // A bubble without a backdrop is a hint beside the work.
+    const overlay = this.overlays
+      .getOpenOverlays()
+      .find((each) => !(each instanceof PopoverComponent) || each.hasBackdrop);
+    if (overlay) {
+      this.editorZone.run(() => overlay.close());
       return true;
     }
     const editor = this.composerEditor;
