@@ -242,5 +242,11 @@ test.describe("on a phone", () => {
     await expect(panel).toContainClass("closed");
     await customer.button(/^Annuler/).tap();
     await expect.poll(() => editor.getPlaces()).toEqual([]);
+
+    await customer.button("Photos").tap();
+    await expect(panel).not.toContainClass("closed");
+    await page.goBack();
+    await expect(panel).toContainClass("closed");
+    await expect(editor.photos).toHaveCount(1);
   });
 });

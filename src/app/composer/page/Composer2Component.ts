@@ -2,6 +2,7 @@ import { type Injector, NgZone, runInInjectionContext } from "@angular/core";
 import { CartService } from "../../cart/CartService";
 import { workflowTag } from "../../cart/cartItemWorkflow/Hooks";
 import { ProjectService } from "../../project/ProjectService";
+import { ClosablePanelService } from "../../services/ClosablePanelService";
 import { QuitAppService } from "../../services/device/QuitAppService";
 import { DialogService } from "../../services/dialog/DialogService";
 import { ShortcutService } from "../../services/keyboard/ShortcutService";
@@ -80,7 +81,9 @@ export class Composer2Component {
     this.composer = injector.get(ComposerService);
     this.dialogs = injector.get(DialogService);
     this.workflow = injector.get(WorkflowService);
-    this.tabs = new SideTabs(this.isPhone, imageSelection, () => this.refresh());
+    this.tabs = new SideTabs(this.isPhone, imageSelection, injector.get(ClosablePanelService), () =>
+      this.refresh(),
+    );
     this.order = this.create(
       () => new OrderSequence(new EditorOrder((item) => this.showItem(item))),
     );
@@ -133,6 +136,7 @@ export class Composer2Component {
     for (const element of document.querySelectorAll<HTMLElement>("body > .nuvel-ui-dialog")) {
       nuvel.ui.get(element, nuvel.ui.Dialog)?.close();
     }
+    this.tabs.close();
     this.editor?.onSetComposition().remove(this.handleSetComposition, this);
     this.watch(null);
     this.releaseItem();

@@ -1,3 +1,4 @@
+import type { ClosablePanel, ClosablePanelService } from "../../services/ClosablePanelService";
 import type { ImageSelectionService } from "../pictures/ImageSelectionService";
 
 type Editor = qem.composer.Editor;
@@ -14,7 +15,7 @@ const permissions = {
 export type TabName = keyof typeof permissions;
 
 /** The state of the side panel. On phones it slides over the design, and makes way for what is dragged out of it. */
-export class SideTabs {
+export class SideTabs implements ClosablePanel {
   readonly names = Object.keys(permissions) as TabName[];
   currentTab: TabName = "pictures";
   private visible: boolean;
@@ -25,6 +26,7 @@ export class SideTabs {
   constructor(
     private readonly isPhone: boolean,
     private readonly selection: Pick<ImageSelectionService, "closePictureSource">,
+    private readonly panels: ClosablePanelService,
     private readonly refresh: () => void,
   ) {
     this.visible = !isPhone;
@@ -36,8 +38,20 @@ export class SideTabs {
 
   set tabsVisible(visible: boolean) {
     this.visible = visible;
-    if (this.isPhone && !visible) this.selection.closePictureSource();
+    if (this.isPhone) {
+      this.panels.removePanel(this);
+      if (visible) this.panels.pushPanel(this);
+      else this.selection.closePictureSource();
+    }
     this.refresh();
+  }
+
+  get isOpened(): boolean {
+    return this.visible;
+  }
+
+  close(): void {
+    this.tabsVisible = false;
   }
 
   setEditor(editor: Editor): void {
@@ -61,13 +75,9 @@ export class SideTabs {
     this.currentTab = name;
   }
 
-  closeSideTabs(): void {
-    this.tabsVisible = false;
-  }
-
   /** After something was added from the panel, which leaves hardly any of the design free on an upright phone. */
   showDesign(): void {
-    if (this.isPhone && matchMedia("(orientation: portrait)").matches) this.closeSideTabs();
+    if (this.isPhone && matchMedia("(orientation: portrait)").matches) this.close();
   }
 
   readonly makeWayForDrag = (): void => {
