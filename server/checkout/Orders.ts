@@ -83,13 +83,7 @@ export class Orders {
   async start(clientId: string, userId: string, ordered: OrderedCartRecord): Promise<StoredOrder> {
     const cart = this.carts.get(clientId);
     const { items, shipping, payment } = cart;
-    const found = {
-      itemIds: idsOf(cart),
-      shippingId: shipping?.id ?? null,
-      paymentId: payment?.id ?? null,
-    };
-    const { itemIds, shippingId, paymentId } = { ...found, ...ordered };
-    if (!isDeepStrictEqual({ itemIds, shippingId, paymentId }, found)) {
+    if (!isAsOrdered(cart, ordered)) {
       const message = "Une autre fenêtre de la boutique a commandé en même temps. Réessayez.";
       throw new Failure(409, "OTHER_CART", message);
     }
@@ -171,6 +165,13 @@ export class Orders {
     const numbers = [...this.records.values()].map(({ id }) => Number(id));
     return String(Math.max(FIRST_NUMBER - 1, ...numbers) + 1);
   }
+}
+
+/** Whether the cart still is what the customer has seen. What the client doesn't name isn't compared. */
+function isAsOrdered(cart: StoredCart, ordered: OrderedCartRecord): boolean {
+  const found = [idsOf(cart), cart.shipping?.id ?? null, cart.payment?.id ?? null];
+  const seen = [ordered.itemIds, ordered.shippingId, ordered.paymentId];
+  return seen.every((value, i) => value === undefined || isDeepStrictEqual(value, found[i]));
 }
 
 const checkoutType = ({ cart }: StoredOrder) =>
