@@ -7,11 +7,11 @@ import { getDecimationFactor, iqa_ssim } from "./metrics/ssim";
 
 /** The side of a tile once it is shrunk for the comparison. Whatever the factor, tiles end where a JPEG's blocks do. */
 const TILE_SIDE = 16;
-/** Of photos that are worth it: from about 1200 pixels on. */
+/** Smaller photos, below about 1200 pixels, are compared whole. */
 const SMALLEST_FACTOR = 5;
 /** Decoders blend the colours of neighbouring rows, and so those of neighbouring tiles. */
 const SEAM = 1;
-/** As in a comparison without parameters. */
+/** The values that `iqa_ssim` takes by itself when it gets none. */
 const SSIM = { K1: 0.01, K2: 0.03, L: 255, alpha: 1, beta: 1, gamma: 1 };
 
 /**
@@ -22,7 +22,7 @@ const SAMPLES = [
   { interval: 16, tolerance: 1.5 },
   { interval: 4, tolerance: 1.25 },
 ] as const;
-/** The same once the loss of the whole photo is known for another quality. */
+/** The tolerance once the whole photo's loss is known for another quality. */
 const KNOWN_TOLERANCE = 1.1;
 
 /**

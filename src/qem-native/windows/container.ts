@@ -124,7 +124,7 @@ export interface WindowsContainer {
   };
   readonly projects: {
     readProjectExport(ownerId: string): Promise<WindowsProjectExport>;
-    /** Both answer the name of the file. */
+    /** Both resolve with the name of the file. */
     writeProjectExport(
       title: string,
       projectJson: string,

@@ -91,7 +91,7 @@ export class Cart extends NuvelObject {
     );
   }
 
-  /** Who listens to the named event looks as well. */
+  /** Listening to the event by its name keeps the prices as new as `onChanged` does. */
   protected override createEventChannel(): EventChannel {
     const looker = () => {};
     const listeners = this.onChanged();

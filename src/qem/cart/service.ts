@@ -60,7 +60,7 @@ export class CartService {
     return String(items.map(({ id }) => id)) === String(this.uploadedItemIds);
   }
 
-  /** Of an order that was finished. */
+  /** Loads the cart of an order that was finished. */
   loadOrderedCart(
     id: number | string,
     onSuccess?: OnSuccess<Cart>,

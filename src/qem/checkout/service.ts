@@ -61,13 +61,13 @@ export class CheckoutService {
     return get(paths.checkout.orderState(orderId, key));
   }
 
-  /** Of the order that was started. */
+  /** Loads the URL on which the started order is paid. */
   loadPaymentUrl(onSuccess: OnSuccess<string>, onFailure?: OnFailure): void {
     const map = ({ url }: { readonly url: string }) => url;
     answer(get(paths.checkout.paymentUrl(this.orderId), { map }), onSuccess, onFailure);
   }
 
-  /** Of the user's latest order. */
+  /** Loads the number of the user's latest order. */
   loadOrderNumber(onSuccess: OnSuccess<string>, onFailure?: OnFailure): void {
     const map = ({ orderNumber }: { readonly orderNumber: string }) => orderNumber;
     answer(get(paths.checkout.orderNumber, { map }), onSuccess, onFailure);

@@ -96,7 +96,7 @@ export class HybridPicture extends NuvelObject implements UploadablePicture {
     return this.getUploadedPicture() ?? this.initialPicture;
   }
 
-  /** Until there is a copy on the server. */
+  /** True until there is a copy on the server. */
   isLocal(): boolean {
     return this.getWrappedFile().isLocal();
   }

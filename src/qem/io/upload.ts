@@ -9,7 +9,7 @@ import { Picture } from "./picture";
 export class ServerTextImage {
   constructor(private readonly id: string) {}
 
-  /** By its start, designs know the image for one of the server's. */
+  /** Designs tell by the beginning of the id that the image is one of the server's. */
   getId(): string {
     return this.id;
   }

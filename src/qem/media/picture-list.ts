@@ -45,7 +45,7 @@ export class PictureList<V = Picture> extends nuvel.ui.List<V> implements Pictur
     });
     this.onItemsAdded().add(() => this.onPicturesChanged().trigger(null));
     this.onItemsRemoved().add((values) => {
-      // One that was replaced by itself has already arrived anew.
+      // A picture that has replaced itself is still in the list, and has arrived anew.
       for (const value of values)
         if (!this.containsValue(value)) this.arrivals.delete(this.getValueId(value));
       this.onPicturesChanged().trigger(null);

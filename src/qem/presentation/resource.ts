@@ -45,7 +45,7 @@ export abstract class PresentationResource {
     private readonly global: boolean,
   ) {}
 
-  /** The same for equal resources. */
+  /** Equal resources have equal ids. */
   getId(): string {
     return this.id;
   }

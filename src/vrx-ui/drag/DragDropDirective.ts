@@ -57,7 +57,7 @@ export class DragDropDirective implements OnDestroy {
     });
   }
 
-  /** Of its place in the list, also while it is carried. */
+  /** The item's place in the list, also while it is carried. */
   getRectangle(): DOMRect {
     return (this.placeholder ?? this.element).getBoundingClientRect();
   }

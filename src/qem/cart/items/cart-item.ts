@@ -53,7 +53,7 @@ export class CartItem extends ConfiguredProduct {
   static readonly getLocalIdealPictureSizes = getLocalIdealPictureSizes;
 
   private tracking: TrackingRecord | null = null;
-  /** Once false, it stays so: half of a story helps nobody. */
+  /** Once false, it stays so: half of the events would mislead whoever counts them. */
   private isTracked = true;
 
   constructor(

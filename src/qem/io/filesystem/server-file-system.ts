@@ -20,7 +20,7 @@ export class ServerFileSystem extends StartingFileSystem implements PictureFileS
 
   /** Those of the latest selection, and the user's pictures on the server where they are offered. */
   private files: Picture[] = [];
-  /** Those that will be shown again, chunk by chunk. */
+  /** Pictures that are still to be shown again, chunk by chunk. */
   private waiting: readonly Picture[] = [];
   private uploader: Uploader | null = null;
   private chunkTimer: ReturnType<typeof setTimeout> | undefined;

@@ -19,7 +19,7 @@ export abstract class StartingFileSystem extends NuvelObject {
       onReady();
     };
     const handleFailure = (_: unknown, error: unknown) => {
-      // Those who only wait for the end are told by a later start.
+      // A caller who wants no word of failures goes on waiting: a later start may work.
       if (!onFailure) return;
       this.off("load", handleReady);
       onFailure(error);

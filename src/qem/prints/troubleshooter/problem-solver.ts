@@ -53,7 +53,7 @@ export abstract class ProblemSolver<P extends PrintProblem = PrintProblem>
     return this.problems[0] ?? null;
   }
 
-  /** Of the open ones. */
+  /** Counts the open problems. */
   getProblemsCount(): number {
     return this.problems.length;
   }

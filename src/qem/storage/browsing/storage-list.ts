@@ -43,7 +43,7 @@ export class StorageList extends nuvel.ui.Component {
   constructor(private readonly service = storageService) {
     super();
     this.backButton.element.ariaLabel = nuvel.message("qem.storage.back");
-    // It only repeats the back button.
+    // Pressing the logo goes back, as the button beside it does.
     Object.assign(this.logo.element, { tabIndex: -1, ariaHidden: "true" });
     this.optionsButton.setText(nuvel.message("qem.storage.functionOptionsDialog.title"));
     this.content.element.tabIndex = -1;

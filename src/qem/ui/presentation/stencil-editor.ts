@@ -14,7 +14,7 @@ export class StencilEditor extends nuvel.ui.Component {
   }
 
   private readonly canvas = new nuvel.ui.Canvas();
-  /** Those that have come. */
+  /** The images that have loaded. */
   private readonly images = new Map<Layer, nuvel.ui.Image>();
   private readonly urls = new Map<Layer, string | null>();
   private viewport = new nuvel.Dimension(
