@@ -132,14 +132,19 @@ export class DialogService {
   }
 
   /**
-   * The browser's Back closes the topmost dialog and leaves the screen alone. So does one that stays: the older
-   * toolkit's, or one that the user has filled in. Returns whether there is any.
+   * The browser's Back closes the topmost dialog and leaves the screen alone. So does one that stays since work would be
+   * lost with it. Returns whether there is any.
    */
   handleBack(): boolean {
     const topmost = findTopmostLayer();
-    if (!topmost?.matches(".ngdialog")) return topmost !== undefined;
+    if (!topmost?.matches(".ngdialog")) {
+      // The older toolkit's have such a layer before them when a tap beside them closes them.
+      const popup = topmost?.matches(".nuvel-ui-auto-close-layer") && topmost.nextElementSibling;
+      if (popup && !holdsWork(popup)) nuvel.ui.get(popup, nuvel.ui.Popup)?.dismiss();
+      return topmost !== undefined;
+    }
     const dialog = [...this.leaving].find(({ id }) => id === topmost.id);
-    if (!dialog?.isFilledIn) dialog?.close();
+    if (!dialog?.isFilledIn && !holdsWork(topmost)) dialog?.close();
     return dialog !== undefined;
   }
 
@@ -179,6 +184,11 @@ export class DialogService {
 
 function getName({ name, controller, template }: DialogOptions): string {
   return name || (typeof controller === "string" ? controller : controller?.name) || template;
+}
+
+/** Templates mark what the user works on with other means than fields. */
+function holdsWork(dialog: Element): boolean {
+  return dialog.querySelector("[data-holds-work]") !== null;
 }
 
 function isScope(scope: object | undefined): scope is angular.IScope {

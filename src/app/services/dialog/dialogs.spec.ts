@@ -159,6 +159,18 @@ describe("Back", () => {
     await new Promise(requestAnimationFrame);
     expect(shown()).toBe(left);
   });
+
+  it.each([
+    ["closes what a tap beside it closes", true, "", false],
+    ["takes no work on a picture", true, "data-holds-work", true],
+    ["leaves a dialog of the older toolkit its answer", false, "", true],
+  ])("%s", (_, autoClose, mark, isLeft) => {
+    const popup = new nuvel.ui.Dialog().setModal(true).setAutoClose(autoClose);
+    popup.getContent().getElement().innerHTML = `<p ${mark}></p>`;
+    popup.open();
+    expect([dialogs.handleBack(), popup.isOpen()]).toEqual([true, isLeft]);
+    popup.destroy();
+  });
 });
 
 it("keeps Tab going round a late component's buttons, above an older modal dialog", async () => {
