@@ -313,16 +313,8 @@ export class CheckoutService {
     });
     this.fixSalutationValue(copy, false);
     return this.withLogin((resolve, reject) => {
-      if (type === "shipping") {
-        service.saveUserAddress(copy, resolve, reject);
-        return;
-      }
-      const keep = (saved: Address) => {
-        // The account's pages would show the old address, and save it again.
-        this.users.userLoaded = false;
-        resolve(saved);
-      };
-      service.saveUserBillingAddress(copy, keep, reject);
+      if (type === "shipping") service.saveUserAddress(copy, resolve, reject);
+      else service.saveUserBillingAddress(copy, resolve, reject);
     });
   }
 

@@ -51,6 +51,15 @@ describe("the customer's account", () => {
     expect(saved.address).toMatchObject({ id: address.id, street: address.street, zip: "44000" });
   });
 
+  it("is shown as another window has left it", async () => {
+    const [users, other] = [createService(), createService()];
+    await logIn(users);
+    const { registerForm, passwordForm } = await other.generateRegistrationFormAndFields(false);
+    registerForm.patchValue({ zip: "29200" });
+    await other.saveUser(registerForm.value, passwordForm.value, true);
+    expect((await users.getLoggedInUser()).address.zip).toBe("29200");
+  });
+
   it("is not offered to the next customer when the session has run out", async () => {
     const users = createService({ user: { loginByUsernameAllowed: true } });
     await logIn(users);

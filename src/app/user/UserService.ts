@@ -154,9 +154,12 @@ export class UserService {
     return this.user;
   }
 
-  /** What screens may show: once the session has run out, the record belongs to the last customer. */
+  /** What screens may show and change: another window may have changed the account since, or the customer. */
   async getLoggedInUser(): Promise<User> {
-    return this.getSessionStatus() ? this.getUser() : this.generateEmptyUser();
+    await this.openSession();
+    if (!this.getSessionStatus()) return this.generateEmptyUser();
+    this.userLoaded = false;
+    return this.getUser();
   }
 
   setUser(user: User): void {
