@@ -96,4 +96,14 @@ describe("choosing files", () => {
     selectFile((file) => names.push(file.name));
     expect(names).toEqual(["0 files", "a.jpg", "b.jpg", "c.jpg"]);
   });
+
+  it("gives each of two choosers that a double tap has opened its own answer", () => {
+    const click = vi.spyOn(HTMLInputElement.prototype, "click").mockImplementation(() => {});
+    const answers: string[] = [];
+    selectFiles(() => answers.push("first"));
+    selectFiles(() => answers.push("second"));
+    for (const input of click.mock.contexts as unknown as HTMLInputElement[])
+      input.dispatchEvent(new Event("cancel"));
+    expect(answers).toEqual(["first", "second"]);
+  });
 });

@@ -27,27 +27,29 @@ export async function loadHTML(file: string): Promise<Document> {
   return createHTML(await response.text());
 }
 
-let fileSelector: HTMLInputElement | null = null;
+/** A browser may drop an element that nothing refers to, and with it the answer. */
+const openFileSelectors = new Set<HTMLInputElement>();
 
 /**
  * Opens the file chooser for files of a media type, such as "image/*". Who closes it chooses no files,
- * of which old browsers don't tell. A later call takes the place of one that is still open.
+ * of which old browsers don't tell. A double tap may open two, and each gives its own answer.
  */
 export function selectFiles(
   callback: (files: readonly File[]) => void,
   accept = "",
   multiple = false,
 ): void {
-  fileSelector ??= document.createElement("input");
-  const input = fileSelector;
+  const input = document.createElement("input");
   input.type = "file";
   input.accept = accept;
   input.multiple = multiple;
-  // Else choosing the same file again would change nothing.
-  input.value = "";
-  const finish = () => callback(Array.from(input.files ?? []));
+  const finish = () => {
+    openFileSelectors.delete(input);
+    callback(Array.from(input.files ?? []));
+  };
   input.onchange = finish;
   input.oncancel = finish;
+  openFileSelectors.add(input);
   input.click();
 }
 
