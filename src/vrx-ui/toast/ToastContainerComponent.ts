@@ -22,6 +22,7 @@ import type { ToastConfig } from "./ToastConfig";
 
 export const TOAST_CONFIG = new InjectionToken<ToastConfig>("UiToastConfig");
 export const DISPLAY_NONE_CLASS_NAME = "ui-displayNone";
+export const TOAST_PANE_CLASS_NAME = "ui-toastPane";
 
 /** The frame of one toast, alone in its overlay. */
 @Component({
@@ -32,6 +33,8 @@ export const DISPLAY_NONE_CLASS_NAME = "ui-displayNone";
   template: "<ng-template cdkPortalOutlet />",
   styles: `
     .ui-displayNone { display: none !important; }
+    /* What shows beside the toast can be pressed. */
+    .cdk-overlay-pane.ui-toastPane { pointer-events: none; }
     ui-toast-container {
       display: flex;
       min-width: 80px;
@@ -40,6 +43,7 @@ export const DISPLAY_NONE_CLASS_NAME = "ui-displayNone";
       border-radius: var(--r-m, 0);
       box-shadow: 0 0 3px 1px rgb(0 0 0 / 25%);
       line-height: 1.3;
+      pointer-events: auto;
       -webkit-user-select: none;
       user-select: none;
     }

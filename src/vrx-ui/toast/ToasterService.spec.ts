@@ -53,3 +53,10 @@ it("undoes once however often its button is hit", async () => {
   await expect.poll(shown).toEqual([]);
   expect(undone).toBe(1);
 });
+
+it("lets the buttons above it be pressed", async () => {
+  TestBed.inject(ToasterService).showSimpleMessageToast("Votre lot passe à 8 cartes.", FOREVER);
+  const { left, top, width } = find(".cdk-overlay-pane").getBoundingClientRect();
+  const getTarget = () => document.elementFromPoint(left + width / 2, top + 5);
+  await expect.poll(() => getTarget()?.closest(".cdk-overlay-container") ?? null).toBeNull();
+});

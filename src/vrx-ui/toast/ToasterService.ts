@@ -12,6 +12,7 @@ import { createToastConfig, TOAST_DATA, TOAST_DURATION, type ToastConfig } from 
 import {
   DISPLAY_NONE_CLASS_NAME,
   TOAST_CONFIG,
+  TOAST_PANE_CLASS_NAME,
   ToastContainerComponent,
 } from "./ToastContainerComponent";
 import { ToastQueue } from "./ToastQueue";
@@ -38,7 +39,7 @@ export class ToasterService {
       positionStrategy: createGlobalPositionStrategy(this.injector).centerHorizontally().top("0"),
       scrollStrategy: createRepositionScrollStrategy(this.injector),
       maxWidth: "100%",
-      panelClass: DISPLAY_NONE_CLASS_NAME,
+      panelClass: [TOAST_PANE_CLASS_NAME, DISPLAY_NONE_CLASS_NAME],
     });
     const container = overlay.attach(
       this.createPortal(ToastContainerComponent, [
