@@ -1,4 +1,4 @@
-import { expect, test } from "./test";
+import { expect, test } from "./designer";
 
 test("another page starts the web edition in itself", async ({ page, consoleLines }) => {
   const requests: string[] = [];
@@ -15,4 +15,21 @@ test("another page starts the web edition in itself", async ({ page, consoleLine
   // The shop itself is the retailer's: whoever wants to go there leaves the application.
   await page.getByRole("button", { name: "Continuer mes achats" }).click();
   await expect(page).toHaveURL(/\/retailer\/$/);
+});
+
+test("Back leads from the retailer's cart to the design", async ({ page, customer, designer }) => {
+  const order = async () => {
+    await designer.order();
+    await customer.answer("Envoyer mes photos");
+    await expect(page.getByRole("listitem")).toHaveText([/1 × Mug photo/]);
+  };
+  await page.goto("/retailer/editor#/editorSelector;productId=1005");
+  await designer.waitForEditor();
+  await designer.addPhotos(1);
+  await order();
+
+  await page.goBack();
+  await designer.waitForEditor();
+  // It is the same item, so the order replaces it.
+  await order();
 });

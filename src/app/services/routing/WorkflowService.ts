@@ -141,12 +141,9 @@ export class WorkflowService {
 
   /** An editor names the item that it has added: from the cart, Back leads to that design and not to a new one. */
   async gotoCart(added?: qem.cart.CartItem): Promise<void> {
-    if (this.externalCartUrl) {
-      await this.leaveFor(this.externalCartUrl);
-      return;
-    }
     if (added) this.history.rename(this.getDesignUrl(added));
-    await this.router.navigateByUrl("/checkout/cart");
+    if (this.externalCartUrl) await this.leaveFor(this.externalCartUrl);
+    else await this.router.navigateByUrl("/checkout/cart");
   }
 
   async goToStartPage(replaceUrl = false): Promise<void> {
