@@ -11,7 +11,7 @@ import type { UploadProgressDialogData } from "./UploadService";
   imports: [MessagePipe, UploadProgress],
   template: `
     <h1 id="upload-progress-dialog-title">{{ textKeyPrefix + ".title" | message }}</h1>
-    <div class="dialog-content">
+    <div class="dialog-content" data-holds-work>
       <upload-progress
         [context]="data.context"
         [progress]="data.progress"

@@ -54,6 +54,8 @@ export class ConfirmService {
       closeByEscape: false,
       closeByDocument: false,
       closeByNavigation: false,
+      // A notice has but one answer.
+      backAnswer: alert,
     });
     const record = await this.dialog.closePromise;
     if (record.value !== true) throw record;

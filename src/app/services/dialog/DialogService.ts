@@ -21,6 +21,8 @@ export interface DialogOptions extends Omit<LibraryOptions, "scope" | "name" | "
   readonly hideOnClose?: boolean;
   /** False where the content takes the focus by itself, or where its only button stops the work. */
   readonly focusAnswer?: boolean;
+  /** What Back closes it with. By default Back leaves alone what outlasts its screen. */
+  readonly backAnswer?: boolean;
   /** What `openWithPromiseEx` answers when the dialog closes without a value. */
   readonly defaultCloseResult?: unknown;
 }
@@ -35,6 +37,8 @@ export class DialogService {
   private readonly dialogs = new Map<string, Dialog>();
   /** Those that Escape closes, by the ids of their elements. */
   private readonly dismissible = new Map<string, Dialog>();
+  /** How Back closes them, by the ids of their elements. */
+  private readonly backActions = new Map<string, () => void>();
   /** Those that close with the screen behind them. The library would keep them until it is left, open or not. */
   private readonly leaving = new Set<Dialog>();
 
@@ -58,7 +62,7 @@ export class DialogService {
     if (existing) return existing;
 
     const { className, center, fullsize, hideOnClose, closeByEscape = true } = options;
-    const { closeByNavigation = true } = options;
+    const { closeByNavigation = true, backAnswer } = options;
     const scope = isScope(options.scope)
       ? options.scope
       : Object.assign(this.rootScope.$new(), options.scope);
@@ -87,9 +91,13 @@ export class DialogService {
     this.dialogs.set(name, dialog);
     if (closeByEscape) this.dismissible.set(dialog.id, dialog);
     if (closeByNavigation) this.leaving.add(dialog);
+    if (closeByNavigation || backAnswer !== undefined) {
+      this.backActions.set(dialog.id, () => dialog.isFilledIn || dialog.close(backAnswer));
+    }
     dialog.closePromise.then(() => {
       this.release(name, dialog);
       this.dismissible.delete(dialog.id);
+      this.backActions.delete(dialog.id);
       this.leaving.delete(dialog);
       if (scope !== options.scope) scope.$destroy();
     });
@@ -132,8 +140,8 @@ export class DialogService {
   }
 
   /**
-   * The browser's Back closes the topmost dialog and leaves the screen alone. So does one that stays since work would be
-   * lost with it. Returns whether there is any.
+   * The browser's Back closes the topmost dialog and leaves the screen alone, also when the dialog stays since work
+   * would be lost with it. Returns whether there is any.
    */
   handleBack(): boolean {
     const topmost = findTopmostLayer();
@@ -143,9 +151,8 @@ export class DialogService {
       if (popup && !holdsWork(popup)) nuvel.ui.get(popup, nuvel.ui.Popup)?.dismiss();
       return topmost !== undefined;
     }
-    const dialog = [...this.leaving].find(({ id }) => id === topmost.id);
-    if (!dialog?.isFilledIn && !holdsWork(topmost)) dialog?.close();
-    return dialog !== undefined;
+    if (!holdsWork(topmost)) this.backActions.get(topmost.id)?.();
+    return true;
   }
 
   /** Hidden dialogs don't count. */

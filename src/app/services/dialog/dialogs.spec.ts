@@ -147,15 +147,16 @@ it("closes with the screen behind it, unless it was told to stay", async () => {
 });
 
 describe("Back", () => {
-  it.each<[string, Partial<DialogOptions>, string, boolean, number]>([
-    ["closes a dialog and keeps the screen", {}, "", true, 0],
-    ["takes nothing that was typed", {}, "Été", true, 1],
-    ["leaves the screen under one that outlasts it", { closeByNavigation: false }, "", false, 1],
-  ])("%s", async (_, options, text, isHeld, left) => {
+  it.each<[string, Partial<DialogOptions>, string, number]>([
+    ["closes a dialog and keeps the screen", {}, "", 0],
+    ["takes nothing that was typed", {}, "Été", 1],
+    ["closes nothing that outlasts its screen", { closeByNavigation: false }, "", 1],
+    ["declines a question", { closeByNavigation: false, backAnswer: false }, "", 0],
+  ])("%s", async (_, options, text, left) => {
     dialogs.open({ template: `<input class="one" />`, plain: true, ...options });
     const field = await find(".one");
     if (text) await userEvent.fill(field, text);
-    expect(dialogs.handleBack()).toBe(isHeld);
+    expect(dialogs.handleBack()).toBe(true);
     await new Promise(requestAnimationFrame);
     expect(shown()).toBe(left);
   });

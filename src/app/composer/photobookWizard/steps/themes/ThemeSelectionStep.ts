@@ -80,6 +80,7 @@ export class ThemeSelectionStep {
       fullsize: true,
       hideOnClose: true,
       closeByNavigation: false,
+      backAnswer: false,
       scope: values,
     });
     // Escape does close it.
