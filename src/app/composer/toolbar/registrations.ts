@@ -6,7 +6,7 @@ import "./LargeToolbar";
 import "./projectButtons";
 import "./ToolbarMenuSnapping";
 import "./ToolbarTabs";
-import "./icons.css";
+import "./icons";
 import "./toolbar.css";
 
 addTemplates(import.meta.glob("./*.ng.html", { query: "?raw", import: "default", eager: true }));
