@@ -5,7 +5,10 @@ import { WorkflowService } from "./WorkflowService";
 const navigateByUrl = vi.fn(async () => true);
 
 function createService(screen: object = {}, device: "phone" | "tablet" | "desktop" = "tablet") {
-  const page = { screen, location: { href: "" } };
+  const page = Object.assign(new EventTarget(), {
+    screen,
+    location: { href: "", reload: vi.fn() },
+  });
   const service = new WorkflowService(
     stub(page),
     { device, platform: "android", OSVersion: "14" },
@@ -55,12 +58,16 @@ describe("the screen", () => {
   });
 });
 
-it("leaves for a cart outside the application with the user's handle", async () => {
+it("leaves for a cart outside the application with the user's handle, and starts anew on the way back", async () => {
   const { service, page } = createService();
   service.setExternalCartUrl("https://shop.example/cart");
   await service.gotoCart();
   expect(page.location.href).toBe("https://shop.example/cart?userHandleId=7");
   expect(navigateByUrl).not.toHaveBeenCalled();
+
+  expect(page.location.reload).not.toHaveBeenCalled();
+  page.dispatchEvent(new PageTransitionEvent("pageshow", { persisted: true }));
+  expect(page.location.reload).toHaveBeenCalledOnce();
 });
 
 it("publishes a navigation bar once for each template", () => {

@@ -142,8 +142,15 @@ export class WorkflowService {
   /** An editor names the item that it has added: from the cart, Back leads to that design and not to a new one. */
   async gotoCart(added?: qem.cart.CartItem): Promise<void> {
     if (added) this.history.rename(this.getDesignUrl(added));
-    if (this.externalCartUrl) await this.leaveFor(this.externalCartUrl);
-    else await this.router.navigateByUrl("/checkout/cart");
+    if (!this.externalCartUrl) {
+      await this.router.navigateByUrl("/checkout/cart");
+      return;
+    }
+    // Back may bring the page as it was left, with an editor that has handed its design over.
+    this.window.addEventListener("pageshow", ({ persisted }) => {
+      if (persisted) this.window.location.reload();
+    });
+    await this.leaveFor(this.externalCartUrl);
   }
 
   async goToStartPage(replaceUrl = false): Promise<void> {
