@@ -41,7 +41,9 @@ export class SetBackgroundAction extends ApplyResourceAction<qem.resources.Backg
       list,
       (_, page) => page.isSetBackgroundAllowed(),
       (info, editor, page) =>
-        editor.doCommand(new SetBackgroundCommand(editor, page, info.getUri())),
+        editor.afterLoading(info.loadResource(), page, (_, current) =>
+          editor.doCommand(new SetBackgroundCommand(editor, current, info.getUri())),
+        ),
     );
   }
 }
@@ -52,7 +54,10 @@ export class SetBackgroundToAllPagesAction extends ApplyResourceAction<qem.resou
       "setBackgroundToAllPages",
       list,
       (editor) => editor.isSetBackgroundAllowed(),
-      (info, editor) => editor.doCommand(new SetBackgroundToAllPagesCommand(editor, info.getUri())),
+      (info, editor, page) =>
+        editor.afterLoading(info.loadResource(), page, () =>
+          editor.doCommand(new SetBackgroundToAllPagesCommand(editor, info.getUri())),
+        ),
     );
   }
 }
@@ -66,7 +71,9 @@ export class AddClipartAction extends ApplyResourceAction<qem.resources.ClipartI
       (info, editor, page) => {
         const side = page.getSize().getMinimum() / 4;
         const size = list.getShape(info)?.contain(side, side).getSize();
-        editor.doCommand(new AddClipartCommand(editor, info.getUri(), page, null, size));
+        editor.afterLoading(info.loadResource(), page, (clipart, current) =>
+          editor.doCommand(new AddClipartCommand(editor, clipart, current, null, size)),
+        );
       },
     );
   }

@@ -149,9 +149,13 @@ export class DropTarget {
       const size = context
         .getData<nuvel.Dimension>("qem.thumbnail.size")
         ?.scale(1 / editor.getZoom());
-      editor.doCommand(new AddClipartCommand(editor, clipart.getUri(), page, position, size));
+      editor.afterLoading(clipart.loadResource(), page, (loaded, current) =>
+        editor.doCommand(new AddClipartCommand(editor, loaded, current, position, size)),
+      );
     } else if (background && page.isSetBackgroundAllowed()) {
-      editor.doCommand(new SetBackgroundCommand(editor, page, background.getUri()));
+      editor.afterLoading(background.loadResource(), page, (_, current) =>
+        editor.doCommand(new SetBackgroundCommand(editor, current, background.getUri())),
+      );
     } else {
       return false;
     }

@@ -80,7 +80,9 @@ describe("undo and redo", () => {
           getResources(driver, kind),
         ),
       );
-      await Promise.all([...layouts, ...effects].map((info) => info.loadResource()));
+      await Promise.all(
+        [...layouts, ...backgrounds, ...cliparts, ...effects].map((info) => info.loadResource()),
+      );
       const steps = [
         () => driver.dropPictures([createPicture(`photo-${random()}`)], spot()),
         () => driver.drag([spot(), spot()]),

@@ -420,7 +420,8 @@ export class Editor extends Viewer implements PictureConsumer {
 
   /**
    * Goes on with the page as it is by then: the composition may have been replaced while loading. An open dialog is
-   * waited for, since a new layout would take away the text or photo that it is about.
+   * waited for, since a new layout would take away the text or photo that it is about. While a command loads by
+   * itself, the editor drops all others.
    */
   afterLoading<T>(
     loading: Promise<T>,
