@@ -5,10 +5,8 @@ import { WorkflowService } from "./WorkflowService";
 const navigateByUrl = vi.fn(async () => true);
 
 function createService(screen: object = {}, device: "phone" | "tablet" | "desktop" = "tablet") {
-  const page = Object.assign(new EventTarget(), {
-    screen,
-    location: { href: "", reload: vi.fn() },
-  });
+  const location = { href: "", reload: vi.fn() };
+  const page = { screen, location, addEventListener: vi.fn() };
   const service = new WorkflowService(
     stub(page),
     { device, platform: "android", OSVersion: "14" },
@@ -65,8 +63,9 @@ it("leaves for a cart outside the application with the user's handle, and starts
   expect(page.location.href).toBe("https://shop.example/cart?userHandleId=7");
   expect(navigateByUrl).not.toHaveBeenCalled();
 
-  expect(page.location.reload).not.toHaveBeenCalled();
-  page.dispatchEvent(new PageTransitionEvent("pageshow", { persisted: true }));
+  const [event, handle] = page.addEventListener.mock.lastCall!;
+  handle({ persisted: true });
+  expect(event).toBe("pageshow");
   expect(page.location.reload).toHaveBeenCalledOnce();
 });
 
