@@ -116,6 +116,12 @@ test.describe("on a phone", () => {
     await expect(menu).toBeHidden();
 
     await toggle.tap();
+    await expect(menu).toBeVisible();
+    await page.goBack();
+    await expect(menu).toBeHidden();
+    await expect(page).toHaveURL(/project\/list/);
+
+    await toggle.tap();
     await menu.getByRole("button", { name: "Se déconnecter" }).tap();
     await expect(page.getByText("Vous avez quitté votre compte.")).toBeVisible();
     await expect(page.locator("start-page")).toBeVisible();

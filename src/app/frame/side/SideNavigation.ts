@@ -117,7 +117,10 @@ export class SideNavigation {
     });
     subscriptions.add(
       router.events.subscribe((event) => {
-        if (event instanceof NavigationStart) this.closeSlideMenu();
+        if (!(event instanceof NavigationStart)) return;
+        // Back closes the menu alone.
+        if (event.restoredState && navigation.isOpen) router.currentNavigation()?.abort();
+        this.closeSlideMenu();
       }),
     );
     if (vrxApp.runtime === "osx") {

@@ -42,12 +42,15 @@ export class ToolbarMenu implements KeyHandler {
   constructor(
     private readonly element: JQuery,
     private readonly scope: angular.IScope,
-    router: Pick<Router, "events">,
+    router: Pick<Router, "events" | "currentNavigation">,
     resizes: Pick<ResizeService, "onResize">,
     private readonly keys: Pick<KeyInterceptorService, "register" | "unregister">,
   ) {
     this.navigations = router.events.subscribe((event) => {
-      if (event instanceof NavigationStart) this.dropdownVisible = false;
+      if (!(event instanceof NavigationStart)) return;
+      // Back closes the menu alone.
+      if (event.restoredState && this.visible) router.currentNavigation()?.abort();
+      this.dropdownVisible = false;
     });
     resizes.onResize.add(
       () => {
