@@ -4,17 +4,18 @@ type DialogLibrary = angular.dialog.IDialogService;
 
 interface Options extends angular.dialog.IDialogOpenOptions {
   readonly focusAnswer?: boolean;
+  readonly backAnswer?: boolean;
 }
 
 /** A dialog of the library that can also be hidden for a while, and closed before it has appeared. */
 export class Dialog implements angular.dialog.IDialogOpenResult {
   /** Also the id of its element. */
   readonly id: string;
-  /** Closing it would lose what the user has typed or picked. */
-  isFilledIn = false;
   readonly closePromise: angular.IPromise<angular.dialog.IDialogClosePromise>;
   private readonly closeNow: (value?: unknown) => void;
   private readonly appeared: Promise<void>;
+  /** Closing it would lose what the user has typed or picked. */
+  private isFilledIn = false;
   private readonly opener = document.activeElement as HTMLElement | null;
 
   constructor(
@@ -38,9 +39,16 @@ export class Dialog implements angular.dialog.IDialogOpenResult {
       requestAnimationFrame(() => this.takeFocus());
       resolveAppeared();
     };
-    // The library would choose what to focus before either framework has filled the template: of a question
-    // only the button that is always there, the one that agrees.
-    const ownOptions = { ...options, trapFocus: false, onOpenCallback };
+    const ownOptions = {
+      ...options,
+      // The library would choose what to focus before either framework has filled the template: of a question
+      // only the button that is always there, the one that agrees.
+      trapFocus: false,
+      closeByEscape: false,
+      // It would keep the dialog until the screen is left, open or not.
+      closeByNavigation: false,
+      onOpenCallback,
+    };
     const { id, closePromise, close } = library.open(ownOptions);
     this.id = id;
     this.closePromise = closePromise;
@@ -50,6 +58,21 @@ export class Dialog implements angular.dialog.IDialogOpenResult {
 
   close(value?: unknown): void {
     this.appeared.then(() => this.closeNow(value));
+  }
+
+  handleEscape(): void {
+    if (this.options.closeByEscape !== false) this.close("$escape");
+  }
+
+  /** A dialog that hasn't appeared yet belongs to the next screen. */
+  handleNavigation(): void {
+    if (this.options.closeByNavigation !== false && document.getElementById(this.id)) this.close();
+  }
+
+  handleBack(): void {
+    const { closeByNavigation, backAnswer } = this.options;
+    const isClosable = closeByNavigation !== false || backAnswer !== undefined;
+    if (isClosable && !this.isFilledIn) this.close(backAnswer);
   }
 
   hide(): void {

@@ -34,13 +34,10 @@ const dismissals: readonly unknown[] = ["$closeButton", "$document", "$escape"];
 @service()
 @inject("$rootScope", "ngDialog", "LoaderService", "$window", "vrxApp", "Router")
 export class DialogService {
+  /** Those that can be seen, by name. */
   private readonly dialogs = new Map<string, Dialog>();
-  /** Those that Escape closes, by the ids of their elements. */
-  private readonly dismissible = new Map<string, Dialog>();
-  /** How Back closes them, by the ids of their elements. */
-  private readonly backActions = new Map<string, () => void>();
-  /** Those that close with the screen behind them. The library would keep them until it is left, open or not. */
-  private readonly leaving = new Set<Dialog>();
+  /** Hidden ones too, by the ids of their elements. */
+  private readonly unclosed = new Map<string, Dialog>();
 
   constructor(
     private readonly rootScope: angular.IRootScopeService,
@@ -50,7 +47,7 @@ export class DialogService {
     vrxApp: Pick<VistrelXApp, "runtime">,
     private readonly router: Pick<Router, "url">,
   ) {
-    watchDialogKeys((id) => this.dismissible.get(id)?.close("$escape"));
+    watchDialogKeys((id) => this.unclosed.get(id)?.handleEscape());
     if (vrxApp.runtime === "phone") {
       document.addEventListener(backButtonEvent, (event) => this.handleBackButton(event));
     }
@@ -61,8 +58,7 @@ export class DialogService {
     const existing = this.dialogs.get(name);
     if (existing) return existing;
 
-    const { className, center, fullsize, hideOnClose, closeByEscape = true } = options;
-    const { closeByNavigation = true, backAnswer } = options;
+    const { className, center, fullsize, hideOnClose } = options;
     const scope = isScope(options.scope)
       ? options.scope
       : Object.assign(this.rootScope.$new(), options.scope);
@@ -83,22 +79,14 @@ export class DialogService {
       className: [className, center && "dialog-center", fullsize && "dialog-fullsize"]
         .filter(Boolean)
         .join(" "),
-      closeByEscape: false,
-      closeByNavigation: false,
       ...(hideOnClose && { preCloseCallback: hideInstead }),
     });
 
     this.dialogs.set(name, dialog);
-    if (closeByEscape) this.dismissible.set(dialog.id, dialog);
-    if (closeByNavigation) this.leaving.add(dialog);
-    if (closeByNavigation || backAnswer !== undefined) {
-      this.backActions.set(dialog.id, () => dialog.isFilledIn || dialog.close(backAnswer));
-    }
+    this.unclosed.set(dialog.id, dialog);
     dialog.closePromise.then(() => {
       this.release(name, dialog);
-      this.dismissible.delete(dialog.id);
-      this.backActions.delete(dialog.id);
-      this.leaving.delete(dialog);
+      this.unclosed.delete(dialog.id);
       if (scope !== options.scope) scope.$destroy();
     });
     return dialog;
@@ -132,11 +120,9 @@ export class DialogService {
     this.openComponent("cookie-consent-dialog", { showClose: false });
   }
 
-  /** The screen behind the dialogs is left. One that hasn't appeared yet belongs to the next. */
+  /** The screen behind the dialogs is left. */
   handleNavigation(): void {
-    for (const dialog of [...this.leaving].reverse()) {
-      if (document.getElementById(dialog.id)) dialog.close();
-    }
+    for (const dialog of [...this.unclosed.values()].reverse()) dialog.handleNavigation();
   }
 
   /**
@@ -151,7 +137,7 @@ export class DialogService {
       if (popup && !holdsWork(popup)) nuvel.ui.get(popup, nuvel.ui.Popup)?.dismiss();
       return topmost !== undefined;
     }
-    if (!holdsWork(topmost)) this.backActions.get(topmost.id)?.();
+    if (!holdsWork(topmost)) this.unclosed.get(topmost.id)?.handleBack();
     return true;
   }
 
