@@ -71,6 +71,19 @@ describe("the editor's frame", () => {
     expect(findAll("composer3-editor-ui [role=group]")).toHaveLength(1);
   });
 
+  it("keeps the second half of a double tap on a panel's bar from the order button", async () => {
+    const { open, set, expectIdle } = showFrame("smallLandscape");
+    const isOutOfReach = () => {
+      set({});
+      return find(".EditorUI-navigation").inert;
+    };
+    open("textEditorEditText");
+    press("modal-confirm-bar button", 1);
+    expect(isOutOfReach()).toBe(true);
+    await expectIdle();
+    expect(isOutOfReach()).toBe(false);
+  });
+
   it.each([
     ["its accept button", "imageFilters", () => press("modal-confirm-bar button", 1), "confirm"],
     ["its cancel button", "imageFilters", () => press("modal-confirm-bar button"), "cancel"],

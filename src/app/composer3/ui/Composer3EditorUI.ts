@@ -183,9 +183,13 @@ export class Composer3EditorUI implements OnDestroy {
     return this.activePanelDescriptor?.panelTitle ?? "";
   }
 
-  /** Keys and screen readers must not reach undo or delete behind the bar of a phone's panel. */
+  /**
+   * Keys and screen readers must not reach undo or delete behind the bar of a phone's panel. Nor must the second
+   * half of a double tap on the bar press the order button, which lies under it on a phone's side.
+   */
   protected get isNavigationCovered(): boolean {
-    return this.panelOpen && !this.isDesktop() && !this.activePanelDescriptor?.noUserConfirmation;
+    const descriptor = this.activePanelDescriptor;
+    return descriptor !== null && !this.isDesktop() && !descriptor.noUserConfirmation;
   }
 
   protected get hasSidePanel(): boolean {
