@@ -14,6 +14,7 @@ export class RedoButtonDirective extends SelectionButtonDirective {
   }
 
   execute(): void {
-    this.getTransactionManager()?.redo();
+    // A change that takes a while, such as another option, may be half done.
+    if (this.isEnabled()) this.getTransactionManager()?.redo();
   }
 }

@@ -14,6 +14,7 @@ export class UndoButtonDirective extends SelectionButtonDirective {
   }
 
   execute(): void {
-    this.getTransactionManager()?.undo();
+    // A change that takes a while, such as another option, may be half done.
+    if (this.isEnabled()) this.getTransactionManager()?.undo();
   }
 }
