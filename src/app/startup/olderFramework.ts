@@ -1,10 +1,11 @@
-import { NavigationStart, type Router } from "@angular/router";
+import type { Router } from "@angular/router";
 import type { CartItemWorkflowService } from "../cart/cartItemWorkflow/CartItemWorkflowService";
 import { StateTransition } from "../cart/cartItemWorkflow/StateTransition";
 import { keepListPosition } from "../frame/routing/keepListPosition";
 import { watchNavigation } from "../frame/routing/watchNavigation";
 import type { DialogService } from "../services/dialog/DialogService";
 import type { ErrorService } from "../services/error/ErrorService";
+import { closeByNavigation } from "../services/routing/closeByNavigation";
 import type { WorkflowService } from "../services/routing/WorkflowService";
 import type { UserService } from "../user/UserService";
 import type { VistrelXApp } from "../vrx/VistrelXApp";
@@ -71,11 +72,10 @@ export function configureOlderFramework(app: VistrelXApp, mainModule: angular.IM
       "Router",
       "DialogService",
       (router: Router, dialogs: DialogService) => {
-        router.events.subscribe((event) => {
-          if (!(event instanceof NavigationStart)) return;
-          // Only Back and Forward lead to an entry that was shown before.
-          if (event.restoredState && dialogs.handleBack()) router.currentNavigation()?.abort();
-          else dialogs.handleNavigation();
+        closeByNavigation(router, (isBack) => {
+          if (isBack && dialogs.handleBack()) return true;
+          dialogs.handleNavigation();
+          return false;
         });
       },
     ])

@@ -1,9 +1,10 @@
-import { NavigationStart, type Router } from "@angular/router";
+import type { Router } from "@angular/router";
 import type { ProductCategory } from "../../catalogue/ProductCategory";
 import type { ActiveNavPage, ProductService } from "../../catalogue/ProductService";
 import type { DialogService } from "../../services/dialog/DialogService";
 import type { FirebaseAnalyticsService } from "../../services/FirebaseAnalyticsService";
 import type { KeyInterceptorService } from "../../services/keyboard/KeyInterceptorService";
+import { closeByNavigation } from "../../services/routing/closeByNavigation";
 import type { SideNavigationService } from "../../services/SideNavigationService";
 import type { ToasterService } from "../../services/ToasterService";
 import type { UpdateService } from "../../update/UpdateService";
@@ -116,11 +117,10 @@ export class SideNavigation {
       if (navigation.isOpen) setOpen(true);
     });
     subscriptions.add(
-      router.events.subscribe((event) => {
-        if (!(event instanceof NavigationStart)) return;
-        // Back closes the menu alone.
-        if (event.restoredState && navigation.isOpen) router.currentNavigation()?.abort();
+      closeByNavigation(router, () => {
+        const { isOpen } = navigation;
         this.closeSlideMenu();
+        return isOpen;
       }),
     );
     if (vrxApp.runtime === "osx") {

@@ -1,10 +1,11 @@
-import { NavigationStart, type Router } from "@angular/router";
+import type { Router } from "@angular/router";
 import type { Subscription } from "rxjs";
 import type {
   KeyHandler,
   KeyInterceptorService,
 } from "../../services/keyboard/KeyInterceptorService";
 import type { ResizeService } from "../../services/ResizeService";
+import { closeByNavigation } from "../../services/routing/closeByNavigation";
 import { component, inject } from "../../utils/bridge/marks";
 
 /** The controller of a button that runs an editor's action. */
@@ -46,11 +47,10 @@ export class ToolbarMenu implements KeyHandler {
     resizes: Pick<ResizeService, "onResize">,
     private readonly keys: Pick<KeyInterceptorService, "register" | "unregister">,
   ) {
-    this.navigations = router.events.subscribe((event) => {
-      if (!(event instanceof NavigationStart)) return;
-      // Back closes the menu alone.
-      if (event.restoredState && this.visible) router.currentNavigation()?.abort();
+    this.navigations = closeByNavigation(router, () => {
+      const { visible } = this;
       this.dropdownVisible = false;
+      return visible;
     });
     resizes.onResize.add(
       () => {
