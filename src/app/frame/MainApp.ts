@@ -12,8 +12,9 @@ export class MainApp {
   /** The segments of the current URL; the style sheet shows and hides parts of screens by them. */
   currentState: readonly string[] = [];
   iOSTopMarginClass: "" | "ios-portrait-top-margin" = "";
-  /** A browser draws the menu and the dialogs after the first screen; a container may need them at once. */
-  hasSurroundings = this.vrxApp.runtime !== "browser";
+  /** A browser draws the menu and the dialog after the first screen; a container may need them at once. */
+  hasMenu = this.vrxApp.runtime !== "browser";
+  hasUpdateDialog = this.hasMenu;
 
   constructor(
     private readonly scope: Pick<angular.IScope, "$applyAsync">,
@@ -26,7 +27,7 @@ export class MainApp {
     router.events.subscribe((event) => {
       if (!(event instanceof NavigationEnd)) return;
       this.showAddress(event.url);
-      if (!this.hasSurroundings) this.addSurroundings();
+      if (!this.hasMenu) this.addSurroundings();
     });
   }
 
@@ -45,14 +46,16 @@ export class MainApp {
 
   hasSideNavigation(): boolean {
     const { platform } = this.vrxApp;
-    return (
-      this.hasSurroundings && platform !== "lumora" && !this.currentState.includes("initialUpdate")
-    );
+    return this.hasMenu && platform !== "lumora" && !this.currentState.includes("initialUpdate");
   }
 
   private async addSurroundings(): Promise<void> {
     await idle();
-    this.hasSurroundings = true;
+    this.hasMenu = true;
+    this.scope.$applyAsync();
+    // By itself, as either takes a phone a while.
+    await idle();
+    this.hasUpdateDialog = true;
     this.scope.$applyAsync();
   }
 
