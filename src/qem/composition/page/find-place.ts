@@ -6,8 +6,8 @@ export interface Place {
   readonly size: nuvel.Dimension;
 }
 
-/** Places that are tried at least along each side of the page. */
-const STEPS = 5;
+/** Places that are tried along each side of the page, for large elements and for small ones. */
+const [FEWEST_STEPS, MOST_STEPS] = [5, 15];
 
 /** What the product prints over the page, such as a calendar's days, can't be moved aside as an element can. */
 const PRINT_WEIGHT = 10;
@@ -48,7 +48,8 @@ export function findPlace(
 
 /** Offsets from the middle, which is one of them. Small elements fit side by side. */
 function spread(room: number, length: number): number[] {
-  const steps = Math.max(STEPS, 1 + 2 * Math.floor(room / length / 2));
+  const fitting = 1 + 2 * Math.floor(room / length / 2);
+  const steps = Math.min(Math.max(fitting, FEWEST_STEPS), MOST_STEPS);
   return Array.from({ length: steps }, (_, i) => (i / (steps - 1) - 0.5) * room);
 }
 
