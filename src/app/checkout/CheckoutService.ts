@@ -164,8 +164,8 @@ export class CheckoutService {
       () =>
         this.confirms.confirm(
           nuvel.message("app.checkout.popup.refused"),
-          nuvel.message("app.checkout.popup.open"),
           nuvel.message("app.externalCheckout.headerText"),
+          nuvel.message("app.checkout.popup.open"),
         ),
     );
     if (end !== "success") throw new Error(`The popup has ended as "${end}"`);

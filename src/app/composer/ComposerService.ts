@@ -253,7 +253,7 @@ export class ComposerService {
     if (!transactionManager?.canUndo()) return true;
     return this.debounceGuardResult(
       await this.confirms
-        .confirm(confirmMessage, nuvel.message("app.confirm.dialog.quit"))
+        .confirm(confirmMessage, undefined, nuvel.message("app.confirm.dialog.quit"))
         .catch(() => false),
     );
   }

@@ -27,6 +27,6 @@ export class ProjectMessages {
 
   confirm(key: string, answerKey: string, ...args: readonly unknown[]): Promise<boolean> {
     const question = nuvel.message(key, ...args);
-    return this.confirms.confirm(question, nuvel.message(answerKey)).catch(() => false);
+    return this.confirms.confirm(question, undefined, nuvel.message(answerKey)).catch(() => false);
   }
 }

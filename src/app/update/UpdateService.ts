@@ -455,6 +455,7 @@ export class UpdateService {
     this.confirms
       .confirm(
         nuvel.message("app.update.quitApp.confirm"),
+        undefined,
         nuvel.message("app.confirm.dialog.quit"),
       )
       .then(

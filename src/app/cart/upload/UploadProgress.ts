@@ -149,6 +149,7 @@ export class UploadProgress implements OnDestroy {
     this.leaving = this.confirms
       .confirm(
         nuvel.message("app.checkout.upload.error.leaving"),
+        undefined,
         nuvel.message("app.confirm.dialog.quit"),
       )
       .catch(() => false);

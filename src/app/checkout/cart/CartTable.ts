@@ -91,6 +91,7 @@ export class CartTable {
     this.confirms
       .confirm(
         nuvel.message("app.cart.actions.delete.confirm.txt"),
+        undefined,
         nuvel.message("app.cart.actions.delete"),
       )
       .then(

@@ -59,7 +59,7 @@ export class GridPageLayoutEditorRouteComponent implements OnDestroy {
     if (!this.composer.productChanged) return true;
     const question = nuvel.message("app.gridPageLayoutEditor.warning.compositionChanged");
     const mayLeave = await this.confirms
-      .confirm(question, nuvel.message("app.confirm.dialog.quit"))
+      .confirm(question, undefined, nuvel.message("app.confirm.dialog.quit"))
       .catch(() => false);
     if (mayLeave) this.composer.setProductChanged(false);
     return mayLeave;

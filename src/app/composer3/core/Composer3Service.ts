@@ -239,7 +239,7 @@ export class Composer3Service {
 
   showLeaveConfirmationDialog(confirmMessage: string): Promise<boolean> {
     return isAccepted(
-      this.confirms.confirm(confirmMessage, nuvel.message("app.confirm.dialog.quit")),
+      this.confirms.confirm(confirmMessage, undefined, nuvel.message("app.confirm.dialog.quit")),
     );
   }
 

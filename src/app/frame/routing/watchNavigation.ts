@@ -20,7 +20,7 @@ export function watchNavigation(
       // With nothing behind the question there is nothing to go back to.
       const retry = nuvel.message("app.navigation.failed.retry");
       await (isScreenShown
-        ? confirm.confirm(message, retry)
+        ? confirm.confirm(message, undefined, retry)
         : confirm.alert(message, undefined, retry));
     } catch {
       return;

@@ -51,7 +51,11 @@ export class QuitAppService {
       return;
     }
     this.confirms
-      .confirm(nuvel.message("app.quitApp.confirm"), nuvel.message("app.confirm.dialog.quit"))
+      .confirm(
+        nuvel.message("app.quitApp.confirm"),
+        undefined,
+        nuvel.message("app.confirm.dialog.quit"),
+      )
       .then(
         () => this.quitApp(),
         () => undefined,

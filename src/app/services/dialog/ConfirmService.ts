@@ -22,7 +22,7 @@ export class ConfirmService {
   }
 
   /** Rejects when the user declines. The answer is the word on the button that agrees. */
-  async confirm(message: string, answer: string, title?: string): Promise<true> {
+  async confirm(message: string, title?: string, answer?: string): Promise<true> {
     if (!this.usesNativeDialogs) return this.showDialog(message, false, title, answer);
     if (this.window.confirm(message)) return true;
     throw false;

@@ -213,14 +213,15 @@ describe("a question", () => {
   const confirms = new ConfirmService(window, dialogs, { platform: "android", runtime: "browser" });
 
   it("is answered by its buttons", async () => {
-    const accepted = confirms.confirm("Clear the cart?", "Clear");
+    const accepted = confirms.confirm("Clear the cart?", "Cart", "Clear");
+    expect((await find("h1")).textContent).toBe("Cart");
     expect((await find("p")).textContent).toBe("Clear the cart?");
     press("Escape");
     expect((await find(".btn:not(.quiet)")).textContent?.trim()).toBe("Clear");
     await click(".btn:not(.quiet)");
     expect(await accepted).toBe(true);
 
-    const declined = confirms.confirm("Quit?", "Quit").then(
+    const declined = confirms.confirm("Quit?", undefined, "Quit").then(
       () => "accepted",
       () => "declined",
     );
@@ -232,7 +233,7 @@ describe("a question", () => {
     const opener = document.body.appendChild(document.createElement("button"));
     let answer = "none";
     opener.onclick = () =>
-      confirms.confirm("Delete all?", "Delete").then(
+      confirms.confirm("Delete all?", undefined, "Delete").then(
         () => (answer = "accepted"),
         () => (answer = "declined"),
       );
@@ -257,8 +258,8 @@ describe("a question", () => {
   it("is the platform's own on macOS", async () => {
     const native = new ConfirmService(stub(page), dialogs, { platform: "osx", runtime: "osx" });
     page.confirm.mockReturnValueOnce(true).mockReturnValueOnce(false);
-    expect(await native.confirm("Quit?", "Quit")).toBe(true);
-    await expect(native.confirm("Quit?", "Quit")).rejects.toBe(false);
+    expect(await native.confirm("Quit?", undefined, "Quit")).toBe(true);
+    await expect(native.confirm("Quit?", undefined, "Quit")).rejects.toBe(false);
     expect(shown()).toBe(0);
   });
 

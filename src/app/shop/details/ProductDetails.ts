@@ -166,7 +166,11 @@ export class ProductDetails {
   private async mayJoinCart(item: CartItem): Promise<boolean> {
     if (await this.cart.allowedToAdd(item.getProduct())) return true;
     return this.confirmations
-      .confirm(nuvel.message("app.clearCart.confirm"), nuvel.message("app.clearCart.apply"))
+      .confirm(
+        nuvel.message("app.clearCart.confirm"),
+        undefined,
+        nuvel.message("app.clearCart.apply"),
+      )
       .catch(() => false);
   }
 

@@ -71,6 +71,7 @@ export class EditorContinueDialog implements OrderStart {
     if (missing > 0) {
       await this.confirms.confirm(
         nuvel.message("app.wizard.missingPictures.question", missing),
+        undefined,
         nuvel.message("app.wizard.dialog.cart.button"),
       );
     }

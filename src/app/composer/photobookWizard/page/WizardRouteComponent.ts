@@ -37,7 +37,7 @@ export class WizardRouteComponent implements LeavableScreen {
       return true;
     const question = nuvel.message("app.wizard.warning.cartItemChanged");
     return this.confirms
-      .confirm(question, nuvel.message("app.confirm.dialog.quit"))
+      .confirm(question, undefined, nuvel.message("app.confirm.dialog.quit"))
       .catch(() => false);
   }
 }

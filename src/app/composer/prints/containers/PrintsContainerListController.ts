@@ -69,7 +69,7 @@ export class PrintsContainerListController {
     const name = container.getProductSpecificContainerName();
     const question = nuvel.message("app.prints.confirmDeleteContainer", name);
     const isConfirmed = await this.confirms
-      .confirm(question, nuvel.message("app.prints.removeButton"))
+      .confirm(question, undefined, nuvel.message("app.prints.removeButton"))
       .catch(() => false);
     if (isConfirmed && !list.isDestroyed()) list.removeDefaultPrintsContainer();
   }

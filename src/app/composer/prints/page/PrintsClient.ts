@@ -129,7 +129,11 @@ export class PrintsClient {
     );
     if (answers.includes(false) && !this.isDestroyed) {
       await this.confirms
-        .confirm(nuvel.message("app.clearCart.confirm"), nuvel.message("app.clearCart.apply"))
+        .confirm(
+          nuvel.message("app.clearCart.confirm"),
+          undefined,
+          nuvel.message("app.clearCart.apply"),
+        )
         .catch(() => this.back());
     }
   }

@@ -38,6 +38,7 @@ export class PrintsClientRouteComponent implements LeavableScreen {
       this.confirms
         .confirm(
           nuvel.message("app.prints.warning.printsChanged"),
+          undefined,
           nuvel.message("app.confirm.dialog.quit"),
         )
         .catch(() => false)
