@@ -47,7 +47,8 @@ export namespace AutoGenerator {
   }
 }
 
-function checkSize(columns: number, rows: number): void {
+/** Refuses what is no grid, and grids with too many ways to cut them. */
+export function checkSize(columns: number, rows: number): void {
   const got = `got ${columns} x ${rows}`;
   if (!(columns > 0 && rows > 0))
     throw new IllegalArgumentError(`Cell count dimension must be positive, ${got}`);

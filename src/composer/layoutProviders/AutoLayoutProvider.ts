@@ -1,5 +1,4 @@
 import { IllegalArgumentError } from "@/zirca/errors";
-import { clamp } from "@/zirca/math";
 import { Dimension } from "@/zirca/math/Dimension";
 import { Direction } from "@/zirca/math/Direction";
 import { Length } from "@/zirca/math/Length";
@@ -14,7 +13,7 @@ import {
 import { PictureElementLayout } from "../composition/layout/PictureElementLayout";
 import { TextElementLayout } from "../composition/layout/TextElementLayout";
 import type { Page, PageRestriction } from "../composition/Page";
-import { AutoGenerator } from "./AutoGenerator";
+import { AutoGenerator, checkSize } from "./AutoGenerator";
 import { CellLayout, type NetArea } from "./CellLayout";
 
 export type CellCounts = readonly (readonly [columns: number, rows: number])[];
@@ -126,6 +125,7 @@ export abstract class AutoLayoutProvider extends PageLayoutProvider {
 
   /** Measures the page now, which may have changed or gone when the layouts are generated. */
   protected generatePageLayoutGroupsForPage(page: Page): PageLayoutGroup[] {
+    for (const [columns, rows] of this.cellCounts) checkSize(columns, rows);
     const target = PageLayout.getTarget(page, this.multipage);
     const size = getVisibleSize(target);
     const cellArea = isPageGroup(target) ? target.getSize() : target.getEffectiveSize();
@@ -176,7 +176,7 @@ export abstract class AutoLayoutProvider extends PageLayoutProvider {
         : []),
       toPlain(single, "cover", 0),
       ...CENTERED_SIZES.flatMap((percent) =>
-        createCenteredLayouts(percent, size, margin, (name) => describe(name, 1, true)),
+        createCenteredLayouts(percent, size, (name) => describe(name, 1, true)),
       ),
       toPlain(new CellLayout(0, 0), "empty", 0),
       ...grids,
@@ -261,23 +261,19 @@ function getVisibleSize(target: LayoutTarget): Dimension {
 function createCenteredLayouts(
   percent: number,
   page: Dimension,
-  margin: number,
   describe: (name: string) => PageLayoutArgs,
 ): PageLayout[] {
   const share = percent / 100;
   const band = (1 - share) / 2;
-  const gap = 0.05 * band;
-  // A text keeps the margin of the other layouts from the page's edges, as far as that leaves it room.
-  const border = clamp(margin / page.getHeight(), gap, band / 4);
-  const center = (border + band - gap) / 2;
+  const inset = 0.1 * band;
   const portrait = new PictureElementLayout({ x: 0.5, y: 0.5, width: share, height: 1 });
   const landscape = new PictureElementLayout({ x: 0.5, y: 0.5, width: 1, height: share });
   const text = (y: number) =>
     new TextElementLayout({
       x: 0.5,
       y,
-      width: 1 - (2 * border * page.getHeight()) / page.getWidth(),
-      height: band - border - gap,
+      width: 1 - (inset * page.getHeight()) / page.getWidth(),
+      height: band - inset,
       rotation: 0,
       alignment: "center",
       verticalAlignment: "middle",
@@ -288,11 +284,11 @@ function createCenteredLayouts(
     new PageLayout({ ...describe(`landscape-${percent}`), elements: [landscape] }),
     new PageLayout({
       ...describe(`landscape-${percent}-tN`),
-      elements: [landscape, text(center)],
+      elements: [landscape, text(band / 2)],
     }),
     new PageLayout({
       ...describe(`landscape-${percent}-tS`),
-      elements: [landscape, text(1 - center)],
+      elements: [landscape, text(1 - band / 2)],
     }),
   ];
 }

@@ -327,37 +327,28 @@ describe("a layout provider", () => {
     expect(layouts[0].toJSON().elements).toMatchObject([
       { width: expect.closeTo(0.7), height: expect.closeTo(0.6) },
     ]);
+    expect(layouts[4].toJSON().elements[1]).toMatchObject({
+      y: 0.125,
+      width: 0.98125,
+      height: 0.225,
+    });
   });
-
-  it.each([
-    ["2mm", 2],
-    ["9mm", 4.5],
-  ])(
-    "keeps a title beside a large photo off the trim line, by a margin of %s: %d mm",
-    (margin, distance) => {
-      const page = new Page(200, 180);
-      const borders = layoutsOf({ margin }, page)
-        .filter((one) => /landscape-80-t/.test(one.getId()))
-        .map((one) => {
-          const [text] = one.getTextElementLayouts();
-          const fromTop = text.getY() < 0.5 ? text.getY() : 1 - text.getY();
-          return [
-            round((180 * (2 * fromTop - text.getHeight())) / 2, 6),
-            round((200 * (1 - text.getWidth())) / 2, 6),
-          ];
-        });
-      expect(borders).toEqual([
-        [distance, distance],
-        [distance, distance],
-      ]);
-    },
-  );
 
   it("leaves out grids whose gaps would take the page", () => {
     const plain = ids(layoutsOf({ padding: "30mm" }, new Page(200, 200))).filter((id) =>
       /_\dx\d-[\dA-Z]+$/.test(id),
     );
     expect(plain).toHaveLength(140);
+  });
+
+  it("refuses grids that have too many layouts before anybody asks for one", () => {
+    const provider = read({
+      cellCounts: [
+        [2, 2],
+        [9, 1],
+      ],
+    });
+    expect(() => provider.getPageLayoutGroups(new Page(200, 200))).toThrow("dangerously big");
   });
 
   it("for spreads offers only what crosses the fold, and nothing for the cover", () => {
