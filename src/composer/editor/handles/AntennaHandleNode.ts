@@ -54,7 +54,7 @@ export abstract class AntennaHandleNode extends HandleNode {
           .setTranslate(anchor.x, anchor.y)
           .rotate((Direction.toAngle(direction) - 1) * EIGHTH_TURN)
           .translate(0, -length);
-        if (!this.isFree(width, height, anchor, isInside)) continue;
+        if (!this.isFree(width, height, isInside)) continue;
         this.direction = direction;
         this.setCursor(this.getHandleCursor(owner.getOctant(direction)));
         return true;
@@ -63,7 +63,7 @@ export abstract class AntennaHandleNode extends HandleNode {
     return false;
   }
 
-  private isFree(width: number, height: number, anchor: Point, isInside: boolean): boolean {
+  private isFree(width: number, height: number, isInside: boolean): boolean {
     const { config } = this;
     const rim = config.elementSelectionFrameWidth + config.elementSelectionFrameOutlineWidth;
     const reach = (config.elementSelectionRotateHandleSize / 2 + rim) * getDevicePixelRatio();
@@ -73,17 +73,9 @@ export abstract class AntennaHandleNode extends HandleNode {
 
     const area = new Bounds2(x - reach, y - reach, x + reach, y + reach);
     if (isInside && this.collidesWithWarningIcon(area, toScene)) return false;
-    const foot = anchor.transform(toScene);
-    const stem = new Bounds2(
-      Math.min(x, foot.x),
-      Math.min(y, foot.y),
-      Math.max(x, foot.x),
-      Math.max(y, foot.y),
-    );
-    return !this.editor.getBlindSpots().some((spot) => {
-      const covered = spot.createBounds(width, height);
-      return covered.collidesWith(area) || covered.collidesWith(stem);
-    });
+    return !this.editor
+      .getBlindSpots()
+      .some((spot) => spot.createBounds(width, height).collidesWith(area));
   }
 
   private collidesWithWarningIcon(area: Bounds2, toScene: AffineTransform): boolean {

@@ -24,7 +24,9 @@ export abstract class HandleNode extends SizedNode {
   protected readonly config: ComposerConfig;
   protected readonly editor: Editor;
   private icon: Shape | null = null;
+  /** As a fraction of the handle without its outline. */
   private iconSize = 0.6;
+  /** Whether the icon turns with the element. */
   private iconRotate = true;
 
   constructor(
@@ -54,12 +56,30 @@ export abstract class HandleNode extends SizedNode {
     return this.getElementNode().getPageElement();
   }
 
-  /** `size` is without the outline, and `iconSize` a fraction of it. */
+  setIcon(icon: Shape | null): void {
+    if (icon === this.icon) return;
+    this.icon = icon;
+    this.invalidate();
+  }
+
+  setIconSize(iconSize: number): void {
+    if (iconSize === this.iconSize) return;
+    this.iconSize = iconSize;
+    this.invalidate();
+  }
+
+  setIconRotate(iconRotate: boolean): void {
+    if (iconRotate === this.iconRotate) return;
+    this.iconRotate = iconRotate;
+    this.invalidate();
+  }
+
+  /** `size` is without the outline. */
   protected setLook(size: number, icon: Shape | null, iconSize: number, iconRotate = true): void {
     this.setSize(size + 2 * this.config.elementSelectionFrameOutlineWidth);
-    this.icon = icon;
-    this.iconSize = iconSize;
-    this.iconRotate = iconRotate;
+    this.setIcon(icon);
+    this.setIconSize(iconSize);
+    this.setIconRotate(iconRotate);
   }
 
   /** Nodes on hidden layers get input too, and one gesture is enough at a time. */
@@ -79,15 +99,15 @@ export abstract class HandleNode extends SizedNode {
   }
 
   drawOutline(context: AnyCanvasContext2D): void {
-    this.drawCustom(context, this.config.elementSelectionFrameOutlineWidth);
+    this.drawShape(context, this.config.elementSelectionFrameOutlineWidth);
   }
 
   drawFrame(context: AnyCanvasContext2D): void {
-    this.drawCustom(context, 0);
+    this.drawShape(context, 0);
   }
 
   drawFill(context: AnyCanvasContext2D): void {
-    this.drawCustom(context, -this.config.elementSelectionFrameOutlineWidth);
+    this.drawShape(context, -this.config.elementSelectionFrameOutlineWidth);
   }
 
   override draw(context: AnyCanvasContext2D, transform: AffineTransform): void {
@@ -105,10 +125,23 @@ export abstract class HandleNode extends SizedNode {
     context.restore();
   }
 
-  /** Adds the handle's shape to the path, in the handle's own units. */
-  protected trace(context: AnyCanvasContext2D, radius: number): void {
-    context.moveTo(radius, 0);
-    context.arc(0, 0, radius, 0, 2 * Math.PI);
+  protected drawShape(context: AnyCanvasContext2D, growth: number): void {
+    this.drawCustom(context, growth);
+  }
+
+  /** Adds a shape to the path, while the handle shows. The offset widens a circle, and narrows a rectangle. */
+  drawCustom(context: AnyCanvasContext2D, offset = 0, type: "arc" | "rect" = "arc"): void {
+    const [width, height] = [this.getWidth(), this.getHeight()];
+    this.drawInPlace(context, () => {
+      if (type === "rect") {
+        const [left, top] = [offset - width / 2, offset - height / 2];
+        context.rect(left, top, -2 * left, -2 * top);
+      } else {
+        const radius = Math.max(0, Math.min(width, height) / 2 + offset);
+        context.moveTo(radius, 0);
+        context.arc(0, 0, radius, 0, 2 * Math.PI);
+      }
+    });
   }
 
   protected drawInPlace(context: AnyCanvasContext2D, trace: () => void): void {
@@ -117,9 +150,5 @@ export abstract class HandleNode extends SizedNode {
     this.sceneTransform.apply(context);
     trace();
     context.restore();
-  }
-
-  private drawCustom(context: AnyCanvasContext2D, growth: number): void {
-    this.drawInPlace(context, () => this.trace(context, Math.max(0, this.getWidth() / 2 + growth)));
   }
 }

@@ -43,8 +43,8 @@ export class ResizeHandleNode extends HandleNode {
     return true;
   }
 
-  protected override trace(context: AnyCanvasContext2D, reach: number): void {
-    context.rect(-reach, -reach, 2 * reach, 2 * reach);
+  protected override drawShape(context: AnyCanvasContext2D, growth: number): void {
+    this.drawCustom(context, -growth, "rect");
   }
 
   private handlePointerDown(down: ScenePointerDownEvent): void {

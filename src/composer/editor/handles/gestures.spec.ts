@@ -264,12 +264,6 @@ describe("the handles", () => {
     expect(driver.draw().handle("rotate").x).toBeLessThan(driver.handle("west").x);
   });
 
-  it("avoid them with their stems, too", () => {
-    const middle = driver.handle("rotate").add(driver.handle("east")).scale(0.5);
-    driver.editor.setBlindSpots([new BlindSpot(Direction.NORTH_WEST, middle, new Dimension(4, 4))]);
-    expect(driver.draw().handle("rotate").x).toBeLessThan(driver.handle("west").x);
-  });
-
   it("put the menu inside an element that fills the canvas", () => {
     const menus = listen(driver.editor.onElementContextMenu);
     driver.editor.setViewPadding(0);
