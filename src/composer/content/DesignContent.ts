@@ -1,5 +1,5 @@
+import { cacheResult } from "@/zirca/cache";
 import { expose } from "@/zirca/expose";
-import { KeptResult } from "@/zirca/KeptResult";
 import { DesignArtifact } from "./DesignArtifact";
 
 export interface DesignContentJSON {
@@ -11,8 +11,6 @@ export interface DesignContentJSON {
 /** Names one published revision of an operator's design content. */
 @expose("composer.DesignContent")
 export class DesignContent {
-  private readonly artifact = new KeptResult(() => DesignArtifact.fromURL(this.artifactUrl));
-
   constructor(
     private readonly accountId: string,
     private readonly revision: number,
@@ -23,8 +21,9 @@ export class DesignContent {
     return new DesignContent(accountId, revision, artifactUrl);
   }
 
+  @cacheResult
   loadArtifact(): Promise<DesignArtifact> {
-    return this.artifact.get();
+    return DesignArtifact.fromURL(this.artifactUrl);
   }
 
   getAccountId(): string {

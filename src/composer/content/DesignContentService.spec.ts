@@ -39,9 +39,11 @@ it("asks once for all lists, and for the revision that the page's query names", 
   ]);
 });
 
-it("tries again after a failure, and keeps what it has when an update fails", async () => {
+it("keeps a failure until it is reset, and what it has when an update fails", async () => {
   await addFault({ path: CONFIG, status: 503, times: 1 });
   await expect(service.getStickers()).rejects.toThrow("503");
+  await expect(service.getFrames()).rejects.toThrow("503");
+  service.reset();
   const stickers = await service.getStickers();
   expect(await service.update()).toBe(false);
   await addFault({ path: CONFIG, status: 503, times: 1 });

@@ -1,6 +1,6 @@
 import { Config } from "@/zirca/Config";
+import { cacheResult, resetResultCache } from "@/zirca/cache";
 import { i18n } from "@/zirca/i18n";
-import { KeptResult } from "@/zirca/KeptResult";
 import type { BackgroundImage } from "../composition/background/BackgroundImage";
 import type { Sticker } from "../composition/design/Sticker";
 import type { Frame } from "../composition/frame/Frame";
@@ -13,87 +13,80 @@ const DEFAULT_OPERATOR_ID = "99600055";
 
 const config = new Config("designContent");
 
-/** The operator's design content for the current locale. It is loaded once; after a failure, again. */
+/**
+ * The operator's design content for the current locale. It is loaded once. A failure is kept like a result, so whoever
+ * wants to try again calls `reset` first.
+ */
 export class DesignContentService {
   private static instance: DesignContentService | null = null;
-
-  private readonly operatorConfig = new KeptResult(loadOperatorConfig);
-  private readonly artifact = new KeptResult(async () =>
-    (await this.getOperatorConfig()).getDesignContent().loadArtifact(),
-  );
-  private readonly lists = {
-    stickers: this.keep((artifact, locale) =>
-      forLocale(artifact.getElements().getStickers(), locale),
-    ),
-    backgrounds: this.keep((artifact, locale) =>
-      forLocale(artifact.getElements().getBackgrounds(), locale),
-    ),
-    frames: this.keep((artifact, locale) => forLocale(artifact.getElements().getFrames(), locale)),
-    layouts: this.keep(
-      (artifact, locale) => new DesignedLayouts(forLocale(artifact.getLayouts().getAll(), locale)),
-    ),
-    categories: this.keep((artifact, locale) =>
-      artifact.getCategories().map((category) => category.filterByLocale(locale)),
-    ),
-  };
 
   static getInstance(): DesignContentService {
     DesignContentService.instance ??= new DesignContentService();
     return DesignContentService.instance;
   }
 
-  getStickers(): Promise<Sticker[]> {
-    return this.lists.stickers.get();
+  @cacheResult
+  async getStickers(): Promise<Sticker[]> {
+    const elements = (await this.getDesignArtifact()).getElements();
+    return forLocale(elements.getStickers(), i18n.getLocale());
   }
 
-  getBackgrounds(): Promise<BackgroundImage[]> {
-    return this.lists.backgrounds.get();
+  @cacheResult
+  async getBackgrounds(): Promise<BackgroundImage[]> {
+    const elements = (await this.getDesignArtifact()).getElements();
+    return forLocale(elements.getBackgrounds(), i18n.getLocale());
   }
 
-  getFrames(): Promise<Frame[]> {
-    return this.lists.frames.get();
+  @cacheResult
+  async getFrames(): Promise<Frame[]> {
+    const elements = (await this.getDesignArtifact()).getElements();
+    return forLocale(elements.getFrames(), i18n.getLocale());
   }
 
-  getLayouts(): Promise<DesignedLayouts> {
-    return this.lists.layouts.get();
+  @cacheResult
+  async getLayouts(): Promise<DesignedLayouts> {
+    const layouts = (await this.getDesignArtifact()).getLayouts().getAll();
+    return new DesignedLayouts(forLocale(layouts, i18n.getLocale()));
   }
 
   /** Those that hold nothing for the locale are among them. */
-  getCategories(): Promise<DesignCategory[]> {
-    return this.lists.categories.get();
+  @cacheResult
+  async getCategories(): Promise<DesignCategory[]> {
+    const categories = (await this.getDesignArtifact()).getCategories();
+    return categories.map((category) => category.filterByLocale(i18n.getLocale()));
   }
 
+  @cacheResult
   getOperatorConfig(): Promise<OperatorConfig> {
-    return this.operatorConfig.get();
+    return loadOperatorConfig();
   }
 
-  getDesignArtifact(): Promise<DesignArtifact> {
-    return this.artifact.get();
+  @cacheResult
+  async getDesignArtifact(): Promise<DesignArtifact> {
+    return (await this.getOperatorConfig()).getDesignContent().loadArtifact();
   }
 
   resetCaches(): void {
-    for (const list of Object.values(this.lists)) list.reset();
+    const { getStickers, getBackgrounds, getFrames, getLayouts, getCategories } = this;
+    for (const list of [getStickers, getBackgrounds, getFrames, getLayouts, getCategories])
+      resetResultCache(list, this);
   }
 
   reset(): void {
     this.resetCaches();
-    this.operatorConfig.reset();
-    this.artifact.reset();
+    resetResultCache(this.getOperatorConfig, this);
+    resetResultCache(this.getDesignArtifact, this);
   }
 
   /** Returns whether new content was published. When the request fails, the known content stays. */
   async update(): Promise<boolean> {
-    const known = await this.getOperatorConfig();
-    const current = await loadOperatorConfig();
-    const hasChanged =
-      current.getDesignContent().getArtifactUrl() !== known.getDesignContent().getArtifactUrl();
-    if (hasChanged) this.reset();
-    this.operatorConfig.set(current);
-    return hasChanged;
-  }
-
-  private keep<T>(select: (artifact: DesignArtifact, locale: string) => T): KeptResult<T> {
-    return new KeptResult(async () => select(await this.getDesignArtifact(), i18n.getLocale()));
+    const known = (await this.getOperatorConfig()).getDesignContent();
+    resetResultCache(this.getOperatorConfig, this);
+    const current = (await this.getOperatorConfig()).getDesignContent();
+    if (current.getArtifactUrl() === known.getArtifactUrl()) return false;
+    this.resetCaches();
+    resetResultCache(this.getDesignArtifact, this);
+    return true;
   }
 }
 

@@ -31,6 +31,17 @@ const getters = {
   [DesignContentType.layout]: "getLayouts",
 } as const;
 
+/** The service keeps a failure until it is reset. Customers get another try with the next panel they open. */
+async function ask<T>(load: (service: DesignContentService) => Promise<T>): Promise<T> {
+  const service = DesignContentService.getInstance();
+  try {
+    return await load(service);
+  } catch (error) {
+    service.reset();
+    throw error;
+  }
+}
+
 /** Hands out the retailer's stickers, backgrounds, frames and layouts: only those switched on, and only online. */
 @Injectable({ providedIn: "root" })
 export class OnlineDesignContentService {
@@ -68,14 +79,16 @@ export class OnlineDesignContentService {
 
   loadContent<Type extends DesignContentType>(type: Type): Promise<DesignContentByType[Type]>;
   async loadContent(type: DesignContentType): Promise<DesignContentByType[DesignContentType]> {
-    if (this.isAvailable(type)) return DesignContentService.getInstance()[getters[type]]();
+    if (this.isAvailable(type)) {
+      return ask<DesignContentByType[typeof type]>((service) => service[getters[type]]());
+    }
     return type === DesignContentType.layout ? new DesignedLayouts([]) : [];
   }
 
   /** Those that hold something of the kind. */
   async loadCategories(type: DesignContentType): Promise<DesignCategory[]> {
     if (!this.isAvailable(type)) return [];
-    const categories = await DesignContentService.getInstance().getCategories();
+    const categories = await ask((service) => service.getCategories());
     return categories.filter((category) => {
       const content = category[getters[type]]();
       return (content instanceof DesignedLayouts ? content.getAll() : content).length > 0;

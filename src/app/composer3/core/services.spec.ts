@@ -1,6 +1,7 @@
 import type { Provider, Type } from "@angular/core";
 import { TestBed } from "@angular/core/testing";
 import { describe, expect, it, onTestFinished } from "vitest";
+import { Config } from "@/zirca/Config";
 import { getDefaultFont } from "@/zirca/font/Font";
 import "@/locales/fr";
 import { DeviceStatusService } from "../../services/device/DeviceStatusService";
@@ -66,7 +67,11 @@ describe("the fonts", () => {
   });
 });
 
-it("design content that is switched off, or asked for offline, is empty", async () => {
+/** Whatever is appended to it is a fragment, which isn't sent. */
+const toURL = (json: object) =>
+  `data:application/json,${encodeURIComponent(JSON.stringify(json))}#`;
+
+it("design content is asked for again after a failure; switched off or offline, it is empty", async () => {
   let setOnline = (_online: boolean) => {};
   const device = stub<DeviceStatusService>({
     getDeviceOnline: () => true,
@@ -82,6 +87,9 @@ it("design content that is switched off, or asked for offline, is empty", async 
   expect(await content.loadContent(DesignContentType.frame)).toEqual([]);
   // No URL of the content is configured, so asking for it fails.
   await expect(content.loadCategories(DesignContentType.layout)).rejects.toThrow();
+  const artifactUrl = toURL({ designElements: {}, categories: [] });
+  new Config("designContent").setString("serviceUrl", toURL({ designContent: { artifactUrl } }));
+  expect(await content.loadCategories(DesignContentType.layout)).toEqual([]);
   setOnline(false);
   expect((await content.loadContent(DesignContentType.layout)).getAll()).toEqual([]);
 });
