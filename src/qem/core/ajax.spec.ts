@@ -115,6 +115,11 @@ describe("the headers of a request", () => {
   });
 });
 
+it("takes no options for the usual ones", async () => {
+  await post(paths.session.locale("fr_FR"), null, null);
+  expect(await get("qem/session/state", null)).toHaveProperty("csrfToken");
+});
+
 it("takes an empty answer for null, also before mapping it", async () => {
   const map = vi.fn((answer: unknown) => [answer]);
   expect(await post(paths.session.locale("fr_FR"), null, { map })).toEqual([null]);

@@ -54,8 +54,9 @@ export async function ajax<Answer = unknown, Result = Answer>(
   path: string,
   method: HttpMethod,
   body: unknown = null,
-  options: RequestOptions<Answer, Result> = {},
+  givenOptions?: RequestOptions<Answer, Result> | null,
 ): Promise<Result> {
+  const options = givenOptions ?? {};
   const { token } = csrf;
   try {
     return await send(path, method, body, options);
@@ -174,7 +175,7 @@ function withCallbacks<Result>(
 
 export function get<Answer = unknown, Result = Answer>(
   path: string,
-  options?: RequestOptions<Answer, Result>,
+  options?: RequestOptions<Answer, Result> | null,
 ): Promise<Result>;
 export function get<Answer = unknown>(
   path: string,
@@ -183,7 +184,7 @@ export function get<Answer = unknown>(
 ): Promise<Answer | undefined>;
 export function get<Answer, Result>(
   path: string,
-  options?: RequestOptions<Answer, Result> | OnSuccess<Result>,
+  options?: RequestOptions<Answer, Result> | OnSuccess<Result> | null,
   onFailure?: OnFailure,
 ): Promise<Result | undefined> {
   return typeof options === "function"
@@ -194,7 +195,7 @@ export function get<Answer, Result>(
 export function post<Answer = unknown, Result = Answer>(
   path: string,
   body?: unknown,
-  options?: RequestOptions<Answer, Result>,
+  options?: RequestOptions<Answer, Result> | null,
 ): Promise<Result>;
 export function post<Answer = unknown, Result = Answer>(
   path: string,
@@ -206,7 +207,7 @@ export function post<Answer = unknown, Result = Answer>(
 export function post<Answer, Result>(
   path: string,
   body?: unknown,
-  options?: RequestOptions<Answer, Result> | OnSuccess<Result>,
+  options?: RequestOptions<Answer, Result> | OnSuccess<Result> | null,
   onFailure?: OnFailure,
   map?: (answer: Answer) => Result,
 ): Promise<Result | undefined> {
@@ -218,7 +219,7 @@ export function post<Answer, Result>(
 export function put<Answer = unknown, Result = Answer>(
   path: string,
   body?: unknown,
-  options?: RequestOptions<Answer, Result>,
+  options?: RequestOptions<Answer, Result> | null,
 ): Promise<Result> {
   return ajax(path, "PUT", body, options);
 }
