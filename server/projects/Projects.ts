@@ -1,7 +1,7 @@
 import { randomUUID } from "node:crypto";
 import type { CartItemRecord } from "../../src/qem/records/cart";
 import type { ProjectDescriptorRecord } from "../../src/qem/records/projects";
-import { notFound } from "../http/Failure";
+import { Failure, notFound } from "../http/Failure";
 import type { Files } from "../storage/Files";
 import type { Records } from "../storage/Records";
 
@@ -44,6 +44,20 @@ export class Projects {
     return project;
   }
 
+  /**
+   * For whoever changes a design. Somebody may have logged in from another window of the browser meanwhile: told that
+   * the design doesn't exist, the client would store it in their account.
+   */
+  #own(userId: string, id: string): StoredProject {
+    const owner = this.records.get(id)?.userId;
+    if (owner === undefined || owner === userId) return this.get(userId, id);
+    throw new Failure(
+      403,
+      "OTHER_ACCOUNT",
+      "Ce projet se trouve dans un autre compte que celui qui est connecté. Reconnectez-vous à cet autre compte, ou enregistrez le projet ici sous un nouveau nom.",
+    );
+  }
+
   async content(userId: string, id: string): Promise<ProjectContent> {
     const { content } = this.get(userId, id);
     return (await this.contents.readJson(content)) as ProjectContent;
@@ -64,11 +78,11 @@ export class Projects {
     id: string,
     content: ProjectContent,
   ): Promise<ProjectDescriptorRecord> {
-    this.get(userId, id);
+    this.#own(userId, id);
     const file = await this.#write(content);
     // Read only now: the project may have been renamed, saved or deleted meanwhile.
     if (!this.records.get(id)) await this.contents.delete(file.name);
-    const old = this.get(userId, id);
+    const old = this.#own(userId, id);
     const descriptor = await this.#put(userId, old.descriptor, content, file);
     await this.contents.delete(old.content);
     return descriptor;
@@ -79,12 +93,12 @@ export class Projects {
     id: string,
     texts: Partial<Pick<ProjectDescriptorRecord, "name" | "description">>,
   ): Promise<void> {
-    const project = this.get(userId, id);
+    const project = this.#own(userId, id);
     await this.records.put(id, { ...project, descriptor: { ...project.descriptor, ...texts } });
   }
 
   async delete(userId: string, id: string): Promise<void> {
-    const { content } = this.get(userId, id);
+    const { content } = this.#own(userId, id);
     await this.records.delete(id);
     await this.contents.delete(content);
   }

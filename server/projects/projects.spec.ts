@@ -68,13 +68,19 @@ it("shows the thumbnail and names the resources of a design", async () => {
   });
 });
 
-it("hides designs from other customers", async () => {
+it("hides designs from other customers, and tells them from those that are gone when they are saved", async () => {
   const { id } = await create("Privé");
   const other = await Client.open(shop.url);
   expect((await other.refusal("GET", `qem/projects/tenzo/${id}`)).status).toBe(401);
   await other.post("qem/user/current", { email: "x@example.org", address: sampleCustomer });
   expect((await other.refusal("GET", `qem/projects/tenzo/${id}`)).status).toBe(404);
   expect(await other.get("qem/projects")).toEqual([]);
+
+  const save = (name: string) =>
+    other.refusal("PUT", `qem/projects/${name}`, { cartItem, thumbnailDataUrl: null });
+  expect((await save(id)).status).toBe(403);
+  expect((await other.refusal("DELETE", `qem/projects/${id}`)).status).toBe(403);
+  expect((await save("gone")).status).toBe(404);
 });
 
 it("keeps a name that is given while the design is being saved", async () => {
