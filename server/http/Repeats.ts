@@ -9,8 +9,8 @@ export interface Reply {
 }
 
 /**
- * Browsers repeat a request unasked when its connection breaks. One that has a name is carried out once, and its
- * repetition gets the answer that was lost.
+ * Browsers repeat a request unasked when its connection breaks, and customers press again. One that has a name is
+ * carried out once, and its repetition gets the answer that was lost.
  */
 export class Repeats {
   readonly #running = new Map<string, Promise<Reply>>();
@@ -23,13 +23,15 @@ export class Repeats {
     if (call.method !== "POST" || !id) return await reply();
     // The answer to a login opens the session: whoever has read the URL must not get it.
     const key = `${id} ${call.request.headers.cookie}`;
-    const given = this.#given.get(key);
-    if (given) return JSON.parse(new TextDecoder().decode(given));
+    const known = this.#given.get(key);
+    if (known) return JSON.parse(new TextDecoder().decode(known));
     const running = this.#running.get(key) ?? reply();
     this.#running.set(key, running);
     try {
-      this.#given.set(key, Buffer.from(JSON.stringify(await running)));
-      return await running;
+      const given = await running;
+      // What was refused has changed nothing, and may be possible by now.
+      if (given.answer.status < 400) this.#given.set(key, Buffer.from(JSON.stringify(given)));
+      return given;
     } finally {
       this.#running.delete(key);
     }

@@ -4,6 +4,7 @@ import { IllegalArgumentError } from "@/nuvel/core/errors";
 import { register } from "@/nuvel/core/registry";
 import type { Picture } from "@/nuvel/io/files";
 import { del, get, type OnFailure, type OnSuccess, post, put } from "../core/ajax";
+import { Creations } from "../core/creations";
 import { paths } from "../core/paths";
 import { isNotFound } from "../core/server-errors";
 import { HybridPicture } from "../io/hybrid";
@@ -48,16 +49,19 @@ export class CartService {
   }
 
   private uploadedItemIds: readonly number[] = [];
+  private readonly creations = new Creations();
 
   /** The server's ids of what this window has added since it emptied the cart. An order is started with them. */
   getUploadedItemIds(): readonly number[] {
     return this.uploadedItemIds;
   }
 
-  /** Whether the server's cart holds these and nothing else. */
+  /** Whether the server's cart holds these and nothing else. It may list them as it likes. */
   async hasOnlyUploadedItems(): Promise<boolean> {
     const { items } = await get<CartRecord>(paths.cart.cart);
-    return String(items.map(({ id }) => id)) === String(this.uploadedItemIds);
+    const found = new Set(items.map(({ id }) => id));
+    const { uploadedItemIds } = this;
+    return items.length === uploadedItemIds.length && uploadedItemIds.every((id) => found.has(id));
   }
 
   /** Loads the cart of an order that was finished. */
@@ -107,7 +111,10 @@ export class CartService {
         });
       }
       const timeout = config.getInt("qem.checkout.xhrTimeout", 0);
-      const record = await post<CartItemRecord>(paths.cart.add, added, { timeout, once: true });
+      const record = await this.creations.create<CartItemRecord>(item, {
+        create: (once) => post(paths.cart.add, added, { timeout, once }),
+        update: ({ id }) => put(paths.cart.item(id), added),
+      });
       this.uploadedItemIds = [...this.uploadedItemIds, record.id];
       return readItem(record);
     };
@@ -125,6 +132,7 @@ export class CartService {
   async clearCart(): Promise<void> {
     await del(paths.cart.cart);
     this.uploadedItemIds = [];
+    this.creations.forget();
   }
 
   /** Has the server design a new item, for a product or for an item with chosen options. */

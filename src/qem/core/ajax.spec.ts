@@ -66,8 +66,8 @@ describe("the address of a request", () => {
 
   it("has a name by which its repetition is known", async () => {
     const body = { productId: 1016, quantity: 1, options: {} };
-    const order = (item: object) => sent("qem/cart/item", "POST", item, { once: true });
-    const addresses = [await order(body), await order(body)].map(({ url }) => url);
+    const order = (once: string) => sent("qem/cart/item", "POST", body, { once });
+    const addresses = [await order("first"), await order("second")].map(({ url }) => url);
     // As a browser does when the connection breaks before the answer.
     const headers = { "Content-Type": "application/json", [csrf.headerName!]: csrf.token! };
     const repeat = () =>

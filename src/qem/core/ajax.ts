@@ -1,5 +1,4 @@
 import { ListenerList } from "@/nuvel/core/listener-list";
-import { UUID } from "@/nuvel/core/uuid";
 import { toObject } from "@/nuvel/core/values";
 import { limitSilence } from "@/nuvel/io/limit-silence";
 import { HttpStatus, REQUEST_ID } from "../records/session";
@@ -36,10 +35,10 @@ export interface RequestOptions<Answer = unknown, Result = Answer> {
   readonly withCredentials?: boolean;
   readonly cache?: boolean;
   /**
-   * For what would be there twice. Browsers repeat a request unasked when its connection breaks, and the server knows
-   * the repetition by the name that the request gets.
+   * The name of a write that must not happen twice. Browsers repeat a request unasked when its connection breaks, and
+   * the server knows a repetition by its name.
    */
-  readonly once?: boolean;
+  readonly once?: string;
   /** Milliseconds for the whole request; 0 means none, so that only a lost connection ends it. */
   readonly timeout?: number;
   readonly dataType?: "json" | "text";
@@ -89,7 +88,7 @@ async function send<Answer, Result>(
     addParameter("__", ++requestCounter);
   }
   // No header: a server elsewhere would have to allow it.
-  if (options.once) addParameter(REQUEST_ID, UUID.randomUUID());
+  if (options.once) addParameter(REQUEST_ID, options.once);
 
   const request = new XMLHttpRequest();
   request.open(method, url);

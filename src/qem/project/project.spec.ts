@@ -122,9 +122,10 @@ describe("a project on the server", () => {
       addFault({ path: "qem/projects", method, drop: "after", times });
     const save = () => service.createProjectFromCartItem("Summer", "", item);
     await save();
-    await loseAnswers("POST", 1);
-    await addFault({ path: "qem/projects", method: "GET", drop: "before" });
+    await loseAnswers("POST", 2);
     await expect(save()).rejects.toBeInstanceOf(NetworkError);
+    await addFault({ path: "qem/projects", method: "POST", status: 503, body: "Busy" });
+    await expect(save()).rejects.toThrow("Busy");
     item.setQuantity(5);
     const project = await save();
     const names = async () =>

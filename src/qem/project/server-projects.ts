@@ -1,9 +1,9 @@
 import type { CartItem } from "../cart/items";
-import { del, get, post, put } from "../core/ajax";
+import { del, post, put } from "../core/ajax";
+import { Creations } from "../core/creations";
 import { paths } from "../core/paths";
 import { isNetworkFailure, NotFoundError } from "../core/server-errors";
 import type { ProjectDescriptorRecord } from "../records/projects";
-import type { ProjectRecord } from "./project";
 
 // A request that got no answer may have been carried out all the same. What is already so counts as done.
 
@@ -17,32 +17,18 @@ interface NewProject extends ProjectContent {
   readonly description: string;
 }
 
-/** What was sent for the items whose creation got no answer, as JSON. */
-const unanswered = new WeakMap<CartItem, string>();
+const creations = new Creations();
 
 export function createProject(project: NewProject): Promise<ProjectDescriptorRecord> {
-  const { cartItem, thumbnailDataUrl } = project;
-  return repeatUnanswered(async () => {
-    const sent = unanswered.get(cartItem);
-    const storedId = sent && (await findStored(project, sent));
-    if (!storedId) unanswered.set(cartItem, JSON.stringify(cartItem.toObject()));
-    const descriptor = storedId
-      ? await saveProject(storedId, { cartItem, thumbnailDataUrl })
-      : await post<ProjectDescriptorRecord>(paths.projects.projects, project, { once: true });
-    unanswered.delete(cartItem);
-    return descriptor;
+  const { name, description, ...content } = project;
+  return creations.create<ProjectDescriptorRecord>(content.cartItem, {
+    create: (once) => repeatUnanswered(() => post(paths.projects.projects, project, { once })),
+    async update({ id }) {
+      await renameProject(id, name);
+      await describeProject(id, description);
+      return saveProject(id, content);
+    },
   });
-}
-
-/** Names are no proof: two designs may have the same. */
-async function findStored(project: NewProject, content: string): Promise<string | null> {
-  const projects = await get<readonly ProjectDescriptorRecord[]>(paths.projects.projects);
-  for (const { id, name, description } of projects) {
-    if (name !== project.name || description !== project.description) continue;
-    const { cartItem } = await get<ProjectRecord>(paths.projects.project(id));
-    if (JSON.stringify(cartItem) === content) return id;
-  }
-  return null;
 }
 
 export function saveProject(id: string, content: ProjectContent): Promise<ProjectDescriptorRecord> {

@@ -1,5 +1,6 @@
 import { FatalError, IllegalArgumentError } from "@/nuvel/core/errors";
 import { register } from "@/nuvel/core/registry";
+import { UUID } from "@/nuvel/core/uuid";
 import { del, get, type OnFailure, type OnSuccess, post } from "../core/ajax";
 import { paths } from "../core/paths";
 import { Country, UserAddress } from "./address";
@@ -68,7 +69,8 @@ export class UserAddressService {
     onSuccess: OnSuccess<UserAddress>,
     onFailure?: OnSaveFailure,
   ): void {
-    post(paths.user.saveAddress, address, { map: UserAddress.fromObject, once: true }).done(
+    const once = UUID.randomUUID();
+    post(paths.user.saveAddress, address, { map: UserAddress.fromObject, once }).done(
       (saved) => {
         this.keep(saved);
         onSuccess(saved);

@@ -1,4 +1,5 @@
 import { register } from "@/nuvel/core/registry";
+import { UUID } from "@/nuvel/core/uuid";
 import { get, type OnFailure, type OnSuccess, post } from "../core/ajax";
 import { paths } from "../core/paths";
 import { session } from "../core/session";
@@ -15,10 +16,11 @@ export class UserService {
   }
 
   login(login: string, password: string, onSuccess: OnSuccess<User>, onFailure?: OnMessages): void {
-    changeCustomer(
-      () => post(paths.user.login, { login, password }, { map: User.fromObject, once: true }),
-      true,
-    ).done(onSuccess, (error) => onFailure?.(processLoginFailure(error)));
+    const options = { map: User.fromObject, once: UUID.randomUUID() };
+    changeCustomer(() => post(paths.user.login, { login, password }, options), true).done(
+      onSuccess,
+      (error) => onFailure?.(processLoginFailure(error)),
+    );
   }
 
   logout(onSuccess: () => void, onFailure?: OnFailure): void {
@@ -37,7 +39,8 @@ export class UserService {
     onSuccess: OnSuccess<User>,
     onFailure?: (reason: ReturnType<typeof processesSaveUserFailure>) => void,
   ): void {
-    const save = () => post(paths.user.current, user, { map: User.fromObject, once: true });
+    const options = { map: User.fromObject, once: UUID.randomUUID() };
+    const save = () => post(paths.user.current, user, options);
     (session.isAuthenticated() ? save() : changeCustomer(save, true)).done(onSuccess, (error) =>
       onFailure?.(processesSaveUserFailure(error)),
     );

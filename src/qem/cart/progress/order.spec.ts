@@ -7,6 +7,7 @@ import { createJpeg } from "@/nuvel/io/testing/jpeg";
 import { checkoutService } from "../../checkout";
 import { post } from "../../core/ajax";
 import { paths } from "../../core/paths";
+import { NetworkError } from "../../core/server-errors";
 import { session } from "../../core/session";
 import { fileSystem } from "../../io";
 import type { UploadablePicture } from "../../io/hybrid";
@@ -18,7 +19,7 @@ import "../../runtime/browser-runtime";
 import { createDesign, createItem, createText, ProductId } from "../../testing/designs";
 import { addFault, clearFaults, useShop } from "../../testing/shop";
 import { userService } from "../../user/user-service";
-import { Cart, type CartItem, CompositionCartItem, cartService, PhotoCartItem } from "..";
+import { Cart, CartItem, CompositionCartItem, cartService, PhotoCartItem } from "..";
 import { ReservePictures } from "./reserve-pictures";
 
 useShop();
@@ -116,6 +117,26 @@ it("is read from the server without what the shop has withdrawn since", async ()
     ),
   ];
   expect(loaded.flat().map((item) => item.getId())).toEqual([giftCard, giftCard]);
+});
+
+it("finds its items in the server's cart in any order, and each once though an answer was lost", async () => {
+  const giftCard = new CartItem(0, await portfolio.loadProduct(1016));
+  await cartService.clearCart();
+  await addFault({ path: "qem/cart/item", drop: "after" });
+  await expect(cartService.addCartItem(giftCard)).rejects.toBeInstanceOf(NetworkError);
+  giftCard.setQuantity(3);
+  await cartService.addCartItem(giftCard);
+  giftCard.setQuantity(1);
+  await cartService.addCartItem(giftCard);
+  expect((await getServerItems()).map(([, quantity]) => quantity)).toEqual([3, 1]);
+
+  const listed = (...ids: number[]) =>
+    addFault({ path: "qem/cart", status: 200, body: { items: ids.map((id) => ({ id })) } });
+  const [first, second] = cartService.getUploadedItemIds();
+  await listed(second!, first!);
+  expect(await cartService.hasOnlyUploadedItems()).toBe(true);
+  await listed(first!, first! + 100);
+  expect(await cartService.hasOnlyUploadedItems()).toBe(false);
 });
 
 describe("an order with five photos", () => {

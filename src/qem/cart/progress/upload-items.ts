@@ -61,7 +61,7 @@ export class CartItemsUploadStep extends ProgressStep<void> {
       for (const item of items) await checkItem(item);
       checkCanceled();
       await addItems(checkCanceled);
-      // When a connection breaks, browsers repeat a request unasked, and the server may have an item twice.
+      // A server that knows no names of requests may have an item twice, and another window its own items there.
       for (let attempt = 1; !(await cartService.hasOnlyUploadedItems()); attempt++) {
         if (attempt === ATTEMPTS) throw new IllegalStateError("The server has another cart");
         await addItems(checkCanceled);

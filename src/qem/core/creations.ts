@@ -1,0 +1,47 @@
+import { UUID } from "@/nuvel/core/uuid";
+import { isNetworkFailure, NotFoundError } from "./server-errors";
+
+/** How something is sent to the server, which tells what it has made of it. */
+interface Sending<Answer> {
+  /** The request must carry the name, by which the server knows its repetition. */
+  create(name: string): Promise<Answer>;
+  /** Brings what the server has created already to the present state. */
+  update(created: Answer): Promise<Answer>;
+}
+
+/**
+ * Creates things on the server that must not be there twice, though an answer is lost: all tries for one source have
+ * one name.
+ */
+export class Creations {
+  /** Of those that were sent and not yet answered. */
+  private names = new WeakMap<object, string>();
+
+  async create<Answer>(source: object, sending: Sending<Answer>): Promise<Answer> {
+    const earlier = this.names.get(source);
+    const name = earlier ?? UUID.randomUUID();
+    this.names.set(source, name);
+    let created: Answer;
+    try {
+      created = await sending.create(name);
+    } catch (error) {
+      // A refusal tells that this try has done nothing, but not what an earlier one has.
+      if (!earlier && !isNetworkFailure(error)) this.names.delete(source);
+      throw error;
+    }
+    this.names.delete(source);
+    if (!earlier) return created;
+    try {
+      return await sending.update(created);
+    } catch (error) {
+      if (!(error instanceof NotFoundError)) throw error;
+      // Somebody has deleted it since.
+      return this.create(source, sending);
+    }
+  }
+
+  /** For when all that was created is gone. */
+  forget(): void {
+    this.names = new WeakMap();
+  }
+}
