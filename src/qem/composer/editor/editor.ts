@@ -31,7 +31,7 @@ import {
 } from "../commands";
 import { Hud } from "../hud/hud";
 import type { ViewSorter } from "../sorter/view-sorter";
-import { Viewer } from "../viewer/viewer";
+import { HAS_MOVED, Viewer } from "../viewer/viewer";
 import { createContextMenu } from "./context-menu";
 import { DropTarget } from "./drop-target";
 import { settleLayoutExportMode } from "./layout-export-mode";
@@ -759,8 +759,8 @@ export class Editor extends Viewer implements PictureConsumer {
 
   protected override handleHold(down: PointerEvent): void {
     super.handleHold(down);
-    if (!down.isMouse() && down.getPointerCount() === 1 && !this.hud.isOnGrip(down))
-      this.openMenuAtPointer(down);
+    const isResting = down.getPointerCount() === 1 && !down.getContext()?.getAttribute(HAS_MOVED);
+    if (!down.isMouse() && isResting && !this.hud.isOnGrip(down)) this.openMenuAtPointer(down);
   }
 
   protected override handlePinch(...args: Parameters<Viewer["handlePinch"]>): void {

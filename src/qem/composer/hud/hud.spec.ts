@@ -1,5 +1,5 @@
 import "@/qem/testing/late";
-import { describe, expect, it } from "vitest";
+import { describe, expect, it, onTestFinished } from "vitest";
 import { composeViews, createFrame, createPage, createPicture } from "../../testing/designs";
 import { EditorDriver, getBox, type Spot } from "../testing/editor-driver";
 
@@ -183,6 +183,30 @@ describe("a gesture", () => {
         ])
         .repeat("undo"),
     ).toBe(0);
+  });
+
+  it.each([
+    ["rests", 1, 3],
+    ["moves a photo slowly", 0, 12],
+  ])("leaves a finger that %s %i menus", async (_, menus, way) => {
+    nuvel.config.setValue("nuvel.ui.holdTimeout", 20);
+    onTestFinished(() => nuvel.config.setValue("nuvel.ui.holdTimeout", null));
+    const { driver, editor } = open();
+    let isHeld = false;
+    editor.onElementHeld().add(() => {
+      isHeld = true;
+    });
+    const finger = { pointerType: "touch", width: 30, height: 30 };
+    const release = driver.press(
+      [
+        [80, 100],
+        [80 + way, 100],
+      ],
+      finger,
+    );
+    await expect.poll(() => isHeld).toBe(true);
+    expect(document.querySelectorAll(".nuvel-ui-popupmenu")).toHaveLength(menus);
+    release();
   });
 
   it("isn't thrown back by the arrow keys before it", () => {

@@ -10,7 +10,7 @@ import type { GestureCommand } from "../commands";
 import { showToast } from "../dialogs";
 import type { Editor } from "../editor/editor";
 import { confirmFont, isFontMissing } from "../text-editor/font-changed-info-dialog";
-import { HIDDEN_RETRY } from "../viewer/viewer";
+import { HAS_MOVED, HIDDEN_RETRY } from "../viewer/viewer";
 import {
   ContentGesture,
   type Gesture,
@@ -380,11 +380,11 @@ export class Hud extends nuvel.ui.Component {
   private startGesture(gesture: Gesture, down: PointerDown): void {
     this.setCommand(gesture.command);
     this.gesture = gesture;
-    let hasMoved = false;
+    const pointer = down.getContext();
     // Another command or a second finger may have ended the gesture while its pointer is still down.
     down.onPointerMove().add((move) => {
-      hasMoved ||= move.getDelta().getLength() >= START_DISTANCE;
-      if (this.gesture !== gesture || !hasMoved) return;
+      if (move.getDelta().getLength() >= START_DISTANCE) pointer.setAttribute(HAS_MOVED, true);
+      if (this.gesture !== gesture || !pointer.getAttribute(HAS_MOVED)) return;
       gesture.step(move);
       this.editor.doCommand(gesture.command);
     }, this);

@@ -24,6 +24,8 @@ const PADDING = 10;
 const ANIMATION_TIME = 250;
 /** Pixels that a pointer moves before it scrolls. */
 const SCROLL_THRESHOLD = 5;
+/** Noted on a pointer that has begun to scroll or to move something: it isn't held any more, however slow. */
+export const HAS_MOVED = "hasMoved";
 /** Pixels of wheel travel that double the zoom. */
 const WHEEL_DOUBLING = 400;
 /** Milliseconds after which a hidden canvas is tried again. */
@@ -475,12 +477,12 @@ export class Viewer extends nuvel.ui.Component {
     PREVENT_AND_STOP(down);
     if (this.isScrollLock() || this.zoom <= this.minZoom) return;
     const [start, startZoom] = [this.getScrollPosition(), this.zoom];
-    let isUnlocked = false;
+    const pointer = down.getContext();
     down.onPointerMove().add((move) => {
-      if (this.isScrollLock() || down.getContext().isDragging()) return;
+      if (this.isScrollLock() || pointer.isDragging()) return;
       const delta = move.getDelta();
-      isUnlocked ||= delta.getLength() > SCROLL_THRESHOLD;
-      if (!isUnlocked) return;
+      if (delta.getLength() > SCROLL_THRESHOLD) pointer.setAttribute(HAS_MOVED, true);
+      if (!pointer.getAttribute(HAS_MOVED)) return;
       // After a pinch the position from before it means nothing.
       if (move.getPointerCount() === 1 && this.zoom === startZoom) {
         this.setScrollPosition(start.sub(new nuvel.Point(delta.x, delta.y)));
