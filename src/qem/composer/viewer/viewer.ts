@@ -523,20 +523,20 @@ export class Viewer extends nuvel.ui.Component {
     this.setZoom(this.zoom * 2 ** (-wheel.getDelta() / WHEEL_DOUBLING), this.locate(wheel));
   }
 
-  /** The point between the fingers stays between them. */
+  /** Zooms about the point that was between the fingers at first: two of them don't scroll. */
   protected handlePinch(start: nuvel.ui.events.PinchEvent<nuvel.ui.gestures.PinchContext>): void {
     const getSpan = ({ current1, current2 }: typeof start) =>
       Math.max(1, current1.copy().sub(current2).getLength());
-    const getMiddle = ({ current1: a, current2: b }: typeof start) =>
-      new nuvel.Point((a.x + b.x) / 2, (a.y + b.y) / 2);
-    const [anchor, startZoom] = [this.locate(getMiddle(start)), this.zoom];
+    const { current1: a, current2: b } = start;
+    const middle = new nuvel.Point((a.x + b.x) / 2, (a.y + b.y) / 2);
+    const [anchor, startZoom] = [this.locate(middle), this.zoom];
     this.animation.stop();
     start
       .getPinchContext()
       .onChange()
       .add((pinch) => {
         this.setZoom((startZoom * getSpan(pinch)) / getSpan(start));
-        const drift = this.locate(getMiddle(pinch)).sub(anchor).scale(this.zoom);
+        const drift = this.locate(middle).sub(anchor).scale(this.zoom);
         this.setOffset(this.offsetX + drift.getX(), this.offsetY + drift.getY());
       }, this);
   }
