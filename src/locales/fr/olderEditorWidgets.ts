@@ -83,6 +83,7 @@ export const olderEditorWidgets = {
   "qem.composer.pageDeleted": "La page a été supprimée.",
   "qem.composer.doublePageDeleted": "La double page a été supprimée.",
   "qem.composer.picturesLeft": "Photos encore sans place : {0}. Elles restent dans votre liste.",
+  "qem.composer.picturesSpread": "Photos placées : {0}",
   "qem.composer.filledPagesRemoved":
     "Les pages en trop ont été retirées avec leur contenu. Annulez pour les retrouver.",
 

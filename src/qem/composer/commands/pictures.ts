@@ -4,12 +4,14 @@ import {
   type EditablePicture,
   EditablePictureWrapper,
 } from "../../picedit/editor/editable-picture";
-import { showFailureToast } from "../dialogs";
+import { showFailureToast, showToast } from "../dialogs";
 import type { Editor } from "../editor/editor";
 import { ChangeElementsCommand, getPagesOf, PagesCommand } from "./pages-command";
 
 type Picture = nuvel.io.Picture;
 type Group = qem.resources.DecoEffectGroup;
+/** Which pages take which pictures. */
+type Shares = ReadonlyMap<Page, readonly Picture[]>;
 
 export class SetPictureCommand extends ChangeElementsCommand<PictureElement> {
   constructor(_editor: Editor, element: PictureElement, picture: Picture | null) {
@@ -45,7 +47,7 @@ export class ApplyPicturesCommand extends PagesCommand {
     private readonly editor: Editor,
     private readonly page: Page,
     private readonly pictures: readonly Picture[],
-    private readonly shares = sharePictures(page, pictures),
+    private readonly shares: Shares = new Map([[page, pictures]]),
   ) {
     super([...shares.keys()]);
   }
@@ -57,6 +59,11 @@ export class ApplyPicturesCommand extends PagesCommand {
   protected override change(): void {
     const shares = [...this.shares];
     this.filled = shares.flatMap(([page, pictures]) => page.applyPictures(pictures));
+    if (shares.some(([page]) => page !== this.page)) {
+      const names = shares.map(([page]) => page.getViewPage()?.getView().getCaption());
+      const ends = [...new Set([names[0], names.at(-1)])].join(" – ");
+      showToast("qem.composer.picturesSpread", ends);
+    }
     const left = this.pictures.length - shares.flatMap(([, pictures]) => pictures).length;
     if (left > 0) showFailureToast("qem.composer.picturesLeft", left);
   }
@@ -73,7 +80,7 @@ export class ApplyPicturesCommand extends PagesCommand {
 }
 
 /** On one page of a calendar several photos would lie on top of each other: each goes to the next free frame. */
-function sharePictures(page: Page, pictures: readonly Picture[]): Map<Page, readonly Picture[]> {
+export function sharePictures(page: Page, pictures: readonly Picture[]): Shares {
   const composition = page.getComposition();
   const pages = composition?.isCalendar() && pictures.length > 1 ? composition.getPages() : [];
   const start = pages.indexOf(page);

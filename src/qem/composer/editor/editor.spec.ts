@@ -192,12 +192,20 @@ describe("elements", () => {
         .getPages()
         .map((page) => page.getPictureElements().filter((frame) => !frame.isEmpty()).length);
     const empty = count();
-    editor.applyPictures(["a", "b", "c"].map((name) => createPicture(name)));
+    const pictures = ["a", "b", "c"].map((name) => createPicture(name));
+    editor.applyPictures(pictures);
     expect(count()).toEqual(empty.map((_, page) => (page < 3 ? 1 : 0)));
     editor.applyPictures(Array.from({ length: empty.length }, (_, i) => createPicture(String(i))));
-    expect([count(), driver.toasts.length]).toEqual([empty.map(() => 1), 1]);
+    expect(count()).toEqual(empty.map(() => 1));
+    expect(driver.toasts).toEqual([
+      nuvel.message("qem.composer.picturesSpread", "Couverture – Février"),
+      nuvel.message("qem.composer.picturesSpread", "Mars – Décembre"),
+      nuvel.message("qem.composer.picturesLeft", 3),
+    ]);
     driver.repeat("undo");
     expect(count()).toEqual(empty);
+    driver.dropPictures(pictures, [100, 240]);
+    expect(count()).toEqual(empty.map((_, page) => (page === 0 ? 3 : 0)));
   });
 
   it("of a grid lose their picture first, and then their cell", async () => {

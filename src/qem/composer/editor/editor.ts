@@ -26,6 +26,7 @@ import {
   ChangeOptionsCommand,
   MoveElementsCommand,
   SetPictureCommand,
+  sharePictures,
   takesPictures,
   WithAutoLayoutCommand,
 } from "../commands";
@@ -472,9 +473,10 @@ export class Editor extends Viewer implements PictureConsumer {
   applyPictures(pictures: readonly Picture[]): void {
     const element = this.findPictureTarget(pictures);
     const isNew = element?.isEmpty();
+    const page = this.selectedPage?.getPage();
     if (element) this.doCommand(new SetPictureCommand(this, element, pictures[0]));
-    else if (this.selectedPage)
-      this.doCommand(new ApplyPicturesCommand(this, this.selectedPage.getPage(), pictures));
+    else if (page)
+      this.doCommand(new ApplyPicturesCommand(this, page, pictures, sharePictures(page, pictures)));
     if (element && isNew) this.selectResult([element]);
   }
 
