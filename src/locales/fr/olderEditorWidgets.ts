@@ -84,6 +84,8 @@ export const olderEditorWidgets = {
   "qem.composer.doublePageDeleted": "La double page a été supprimée.",
   "qem.composer.picturesLeft": "Photos encore sans place : {0}. Elles restent dans votre liste.",
   "qem.composer.picturesSpread": "Photos placées : {0}",
+  "qem.composer.loadingFailed":
+    "Le chargement n’a pas abouti. Vérifiez votre connexion, puis réessayez.",
   "qem.composer.filledPagesRemoved":
     "Les pages en trop ont été retirées avec leur contenu. Annulez pour les retrouver.",
 

@@ -17,8 +17,10 @@ abstract class ApplyResourceAction<Info extends qem.resources.ResourceInfo> exte
     name: string,
     list: ResourceList<Info>,
     test: (editor: Editor, page: Page) => boolean,
-    apply: (info: Info, editor: Editor, page: Page) => unknown,
+    apply: (info: Info, editor: Editor, page: Page) => Promise<void> | undefined,
   ) {
+    // Who presses again on a slow line doesn't want it twice.
+    const loading = new Set<Info>();
     const findTarget = () => {
       const editor = list.getEditor();
       const page = editor?.getSelectedPage()?.getPage();
@@ -27,9 +29,19 @@ abstract class ApplyResourceAction<Info extends qem.resources.ResourceInfo> exte
     super(name, {
       isEnabled() {
         const target = findTarget();
-        return target !== null && test(...target);
+        return target !== null && test(...target) && !loading.has(list.getSelectedValue() as Info);
       },
-      run: () => apply(list.getSelectedValue() as Info, ...findTarget()!),
+      run: async () => {
+        const info = list.getSelectedValue() as Info;
+        loading.add(info);
+        this.update();
+        try {
+          await apply(info, ...findTarget()!);
+        } finally {
+          loading.delete(info);
+          this.update();
+        }
+      },
     });
   }
 }
@@ -71,7 +83,7 @@ export class AddClipartAction extends ApplyResourceAction<qem.resources.ClipartI
       (info, editor, page) => {
         const side = page.getSize().getMinimum() / 4;
         const size = list.getShape(info)?.contain(side, side).getSize();
-        editor.afterLoading(info.loadResource(), page, (clipart, current) =>
+        return editor.afterLoading(info.loadResource(), page, (clipart, current) =>
           editor.doCommand(new AddClipartCommand(editor, clipart, current, null, size)),
         );
       },

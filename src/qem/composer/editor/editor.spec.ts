@@ -1,5 +1,5 @@
 import "@/qem/testing/late";
-import { describe, expect, it } from "vitest";
+import { describe, expect, it, onTestFinished } from "vitest";
 import { show } from "@/nuvel/ui/testing/pointer";
 import {
   composeViews,
@@ -206,6 +206,26 @@ describe("elements", () => {
     expect(count()).toEqual(empty);
     driver.dropPictures(pictures, [100, 240]);
     expect(count()).toEqual(empty.map((_, page) => (page === 0 ? 3 : 0)));
+  });
+
+  it("come from a list once, however often its button is pressed, or the list says why not", async () => {
+    const driver = await EditorDriver.open(ProductId.BOOK, 2);
+    const list = new qem.composer.ClipartList(show("<ul></ul>"));
+    onTestFinished(() => list.destroy());
+    list.setEditor(driver.editor);
+    const stickers = (await getResources(driver, "CLIPART")) as qem.resources.ClipartInfo[];
+    const count = () => driver.page.getElementsByType(qem.composition.ElementType.CLIPART).length;
+    const press = (index: number) => {
+      list.setValues([stickers[index]]);
+      list.setSelectedIndex(0);
+      for (let i = 0; i < 3; i++) list.getAction("addClipart").execute();
+    };
+    press(0);
+    await expect.poll(count).toBe(1);
+    await addFault({ path: "qem/vrx/resources/SMP/cliparts", drop: "before" });
+    press(1);
+    await expect.poll(() => driver.toasts).toEqual([nuvel.message("qem.composer.loadingFailed")]);
+    expect([count(), list.getAction("addClipart").isEnabled()]).toEqual([1, true]);
   });
 
   it("of a grid lose their picture first, and then their cell", async () => {

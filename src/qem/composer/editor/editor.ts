@@ -30,6 +30,7 @@ import {
   takesPictures,
   WithAutoLayoutCommand,
 } from "../commands";
+import { showFailureToast } from "../dialogs";
 import { Hud } from "../hud/hud";
 import type { ViewSorter } from "../sorter/view-sorter";
 import { HAS_MOVED, Viewer } from "../viewer/viewer";
@@ -440,7 +441,10 @@ export class Editor extends Viewer implements PictureConsumer {
           .find((each) => each.getId() === page.getId());
         if (current) proceed(loaded, current);
       },
-      (error) => console.warn("Unable to load what was to be put on the page:", error),
+      (error) => {
+        console.warn("Unable to load what was to be put on the page:", error);
+        if (!this.isDestroyed()) showFailureToast("qem.composer.loadingFailed");
+      },
     );
   }
 
