@@ -99,6 +99,10 @@ export function setCoverTitle(composition: Composition, title: string): void {
 }
 
 /** The size of a theme's title is made for a short one. One that can't be drawn now is checked before the order. */
-export async function shrinkCoverTitle(composition: Composition): Promise<void> {
-  await Promise.allSettled(getTitleElements(composition).map((element) => element.shrinkToFit()));
+export async function shrinkCoverTitle(
+  composition: Composition,
+  signal: AbortSignal,
+): Promise<void> {
+  const elements = getTitleElements(composition);
+  await Promise.allSettled(elements.map((element) => element.shrinkToFit(signal)));
 }

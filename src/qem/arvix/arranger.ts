@@ -24,7 +24,6 @@ import {
   applyMapping,
   applyQuickfoldArrangement,
   setCoverTitle,
-  shrinkCoverTitle,
 } from "./apply-arrangement";
 import type { BookWizard } from "./book-wizard";
 import { PictureQuantity, Strategy } from "./settings";
@@ -99,7 +98,7 @@ export class Arranger {
   }
 
   /** A new title too begins with the size that the theme gives it. */
-  async arrangeCover(layouts: Layouts): Promise<void> {
+  arrangeCover(layouts: Layouts): void {
     const { wizard } = this;
     const composition = wizard.getComposition();
     if (!composition?.hasCover()) return;
@@ -112,10 +111,8 @@ export class Arranger {
       : Filter.of(DOUBLE);
     const [mapping] = smartPage.match(1, createPictureDescriptors(pictures), filter);
     if (!mapping) console.info("no matching cover layout found");
-    else if (applyMapping(page, mapping, layouts, pictures)) {
+    else if (applyMapping(page, mapping, layouts, pictures))
       setCoverTitle(composition, wizard.getCoverTitle());
-      await shrinkCoverTitle(composition);
-    }
   }
 
   createArrangerPictureQuantity(

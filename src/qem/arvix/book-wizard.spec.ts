@@ -88,13 +88,16 @@ it("loads a theme again whose layouts have failed, and no other", async () => {
   loading.mockRestore();
 });
 
-it("makes a long title small enough for the cover, and a shorter one large again", async () => {
+it("shows a book with a long title at once, makes that small enough for the cover, and a shorter one large again", async () => {
   const wizard = await startWizard();
   const getTitle = () => wizard.getComposition()!.getTextElements()[0];
   const { fontSize } = getTitle().getFormatting();
   wizard.setCoverTitle("Nos vacances en Bretagne 2026");
+  await new Promise((resolve) => wizard.onArrangement().addOnce(resolve));
+  expect(getTitle().getFormatting().fontSize).toBe(fontSize);
   await wizard.whenArranged();
   expect(getTitle().getFormatting().fontSize).toBeLessThan(fontSize);
+  await getTitle().loadImage();
   expect(getTitle().getTextImage().isOverflow()).toBe(false);
   wizard.setCoverTitle("Été");
   await wizard.whenArranged();

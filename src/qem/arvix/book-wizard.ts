@@ -1,11 +1,17 @@
 import type { Composition } from "../composition/model/composition";
 import { getPageCounts } from "../composition/model/page-count";
 import { ResourceKind } from "../records/design";
+import { shrinkCoverTitle } from "./apply-arrangement";
 import { Arranger, countInnerPages } from "./arranger";
 import { PictureQuantity, Strategy, ThemePicture } from "./settings";
 
 type Picture = nuvel.io.Picture;
 type Package = qem.resources.Package;
+
+/** Milliseconds for which nothing is typed before a title is fitted, and after which nobody waits for that. */
+const TITLE = { rest: 400, patience: 4000 };
+
+const wait = (time: number) => new Promise((resolve) => setTimeout(resolve, time));
 
 /** Collects the pictures, cover, theme and size of a book, and arranges it anew whenever they change. */
 export class BookWizard {
@@ -25,6 +31,9 @@ export class BookWizard {
   private pictureQuantity: PictureQuantity = PictureQuantity.FEW;
   private pageCount: number;
   private arranging: Promise<void> | null = null;
+  /** Makes the title smaller. */
+  private fitting: Promise<void> | null = null;
+  private fittingEnd = new AbortController();
   private due: "book" | "cover" | null = null;
   /** Whether the last arrangement of the pages has failed. */
   private isOutdated = false;
@@ -224,6 +233,7 @@ export class BookWizard {
   /** One arrangement runs at a time; all requests made meanwhile lead to one more. */
   private request(part: "book" | "cover"): void {
     if (!this.layouts || !this.composition) return;
+    this.stopFitting();
     if (this.due !== "book") this.due = part;
     if (this.arranging) return;
     this.arranging = Promise.resolve()
@@ -240,8 +250,26 @@ export class BookWizard {
     this.due = null;
     if (!layouts || this.destroyed) return;
     if (due === "book" || this.isOutdated) await this.arrangePages(layouts);
-    await this.arranger.arrangeCover(layouts);
-    if (!this.due) this.announce();
+    this.arranger.arrangeCover(layouts);
+    if (this.due) return;
+    this.fitTitle();
+    this.announce();
+  }
+
+  /** Each try asks the server, which can take long: the book is shown meanwhile. */
+  private fitTitle(): void {
+    const { composition } = this;
+    if (!composition?.hasCover()) return;
+    this.fittingEnd = new AbortController();
+    const { signal } = this.fittingEnd;
+    this.fitting = wait(TITLE.rest).then(() =>
+      signal.aborted ? undefined : shrinkCoverTitle(composition, signal),
+    );
+  }
+
+  private stopFitting(): void {
+    this.fittingEnd.abort();
+    this.fitting = null;
   }
 
   private async arrangePages(layouts: readonly qem.resources.PageLayout[]): Promise<void> {
@@ -265,13 +293,17 @@ export class BookWizard {
 
   /** Resolves when no theme loads and no arrangement runs: only then may the cart item be saved or edited. */
   async whenArranged(): Promise<void> {
-    while (this.layoutsPromise || this.arranging) {
+    do {
       await Promise.allSettled([this.layoutsPromise, this.arranging]);
-    }
+      // A title that is cut off is found before the order too.
+      await Promise.race([this.fitting, wait(TITLE.patience)]);
+    } while (this.layoutsPromise || this.arranging);
+    this.stopFitting();
   }
 
   destroy(): void {
     this.destroyed = true;
+    this.stopFitting();
   }
 
   isDestroyed(): boolean {
