@@ -53,6 +53,8 @@ it("stores a description without its empty members, and refuses one without a ti
   expect(JSON.stringify(ProjectInfo.fromJSON(json))).toBe(
     '{"id":"a","title":"Été","productId":7,"productOptions":{},"lastModified":5}',
   );
+  const full = { ...json, productOptions: { colour: "white" }, productGroupId: 3 };
+  expect(ProjectInfo.fromJSON(full).toJSON()).toEqual(full);
   expect(() => ProjectInfo.fromJSON({ ...json, title: "" })).toThrow("id=a, title=, productId=7");
 });
 

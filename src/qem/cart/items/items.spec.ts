@@ -76,6 +76,8 @@ describe("the options of an item", () => {
     item.setOptionValue("format", "small");
     expect(events).toEqual([["format", "small", "large", "none"]]);
     expect(item.getOptions()).toEqual({ format: "small", frame: "none" });
+    item.setOptions({ format: "large" });
+    expect(item.getOptions()).toEqual({ format: "large", frame: "oak" });
   });
 
   it("take over what comes before a wrong one", () => {
@@ -280,6 +282,8 @@ describe("a stored item", () => {
       expect(revived).toBeInstanceOf(item.constructor);
       expect(revived.toObject()).toEqual(item.toObject());
     }
+    design.clone().getComposition()?.getPictureElements()[0].setPicture(null);
+    expect(design.getPictures()).toEqual([picture]);
   });
 
   it("of the newer editors is refused without their model, instead of losing its design", () => {

@@ -361,14 +361,14 @@ it("draws texts anew for the next order when one fails, or when the server has d
   const { ClientRenderedCanvasTextImage: Drawn } = qem.composition;
   vi.spyOn(qem.runtime.Runtime.get(), "getTextImageClass").mockReturnValue(Drawn);
   const { item, composition } = await createItem(ProductId.COLLAGE);
-  const text = createText([50, 50, 80, 20], "Grüße", Drawn.displayName);
+  const text = createText([50, 50, 20, 80], "Grüße", Drawn.displayName);
   composition.getPages()[0].addElement(text);
   await addFault({ path: "qem/cart/item", status: 500, body: "" });
   await expect(item.upload()).rejects.toBeDefined();
   expect(text.getTextImage().isLocal()).toBe(true);
   await item.upload();
   expect(text.getTextImageId()).toMatch(/^server_/);
-  expect((await text.loadImage(256)).element.naturalWidth).toBe(256);
+  expect((await text.loadImage(512)).element.naturalHeight).toBe(512);
   const lost = text.getTextImageId()!;
   await loseOnServer(lost);
   await item.upload();

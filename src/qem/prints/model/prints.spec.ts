@@ -20,6 +20,8 @@ describe("an order of prints", () => {
     expect(describeOrder()).toEqual(["1013/glossy a×2", "1013/glossy b×1"]);
     first.setQuantity(5000);
     expect(container.addPrintFromPicture(a).getQuantity()).toBe(999);
+    first.getEditablePicture().setCropping(new qem.io.Cropping(0.5, 0.5, 0.5, 0.5));
+    expect(container.addPrintFromPicture(a)).not.toBe(first);
   });
 
   it("merges prints that an option makes alike, and only those", async () => {
