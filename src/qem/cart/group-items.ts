@@ -3,9 +3,14 @@ import { ProductTag } from "../records/catalogue";
 import { GroupedCartItem } from "./grouped-cart-item";
 import type { CartItem } from "./items/cart-item";
 
+/** The options whose values all prints of a row, or of a container, share. Each print has its own of the others. */
+export function getProductSpecificOptions(): readonly string[] {
+  return config.getStrings("qem.prints.productSpecificOptions", ["paperType"]);
+}
+
 /** The rows in which a cart is shown: prints and posters share theirs, at the place of the first. */
 export function groupItems(items: readonly CartItem[]): GroupedCartItem[] {
-  const optionIds = config.getStrings("qem.prints.productSpecificOptions", ["paperType"]);
+  const optionIds = getProductSpecificOptions();
   const rows: GroupedCartItem[] = [];
   const shownTags = new Set<string>();
   for (const item of items) {

@@ -1,6 +1,7 @@
 export { provideCompositionModel, setFontLoader } from "../core/composition-model";
 export { Cart } from "./cart";
 export { CartOptions } from "./cart-options";
+export { getProductSpecificOptions } from "./group-items";
 export { GroupedCartItem } from "./grouped-cart-item";
 export * from "./items";
 export { mergePrints } from "./merge-prints";

@@ -122,7 +122,7 @@ export class OrderFinish {
   private getShownOptions(product: qem.portfolio.Product): readonly qem.portfolio.ProductOption[] {
     const options = product.getOptions().filter((option) => !option.isHiddenInCart());
     if (this.vrxApp.device !== "phone") return options;
-    const specific = nuvel.config.getStrings("qem.prints.productSpecificOptions", ["paperType"]);
+    const specific = qem.cart.getProductSpecificOptions();
     return options.filter((option) => specific.includes(option.getId()));
   }
 

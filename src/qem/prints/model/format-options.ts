@@ -10,10 +10,7 @@ const ADJUSTMENTS = [
   { id: "crop", cropping: "true", extending: "false" },
 ] as const;
 
-/** The options whose values all prints of a container share. */
-export function getProductSpecificOptions(): readonly string[] {
-  return nuvel.config.getStrings("qem.prints.productSpecificOptions", ["paperType"]);
-}
+export const { getProductSpecificOptions } = qem.cart;
 
 /** Whether the whole picture is printed, with borders where the format has another shape. */
 export function isExtendingOptionActive(values: OptionChoice): boolean {
