@@ -8,11 +8,14 @@ export interface ShippingRecord {
   readonly deliveryPeriod: number;
 }
 
+/** The sample shop also shows a sign for each: `server/shop/drawings/paymentLogos.ts`. */
 export interface PaymentRecord {
   readonly id: number;
+  /** Ends the key of the message that describes the method, `app.checkout.payment.description.NAME`. */
   readonly name: string;
   readonly title: string;
   readonly fee: number;
+  /** When the bank's page comes. BEFORE_UPLOAD isn't supported: such an order leads back to its summary. */
   readonly checkoutType: "NONE" | "BEFORE_UPLOAD" | "AFTER_UPLOAD" | "AFTER_FINISHING";
 }
 
