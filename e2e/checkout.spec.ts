@@ -124,6 +124,7 @@ test("a transfer is paid after the order, and the retailer's thanks follow", asy
   await customer.placeOrder();
   const id = await customer.getOrderId();
 
+  await failOnce(page, "checkout/orderState");
   await (await customer.popupOf(() => customer.press("Payer maintenant"))).close();
   await expect(page.getByRole("alertdialog")).toContainText("Votre commande est conservée");
   await customer.press("Fermer");
@@ -135,6 +136,25 @@ test("a transfer is paid after the order, and the retailer's thanks follow", asy
   const thanks = await customer.popupOf(() => customer.answer("Ouvrir la fenêtre"));
   await expect(thanks).toHaveURL(new RegExp(`\\?state=success&order_id=${id}$`));
   await expect(page.getByRole("table")).toContainText("Carte cadeau");
+});
+
+test("a transfer can still be paid when the thank-you page is gone", async ({ page, customer }) => {
+  await customer.enter();
+  await customer.addGiftCard();
+  await customer.checkOut("Virement");
+  await customer.placeOrder();
+  const id = await customer.getOrderId();
+  await expect(customer.button("Payer maintenant")).toBeVisible();
+  await page.reload();
+  await expect(page.getByText(`Votre commande ${id} n’est pas encore payée`)).toBeVisible();
+  expect(await findAccessibilityFaults(page)).toEqual([]);
+  await customer.endPopup(
+    await customer.popupOf(() => customer.press("Payer maintenant")),
+    /^Payer/,
+  );
+  await expect(page.getByRole("alertdialog")).toContainText("votre commande est payée");
+  await customer.press("Fermer");
+  await expect(customer.button("Payer maintenant")).toBeHidden();
 });
 
 test("after an order, the browser's history neither orders nor loses a new item", async ({
@@ -231,15 +251,17 @@ test("an order whose confirmation is lost is paid once and placed once", async (
   await customer.endPopup(await customer.popupOf(() => customer.placeOrder()), /^Payer/);
   await expect(page.getByRole("alert")).toContainText("ne nous est pas parvenue");
 
-  // Not even a new start from the cart leads to a second order.
+  // Not even a new start from the cart leads to a second order, be it after a logout.
+  await customer.goTo("/checkout/cart");
+  await customer.logOut();
   await customer.goTo("/checkout/cart");
   await customer.press("Commander");
-  await customer.press("Réessayer");
+  await customer.logIn();
   expect(await customer.getOrderId()).toBe(lostId);
   expect([uploads(), payments()]).toEqual([1, 1]);
 });
 
-test("a payment that outlives the shop's page places its order, and the shop tells of it", async ({
+test("a payment that outlives the shop's page places its order, and the next one is another", async ({
   page,
   customer,
 }) => {
@@ -250,16 +272,18 @@ test("a payment that outlives the shop's page places its order, and the shop tel
   const bank = await customer.popupOf(() => customer.placeOrder());
   await page.reload();
   await expect(page.getByText("Votre panier est vide")).toBeVisible();
+  await customer.addGiftCard();
+  await customer.checkOut();
   await bank.getByRole("button", { name: "Payer" }).click();
   await expect(bank.getByText("Votre paiement est enregistré")).toBeVisible();
 
+  await customer.placeOrder();
   const notice = page.getByRole("alertdialog", { name: "Votre commande est enregistrée" });
-  await expect(async () => {
-    await page.evaluate(() => dispatchEvent(new Event("focus")));
-    await expect(notice).toBeVisible({ timeout: 2000 });
-  }).toPass();
   const id = /\d{4,}/.exec(await notice.innerText())![0];
   expect((await customer.loadOrder(id)).items).toHaveLength(1);
+  await customer.press("Fermer");
+  await expect(customer.heading).toHaveText("Panier");
+  expect(await customer.order()).not.toBe(id);
 });
 
 test("two windows that order at once pay for an order each", async ({ page, customer }) => {
@@ -279,7 +303,7 @@ test("two windows that order at once pay for an order each", async ({ page, cust
   expect((await customer.loadOrder(otherId)).items).toHaveLength(1);
 });
 
-test("an order doesn't go to an address that another window has chosen unseen", async ({
+test("what has changed since the summary is seen before it is ordered", async ({
   page,
   customer,
 }) => {
@@ -299,8 +323,21 @@ test("an order doesn't go to an address that another window has chosen unseen", 
   await customer.placeOrder();
   await expect(page.getByText("elle a pu changer dans une autre fenêtre")).toBeVisible();
   await expect(page.locator("address-summary").first()).toContainText("Lyon");
+
+  await page.route("**/qem/cart/price", async (route) => {
+    const price = await (await route.fetch()).json();
+    await route.fulfill({ json: { ...price, totalPrice: 64.95 } });
+  });
   await customer.placeOrder();
-  await customer.getOrderId();
+  await expect(page.getByText("Un prix a changé")).toBeVisible();
+  await expect(customer.button(/^Commander et payer 64,95/)).toBeVisible();
+  await page.unroute("**/qem/cart/price");
+
+  const items = [{ id: 1, productId: 1016, quantity: 1, options: {} }];
+  await page.route("**/qem/cart/validate", (route) => route.fulfill({ json: items }), { times: 1 });
+  await customer.placeOrder();
+  await expect(page.getByText("Votre panier est vide")).toBeVisible();
+  expect((await page.request.get("/qem/checkout/orderNumber")).status()).toBe(404);
 });
 
 test("a payment is known although the bank's answer and the session are lost", async ({
@@ -345,12 +382,12 @@ test("a paid order that the server refuses is neither uploaded nor paid again", 
   ];
   const json = { successful: false, orderId: null, error: "L’atelier est fermé." };
   await page.route("**/finishOrder", (route) => route.fulfill({ json }), { times: 1 });
+  await failOnce(page, "checkout/orderState");
   await customer.endPopup(await customer.popupOf(() => customer.placeOrder()), /^Payer/);
   await expect(page.getByRole("alert")).toContainText(/fermé.*déjà été effectué/);
 
   await customer.goTo("/checkout/cart");
   await customer.press("Commander");
-  await customer.press("Réessayer");
   await customer.getOrderId();
   expect([uploads(), payments()]).toEqual([1, 1]);
 });

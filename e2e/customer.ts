@@ -172,6 +172,12 @@ export class Customer {
     await expect(form).toBeHidden();
   }
 
+  async logOut(): Promise<void> {
+    await this.press("Compte et aide");
+    const answer = this.page.waitForResponse("**/user/logout*");
+    await Promise.all([answer, this.press("Se déconnecter")]);
+  }
+
   async choose(method: Shipping | Payment): Promise<void> {
     await this.page.getByRole("radio", { name: method }).check();
     await this.press("Continuer");

@@ -93,7 +93,7 @@ export class Orders {
       const message = "Choisissez un mode de livraison et un moyen de paiement.";
       throw new Failure(409, "NO_METHOD", message);
     }
-    return await this.#make(clientId, userId);
+    return await this.#make(clientId, userId, ordered.total);
   }
 
   /** For a partner, whose shop has ways of its own to ship and to pay. */
@@ -103,7 +103,7 @@ export class Orders {
     return this.get(id);
   }
 
-  async #make(clientId: string, userId: string): Promise<StoredOrder> {
+  async #make(clientId: string, userId: string, agreedTotal?: number): Promise<StoredOrder> {
     const cart = this.carts.get(clientId);
     const started = this.startedBy(userId, cart.orderId);
     if (started && isDeepStrictEqual(priceCartOf(started.cart), priceCartOf(cart))) {
@@ -115,13 +115,18 @@ export class Orders {
       const name = this.catalogue.find(gone.productId)?.name ?? `Le produit ${gone.productId}`;
       throw new Failure(409, "NOT_ORDERABLE", `«\u00a0${name}\u00a0» n’est plus proposé ainsi.`);
     }
+    const price = priceCart(this.catalogue, priceCartOf(cart));
+    if (agreedTotal !== undefined && agreedTotal !== price.totalPrice) {
+      const message = "Un prix a changé. Vérifiez le total avant de commander.";
+      throw new Failure(409, "OTHER_TOTAL", message);
+    }
     const order: StoredOrder = {
       id: this.#nextNumber(),
       key: randomUUID(),
       clientId,
       userId,
       cart,
-      price: priceCart(this.catalogue, priceCartOf(cart)),
+      price,
       paid: false,
       finished: null,
     };
@@ -134,9 +139,9 @@ export class Orders {
   }
 
   /** May come again when its answer was lost. */
-  async finish(userId: string, id: string): Promise<StoredOrder> {
+  async finish(userId: string, id: string | null): Promise<StoredOrder> {
     const order = this.startedBy(userId, id);
-    if (!order) throw new Failure(409, "NO_ORDER", `La commande ${id} n’a pas été commencée.`);
+    if (!order) throw new Failure(409, "NO_ORDER", "Cette commande n’a pas été commencée.");
     if (order.finished !== null) return await this.#confirm(order);
     if (checkoutType(order) === "AFTER_UPLOAD") {
       throw new Failure(409, "NOT_PAID", "La commande n’est pas encore payée.");

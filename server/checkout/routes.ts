@@ -45,13 +45,15 @@ export function addCheckoutRoutes(
 
   router.post(path.finishOrder, async (call) => {
     const { orderId } = await call.record();
-    const { userId } = await sessions.requireUser(call);
-    return await answerOrder(orders.finish(userId, String(orderId)));
+    const { clientId, userId } = await sessions.requireUser(call);
+    const id = orderId === undefined ? carts.get(clientId).orderId : String(orderId);
+    return await answerOrder(orders.finish(userId, id));
   });
 
   router.get(path.paymentUrl(""), async (call) => {
-    const { userId } = await sessions.requireUser(call);
-    const order = orders.startedBy(userId, call.query.get("orderId"));
+    const { clientId, userId } = await sessions.requireUser(call);
+    const id = call.query.get("orderId") || carts.get(clientId).orderId;
+    const order = orders.startedBy(userId, id);
     if (!order) throw notFound("Cette commande n’a pas été commencée.");
     return json({ url: paymentUrl(call, order) });
   });

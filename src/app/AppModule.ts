@@ -19,7 +19,7 @@ import { UrlResolver as WidgetUrlResolver } from "@/vrx-ui/UrlResolver";
 import { AppRoutingModule } from "./AppRoutingModule";
 import { CartService } from "./cart/CartService";
 import { ProductService } from "./catalogue/ProductService";
-import { StartedOrder } from "./checkout/StartedOrder";
+import { CartOrder } from "./checkout/CartOrder";
 import { PictureEditorService } from "./composer/pictureEditor/PictureEditorService";
 import { MainModule } from "./frame/MainModule";
 import { AddressStrategy } from "./frame/routing/AddressStrategy";
@@ -108,7 +108,7 @@ export class AppModule implements DoBootstrap {
 
   /** The page may have been loaded anew during a payment. */
   async watchStartedOrder(): Promise<void> {
-    await this.upgrade.ngZone.run(() => this.injector.get(StartedOrder).watch());
+    await this.upgrade.ngZone.run(() => this.injector.get(CartOrder).watch());
   }
 }
 

@@ -95,11 +95,25 @@ export class CartService {
     return true;
   }
 
-  clearCart(): void {
-    this.cart.clear();
-    this.cart.clearCouponCodes();
+  /** At the end of an order: what was ordered goes, in the number that was ordered. By default that is everything. */
+  clearCart(ordered?: ReadonlyMap<qem.cart.CartItem, number>): void {
+    if (ordered) this.cart.update(() => this.takeOut(ordered));
+    else {
+      this.cart.clear();
+      this.cart.clearCouponCodes();
+    }
     this.announce();
     this.removeCartPrice();
+  }
+
+  /** What was edited since is another item under the same id, and stays. */
+  private takeOut(ordered: ReadonlyMap<qem.cart.CartItem, number>): void {
+    for (const [item, quantity] of ordered) {
+      if (!this.cart.getItems().includes(item)) continue;
+      const left = item.getQuantity() - quantity;
+      if (left > 0) item.setQuantity(left);
+      else this.cart.removeItem(item.getId());
+    }
   }
 
   /** Empties the cart into a partner's shop. */

@@ -2,14 +2,14 @@ import { TestBed } from "@angular/core/testing";
 import { Router, UrlSegment } from "@angular/router";
 import { describe, expect, it, vi } from "vitest";
 import { CartService } from "../cart/CartService";
+import { ConfirmService } from "../services/dialog/ConfirmService";
 import { useShop } from "../testing/application";
 import { stub } from "../testing/stub";
 import { UpdateService } from "../update/UpdateService";
 import { UserService } from "../user/UserService";
-import { CartMark } from "./CartMark";
+import { CartOrder } from "./CartOrder";
 import { CheckoutGuard } from "./CheckoutGuard";
 import { CheckoutService } from "./CheckoutService";
-import { ExternalCheckoutService } from "./external/ExternalCheckoutService";
 import { createCartService, giftCard } from "./testing/carts";
 
 useShop();
@@ -21,9 +21,9 @@ type Fact =
   | "shipping"
   | "payment"
   | "placed"
-  | "inDoubt"
+  | "paid"
   | "uploaded"
-  /** Since the marks were set. */
+  /** Since the order was uploaded, paid or placed. */
   | "added"
   | "multiplied";
 
@@ -32,33 +32,29 @@ async function open(page: string, facts: readonly Fact[]): Promise<string> {
   const { carts } = createCartService();
   const cart = carts.getCart();
   if (!facts.includes("empty")) cart.addItem(giftCard());
-  const mark = (fact: Fact) => {
-    const created = new CartMark(cart);
-    if (facts.includes(fact)) created.set();
-    return created;
-  };
   const checkout = stub<CheckoutService>({
-    orderPlaced: mark("placed"),
-    orderInDoubt: mark("inDoubt"),
     getSelectedShipping: () => (facts.includes("shipping") ? {} : null),
     getSelectedPayment: () => (facts.includes("payment") ? {} : null),
   });
-  const external = stub<ExternalCheckoutService>({ cartUploaded: mark("uploaded") });
-  if (facts.includes("added")) cart.addItem(giftCard());
-  if (facts.includes("multiplied")) carts.updateItemQuantity(1, 2);
-
   const [navigateByUrl, setTargetUrl] = [vi.fn(), vi.fn()];
   const getSessionStatus = () => !facts.includes("anonymous");
   TestBed.resetTestingModule().configureTestingModule({
     providers: [
       { provide: CartService, useValue: carts },
       { provide: CheckoutService, useValue: checkout },
-      { provide: ExternalCheckoutService, useValue: external },
+      { provide: ConfirmService, useValue: {} },
       { provide: UserService, useValue: stub<UserService>({ getSessionStatus, setTargetUrl }) },
       { provide: UpdateService, useValue: { isUpToDate: () => !facts.includes("outdated") } },
       { provide: Router, useValue: { navigateByUrl, currentNavigation: () => null } },
     ],
   });
+  const order = TestBed.inject(CartOrder);
+  order.setUploaded();
+  if (facts.includes("paid")) order.setPaid();
+  else if (facts.includes("placed")) order.place("1001");
+  else if (!facts.includes("uploaded")) order.forget();
+  if (facts.includes("added")) cart.addItem(giftCard());
+  if (facts.includes("multiplied")) carts.updateItemQuantity(1, 2);
   const url = `/checkout/${page}`;
   const isOpen = await TestBed.inject(CheckoutGuard).canActivate(
     { url: [new UrlSegment(page, {})] },
@@ -85,7 +81,7 @@ describe("a page of the checkout", () => {
     ["finish", ["placed", "anonymous"], "finish"],
     ["finish", ["placed", "added"], "cart"],
     ["summary", ["placed", "shipping", "payment"], "finish"],
-    ["shipping", ["inDoubt"], "upload"],
+    ["shipping", ["paid"], "upload"],
     ["redirect", [], "cart"],
     ["redirect", ["uploaded"], "redirect"],
     ["redirect", ["uploaded", "multiplied"], "cart"],

@@ -8,8 +8,8 @@ import {
 import { CartService } from "../cart/CartService";
 import { UpdateService } from "../update/UpdateService";
 import { UserService } from "../user/UserService";
+import { CartOrder } from "./CartOrder";
 import { CheckoutService } from "./CheckoutService";
-import { ExternalCheckoutService } from "./external/ExternalCheckoutService";
 
 /** Opens a page of the checkout only after those before it, and leads to the first one that is missing. */
 @Injectable({ providedIn: "root" })
@@ -17,7 +17,7 @@ export class CheckoutGuard implements CanActivate {
   private readonly cart = inject(CartService).getCart();
   private readonly users = inject(UserService);
   private readonly checkout = inject(CheckoutService);
-  private readonly externalCheckout = inject(ExternalCheckoutService);
+  private readonly order = inject(CartOrder);
   private readonly updates = inject(UpdateService);
   private readonly router = inject(Router);
 
@@ -35,16 +35,15 @@ export class CheckoutGuard implements CanActivate {
   }
 
   private findDetour(path: string): string | undefined {
-    const { checkout } = this;
+    const { checkout, order } = this;
     const isOneOf = (...pages: string[]) => pages.some((page) => path.includes(page));
-    const isOrdered = checkout.orderPlaced.holds();
-    const isInDoubt = checkout.orderInDoubt.holds();
+    const isOrdered = order.stage === "placed";
 
     if (this.cart.isEmpty()) return "/checkout/cart";
-    if (!this.updates.isUpToDate() && !isOrdered && !isInDoubt) return "/checkout/cart";
+    if (!this.updates.isUpToDate() && !isOrdered && !order.mustBeFinished) return "/checkout/cart";
     // Both pages empty the cart.
     if (isOneOf("finish") && !isOrdered) return "/checkout/cart";
-    if (isOneOf("redirect") && !this.externalCheckout.cartUploaded.holds()) return "/checkout/cart";
+    if (isOneOf("redirect") && order.stage !== "uploaded") return "/checkout/cart";
 
     // A partner's shop sells to visitors, too.
     if (isOrdered && isOneOf("finish")) return undefined;
@@ -52,7 +51,7 @@ export class CheckoutGuard implements CanActivate {
 
     // Going through the steps again would order the same cart twice.
     if (isOrdered) return "/checkout/finish";
-    if (isInDoubt) return isOneOf("upload") ? undefined : "/checkout/upload";
+    if (order.mustBeFinished) return isOneOf("upload") ? undefined : "/checkout/upload";
 
     if (isOneOf("payment", "address", "summary", "upload") && !checkout.getSelectedShipping()) {
       return "/checkout/shipping";

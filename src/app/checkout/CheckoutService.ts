@@ -10,17 +10,17 @@ import {
   runPopup,
 } from "../services/platform/popup";
 import { ToasterService } from "../services/ToasterService";
-import { usesExternalCheckout } from "../shared/header/checkoutSteps";
+import { getCheckoutSteps, usesExternalCheckout } from "../shared/header/checkoutSteps";
 import { swapSalutation } from "../user/salutation";
 import { UserService } from "../user/UserService";
 import { downgradeInjectable } from "../utils/bridge/marks";
 import { ScopedListenerList } from "../utils/bridge/ScopedListenerList";
 import { escapeRegExp } from "../utils/escapeRegExp";
 import { VistrelXApp } from "../vrx/VistrelXApp";
-import { CartMark } from "./CartMark";
+import { CartOrder } from "./CartOrder";
 import { ExternalCheckoutService } from "./external/ExternalCheckoutService";
 import { getPaymentTriggers } from "./paymentTriggers";
-import { StartedOrder } from "./StartedOrder";
+import { UnpaidOrders } from "./unpaid/UnpaidOrders";
 
 export type AddressType = "shipping" | "billing";
 export type TermsType = "termsOfUse" | "cancellationTerms";
@@ -36,38 +36,39 @@ export interface OrderHistory {
 
 type Address = qem.user.UserAddress;
 
+/** Where the order goes, and its bill. */
+type OrderAddresses = readonly [Address | ShopLocation | null, Address];
+
+/** What the summary has shown when the customer pressed the order button. */
+export interface Agreement {
+  /** Nothing where the shop shows no prices. */
+  readonly total?: number;
+  readonly addresses?: OrderAddresses;
+}
+
 /** The state of the one checkout that runs, and the server's part in it. */
 @downgradeInjectable()
 @Injectable({ providedIn: "root" })
 export class CheckoutService {
   private readonly vrxApp = inject(VistrelXApp);
   private readonly router = inject(Router);
-  private readonly cart = inject(CartService).getCart();
+  private readonly carts = inject(CartService);
+  private readonly cart = this.carts.getCart();
   private readonly users = inject(UserService);
   private readonly uploads = inject(UploadService);
   private readonly toaster = inject(ToasterService);
   private readonly confirms = inject(ConfirmService);
   private readonly externalCheckout = inject(ExternalCheckoutService);
-  private readonly startedOrder = inject(StartedOrder);
+  private readonly order = inject(CartOrder);
+  private readonly unpaidOrders = inject(UnpaidOrders);
 
   private selectedShipping: qem.cart.Shipping | null = null;
   private selectedPayment: qem.cart.Payment | null = null;
   private termsAccepted = false;
   private checkoutOptions?: CheckoutOptions;
-  private orderId?: number;
+  private agreement?: Agreement;
   private popupFailure?: unknown;
-  /** Those of the order, as the summary has shown them. */
-  private shownAddresses = "";
   readonly termsPopupListener = new ScopedListenerList<TermsType>();
-
-  /** The customer has pressed the order button. Good for one upload. */
-  readonly orderRequested = new CartMark(this.cart);
-  /** The cart has been uploaded and made an order of, which a payment may place at any time. */
-  private readonly orderStarted = new CartMark(this.cart);
-  /** The order may be paid or placed already: it must be finished, never uploaded or paid again. */
-  readonly orderInDoubt = new CartMark(this.cart);
-  /** The cart has become an order, so the finish page may empty it. */
-  readonly orderPlaced = new CartMark(this.cart);
 
   private readonly shadowCartUrl = this.readCheckoutUrl("shadowCartUrl");
   readonly shadowCartTriggerRegexes = popupTriggers(
@@ -89,12 +90,13 @@ export class CheckoutService {
     this.selectedPayment = null;
     this.termsAccepted = false;
     this.checkoutOptions = undefined;
-    this.orderId = undefined;
-    this.orderInDoubt.clear();
-    this.startedOrder.forget();
     this.cart.setShipping(null);
     this.cart.setPayment(null);
     this.cart.clearCouponCodes();
+  }
+
+  getCheckoutSteps(): readonly string[] {
+    return getCheckoutSteps(this.vrxApp);
   }
 
   async startCheckout(cart: qem.cart.Cart): Promise<void> {
@@ -104,45 +106,37 @@ export class CheckoutService {
   }
 
   private async runShadowCartCheckout(cart: qem.cart.Cart): Promise<void> {
-    if (!this.orderPlaced.holds()) {
-      if (!(await this.isSold()) && !(await this.sellInPopup(cart))) return;
-      // The number was that of an order in this shop, not in the partner's.
-      this.orderId = undefined;
-      this.orderPlaced.set();
-    }
-    await this.router.navigateByUrl("/checkout/finish");
-  }
-
-  /** The retailer's own page takes the order from the uploaded cart. Tells of a failure itself. */
-  private async sellInPopup(cart: qem.cart.Cart): Promise<boolean> {
-    let isUploading = false;
     try {
-      const url = await this.users.addExternalUserHandleIdToUrl(this.shadowCartUrl);
-      isUploading = true;
-      await this.uploads.uploadCartWithDialog(cart);
-      isUploading = false;
-      this.orderStarted.set();
-      await this.popupPromiseGenerator(url, this.shadowCartTriggerRegexes);
-      return true;
+      const way = (await this.order.findWayPast()) ?? (await this.sellInPopup(cart));
+      if (way) await this.router.navigateByUrl(way);
     } catch (reason) {
-      // The upload's dialog speaks for itself.
-      if (isUploading) return false;
-      if (await this.isSold()) return true;
-      this.reportShadowCartFailure(reason);
-      return false;
+      // Without an answer nobody knows whether the partner has sold the cart. The next press asks again first.
+      const isUnknown = qem.error.isNetworkFailure(reason);
+      const key = isUnknown ? "app.checkout.order.inDoubt" : "app.cart.externalCheckout.failed";
+      this.showPopupFailure(key, "app.cart.startCheckout");
+      console.log(`external checkout failed: ${reason}`);
     }
   }
 
-  /** The retailer's last page may be lost, but not the order. */
-  private async isSold(): Promise<boolean> {
-    if (!this.orderStarted.holds()) return false;
-    const itemIds = qem.cart.cartService.getUploadedItemIds();
-    return qem.checkout.checkoutService.isCartOrdered(itemIds).catch(() => false);
-  }
-
-  private reportShadowCartFailure(reason: unknown): void {
-    this.showPopupFailure("app.cart.externalCheckout.failed", "app.cart.startCheckout");
-    console.log(`external checkout failed: ${reason}`);
+  /** The retailer's own page takes the order from the uploaded cart. Returns the page that follows. */
+  private async sellInPopup(cart: qem.cart.Cart): Promise<string | null> {
+    const url = await this.users.addExternalUserHandleIdToUrl(this.shadowCartUrl);
+    try {
+      await this.uploads.uploadCartWithDialog(cart);
+    } catch {
+      // The upload's dialog speaks for itself.
+      return null;
+    }
+    this.order.setUploaded();
+    try {
+      await this.popupPromiseGenerator(url, this.shadowCartTriggerRegexes);
+      this.order.place(null);
+    } catch (reason) {
+      // The retailer's last page may be lost, but not the order.
+      await this.order.settle();
+      if (this.order.stage !== "placed") throw reason;
+    }
+    return "/checkout/finish";
   }
 
   /** Names the button that tries again, and stays no longer than until then. */
@@ -173,17 +167,25 @@ export class CheckoutService {
 
   loadPaymentUrl(): Promise<string> {
     return new Promise((resolve, reject) =>
-      qem.checkout.checkoutService.loadPaymentUrl(resolve, reject),
+      qem.checkout.checkoutService.loadPaymentUrl(resolve, reject, this.order.id),
     );
   }
 
   async openFormbasedPaymentPopup(): Promise<void> {
     const url = (await this.loadPaymentUrl()).replaceAll("&amp;", "&");
     await this.popupPromiseGenerator(url, this.paymentTriggerRegexes);
+    this.order.setPaid();
   }
 
-  openDeferredPaymentPopup(paymentUrl: string): Promise<void> {
-    return this.popupPromiseGenerator(paymentUrl, this.paymentTriggerRegexes);
+  /** Rejects unless the order is paid. */
+  async openDeferredPaymentPopup(paymentUrl: string): Promise<void> {
+    try {
+      await this.popupPromiseGenerator(paymentUrl, this.paymentTriggerRegexes);
+      this.unpaidOrders.remove(paymentUrl);
+    } catch (reason) {
+      // The bank's last page may be lost, but not the payment.
+      if (!(await this.unpaidOrders.isPaid(paymentUrl))) throw reason;
+    }
   }
 
   getShippingMethods(): Promise<readonly qem.cart.Shipping[]> {
@@ -287,21 +289,46 @@ export class CheckoutService {
     return this.fixSalutationValue(address, true);
   }
 
-  /** Where the order goes, and its bill. */
-  async loadOrderAddresses(): Promise<readonly [Address | ShopLocation | null, Address]> {
-    const addresses = await Promise.all([
+  loadOrderAddresses(): Promise<OrderAddresses> {
+    return Promise.all([
       this.isShippingShop() ? this.getShopLocation() : this.getAddress("shipping"),
       this.getAddress("billing"),
     ]);
-    this.shownAddresses = JSON.stringify(addresses);
-    return addresses;
   }
 
-  /** They belong to the account: an order in another window, or a login there, may have changed them. */
-  async haveAddressesChanged(): Promise<boolean> {
-    const shown = this.shownAddresses;
-    await this.loadOrderAddresses();
-    return shown !== this.shownAddresses;
+  /** At the press of the order button. The upload page takes it, so that nothing else leads to an order. */
+  agree(agreement: Agreement): void {
+    this.agreement = agreement;
+  }
+
+  takeAgreement(): Agreement | undefined {
+    const { agreement } = this;
+    this.agreement = undefined;
+    return agreement;
+  }
+
+  /**
+   * The page on which the customer looks again, after a word why, when they would get something else than they have
+   * agreed to. Prices and products may change at any time, and the addresses belong to the account: another window may
+   * have changed them, or a login there.
+   */
+  async findWayBack({ total, addresses }: Agreement): Promise<string | null> {
+    const lead = (key: string, page: string) => {
+      this.toaster.showFailureToast(nuvel.message(key));
+      return page;
+    };
+    const [isValid, price, present] = await Promise.all([
+      this.carts.validateCartItems(),
+      qem.cart.cartService.loadCartPrice(this.cart.getPriceCart()),
+      this.loadOrderAddresses(),
+    ]);
+    if (!isValid) return lead("app.cart.item.productNotAvailable", "/checkout/cart");
+    if (JSON.stringify(present) !== JSON.stringify(addresses)) {
+      return lead("app.checkout.order.addressChanged", "/checkout/summary");
+    }
+    return total === undefined || total === price.totalPrice
+      ? null
+      : lead("app.checkout.order.priceChanged", "/checkout/summary");
   }
 
   /** Saves a copy. Rejects with a text, or with the message of each refused field. */
@@ -369,61 +396,30 @@ export class CheckoutService {
   }
 
   /** Like `finishOrder`, rejects with a text when the server refuses. */
-  async startOrder(): Promise<string | null> {
-    const result = await qem.checkout.checkoutService.startOrder({
+  startOrder(total?: number): Promise<string | null> {
+    return this.order.start({
       itemIds: qem.cart.cartService.getUploadedItemIds(),
       shippingId: this.getSelectedShippingId(),
       paymentId: this.getSelectedPaymentId(),
+      total,
     });
-    const [id, key] = [orderIdOf(result), result.getKey()];
-    if (id && key) this.startedOrder.remember({ id, key });
-    this.orderStarted.set();
-    return id;
   }
 
-  async finishOrder(): Promise<string | null> {
-    try {
-      return orderIdOf(await qem.checkout.checkoutService.finishOrder());
-    } catch (reason) {
-      // A payment places the order by itself. Guests whose session is over could never finish it.
-      const isRefused = typeof reason === "string";
-      const id = isRefused ? null : await this.startedOrder.findPlaced().catch(() => null);
-      if (!id) throw reason;
-      return id;
-    }
+  finishOrder(): Promise<string | null> {
+    return this.order.finish();
   }
 
-  /** The cart is an order now, and the finish page may show it. */
-  confirmOrder(id: string): void {
-    this.setOrderId(Number.parseInt(id, 10));
-    this.startedOrder.forget();
-    this.orderInDoubt.clear();
-    this.orderPlaced.set();
+  /** Where the customer goes on in place of ordering what they have ordered already. */
+  findWayPastOrder(): Promise<string | null> {
+    return this.withLogin((resolve, reject) => this.order.findWayPast().then(resolve, reject));
   }
 
-  /** Whether a payment has placed the started order after all. Rejects when nobody can tell. */
-  async isOrderPlaced(): Promise<boolean> {
-    return (await this.startedOrder.findPlaced()) !== null;
-  }
-
-  isOrderPaid(): Promise<boolean> {
-    return this.startedOrder.isPaid();
-  }
-
-  /** The page on which a customer goes on whose last order has been placed without a word. */
-  async findWayPastOrder(): Promise<string | null> {
-    const id = await this.startedOrder.findPlaced();
-    if (!id) return null;
-    if (this.orderStarted.holds()) {
-      this.confirmOrder(id);
-      return "/checkout/finish";
-    }
-    await this.startedOrder.tellPlaced(id);
-    return "/checkout/cart";
+  get orderId(): number | undefined {
+    return this.order.id === null ? undefined : Number.parseInt(this.order.id, 10);
   }
 
   setOrderId(newOrderId: number): void {
-    this.orderId = newOrderId;
+    this.order.place(String(newOrderId));
   }
 
   /** Null when a partner's shop has placed the order for an account of its own. */
@@ -436,10 +432,14 @@ export class CheckoutService {
   }
 
   async getOrderHistoryInfo(orderId: number | string): Promise<OrderHistory> {
-    return {
-      orderData: await getSecurely(`qem/user/orderHistoryDetails/${orderId}`),
-      itemData: await getSecurely(`qem/user/orderHistoryItems/${orderId}`),
-    };
+    const orderData: qem.checkout.OrderHistoryDetailsRecord = await getSecurely(
+      `qem/user/orderHistoryDetails/${orderId}`,
+    );
+    const { paymentUrl } = orderData.order;
+    if (paymentUrl && this.selectedPayment?.getCheckoutType() === "AFTER_FINISHING") {
+      this.unpaidOrders.add({ id: String(orderId), key: this.order.key, paymentUrl });
+    }
+    return { orderData, itemData: await getSecurely(`qem/user/orderHistoryItems/${orderId}`) };
   }
 }
 
@@ -455,9 +455,4 @@ function findMethod<Method extends { getId(): number }>(
   const method = methods.find((each) => each.getId() === id);
   if (!method) throw new Error(`Unable to find ${kind} by id ${id}`);
   return method;
-}
-
-function orderIdOf(result: qem.checkout.OrderResult): string | null {
-  if (!result.isSuccessful()) throw result.getError();
-  return result.getOrderId();
 }

@@ -24,6 +24,7 @@ import "./summary/CheckoutOptionsComponent";
 import "./summary/OrderSummary";
 import "./summary/TermsLink";
 import "./summary/TermsPopup";
+import "./unpaid/UnpaidOrdersNotice";
 import "../shared/pages/pages.css";
 import "./cart/cart.css";
 import "./checkout.css";

@@ -77,6 +77,8 @@ export const checkout = {
     "Votre commande n’a pas pu être passée. Vérifiez votre connexion, puis réessayez.",
   "app.checkout.order.addressChanged":
     "Vérifiez l’adresse avant de commander : elle a pu changer dans une autre fenêtre.",
+  "app.checkout.order.priceChanged":
+    "Un prix a changé. Vérifiez le nouveau total avant de commander.",
   "app.checkout.order.inDoubt":
     "La confirmation de votre commande ne nous est pas parvenue. Réessayez : rien ne sera commandé ni débité deux fois.",
   "app.checkout.order.paidButRefused":
@@ -84,6 +86,9 @@ export const checkout = {
   "app.checkout.startedOrder.title": "Votre commande est enregistrée",
   "app.checkout.startedOrder.placed":
     "Nous avons bien reçu votre commande {0}. Inutile de la passer de nouveau.",
+  "app.checkout.startedOrder.sold":
+    "Nous avons bien reçu votre commande. Inutile de la passer de nouveau.",
+  "app.checkout.unpaidOrder": "Votre commande {0} n’est pas encore payée.",
   "app.checkout.payOrder": "Payer la commande",
   "app.checkout.payOrder.waiting":
     "Réglez votre commande dans la fenêtre de paiement, ou fermez-la pour revenir ici.",

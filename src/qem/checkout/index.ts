@@ -1,5 +1,6 @@
 export type {
   CheckoutOptionsRecord,
+  OrderedCartRecord,
   OrderHistoryDetailsRecord,
   OrderHistoryItemRecord,
   ShopLocationRecord,

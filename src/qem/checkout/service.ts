@@ -1,6 +1,7 @@
 import { register } from "@/nuvel/core/registry";
 import { get, type OnFailure, type OnSuccess, post } from "../core/ajax";
 import { paths } from "../core/paths";
+import { isNotFound } from "../core/server-errors";
 import type {
   CheckoutOptionsRecord,
   OrderedCartRecord,
@@ -41,30 +42,37 @@ export class CheckoutService {
     register(this, "qem.checkout.CheckoutService");
   }
 
-  /** The later requests name the order: another window of the shop may start one of its own meanwhile. */
-  private orderId = "";
-
   /** After everything is uploaded. */
-  async startOrder(cart: OrderedCartRecord = {}): Promise<OrderResult> {
-    const result = await sendOrder(paths.checkout.startOrder, cart);
-    this.orderId = result.getOrderId() ?? this.orderId;
-    return result;
+  startOrder(cart: OrderedCartRecord = {}): Promise<OrderResult> {
+    return sendOrder(paths.checkout.startOrder, cart);
   }
 
-  /** After the payment, where there is one. */
-  finishOrder(): Promise<OrderResult> {
-    return sendOrder(paths.checkout.finishOrder, { orderId: this.orderId });
+  /**
+   * After the payment, where there is one. Without an id it is the order of the server's cart, of which another window
+   * of the shop may have made one of its own meanwhile.
+   */
+  finishOrder(orderId?: string | null): Promise<OrderResult> {
+    return sendOrder(paths.checkout.finishOrder, orderId ? { orderId } : {});
   }
 
-  /** Needs the key with which the order was started, but no session. */
-  loadOrderState(orderId: string, key: string): Promise<OrderStateRecord> {
-    return get(paths.checkout.orderState(orderId, key));
+  /** Needs the key with which the order was started, but no session. Null for an order that the server doesn't know. */
+  async loadOrderState(orderId: string, key: string): Promise<OrderStateRecord | null> {
+    try {
+      return await get(paths.checkout.orderState(orderId, key));
+    } catch (error) {
+      if (isNotFound(error)) return null;
+      throw error;
+    }
   }
 
   /** Loads the URL on which the started order is paid. */
-  loadPaymentUrl(onSuccess: OnSuccess<string>, onFailure?: OnFailure): void {
+  loadPaymentUrl(
+    onSuccess: OnSuccess<string>,
+    onFailure?: OnFailure,
+    orderId?: string | null,
+  ): void {
     const map = ({ url }: { readonly url: string }) => url;
-    answer(get(paths.checkout.paymentUrl(this.orderId), { map }), onSuccess, onFailure);
+    answer(get(paths.checkout.paymentUrl(orderId ?? ""), { map }), onSuccess, onFailure);
   }
 
   /** Loads the number of the user's latest order. */

@@ -63,7 +63,7 @@ export class UploadProgress implements OnDestroy {
 
   readonly context = input<UploadContext>("upload");
   readonly onFinished = output();
-  /** Also after a cancellation. */
+  /** Also after a cancellation, unless the user has left the page for it. */
   readonly onError = output();
 
   /** The progress whose end is still to come. */
@@ -157,8 +157,7 @@ export class UploadProgress implements OnDestroy {
     this.leaving = undefined;
     if (!isConfirmed) return false;
     this.stop();
-    // Told of it, the page would lead back to the summary instead of where the user wants to go.
-    this.uploads.cancelCurrentUpload(false);
+    this.uploads.cancelCurrentUpload();
     return true;
   }
 

@@ -29,8 +29,12 @@ export class UploadService {
   private currentUpload: Progress | null = null;
   private infoAccepted = false;
 
+  /**
+   * For retailers' pages, which see any upload. Whoever has started one hears of its end from its dialog, or from the
+   * `UploadProgress` that shows it.
+   */
   readonly uploadFinished$ = new Subject<void>();
-  /** The current upload has failed or was cancelled. */
+  /** Likewise when it has failed or was cancelled. */
   readonly uploadCanceled$ = new Subject<void>();
 
   /** The progress is current at once; the promise waits for its predecessor to stop. */

@@ -1,6 +1,5 @@
 import { Injectable, inject } from "@angular/core";
 import { Router } from "@angular/router";
-import { Subject, takeUntil } from "rxjs";
 import { ToasterService } from "@/vrx-ui/toast/ToasterService";
 import { CartService } from "../../cart/CartService";
 import { UploadService } from "../../cart/upload/UploadService";
@@ -13,7 +12,7 @@ import { escapeRegExp } from "../../utils/escapeRegExp";
 import { addUrlParameter } from "../../utils/urlParameter";
 import { openExternalLink } from "../../vrx/externalLink";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
-import { CartMark } from "../CartMark";
+import { CartOrder } from "../CartOrder";
 
 const SUCCESS_TRIGGER_BRANDING_PARAMETER = "externalCheckoutSuccessTrigger";
 const FAILURE_TRIGGER_BRANDING_PARAMETER = "externalCheckoutFailureTrigger";
@@ -35,9 +34,8 @@ export class ExternalCheckoutService {
   private readonly workflow = inject(WorkflowService);
   private readonly errors = inject(ErrorService);
   private readonly toaster = inject(ToasterService);
+  private readonly order = inject(CartOrder);
 
-  /** The server has this cart, so it may go to the partner's shop. */
-  readonly cartUploaded = new CartMark(this.carts.getCart());
   readonly checkoutTrigger = popupTriggers(
     this.getTrigger(SUCCESS_TRIGGER_BRANDING_PARAMETER),
     this.getTrigger(FAILURE_TRIGGER_BRANDING_PARAMETER),
@@ -45,7 +43,6 @@ export class ExternalCheckoutService {
   private postponePostPageUrl = "";
   private hasSuccessfullyCalledBackend = false;
   private isStoringCart = false;
-  private readonly onStopUpload$ = new Subject<void>();
 
   /** Matches the URLs with a parameter of that value. Without a value it would match the shop's first page. */
   private getTrigger(key: string): string {
@@ -70,24 +67,15 @@ export class ExternalCheckoutService {
   }
 
   async uploadCart(cart: qem.cart.Cart): Promise<void> {
-    const { uploadFinished$, uploadCanceled$ } = this.uploads;
-    const follow = (event$: Subject<void>, go: () => void) =>
-      event$.pipe(takeUntil(this.onStopUpload$)).subscribe(() => {
-        this.onStopUpload$.next();
-        go();
-      });
-    follow(uploadFinished$, () => {
-      this.cartUploaded.set();
-      this.goNext();
-    });
-    follow(uploadCanceled$, () => this.goBack());
     try {
       await this.uploads.uploadCartWithDialog(cart);
     } catch {
-      // An upload that never began sends no event, and the next one would be taken for it.
-      this.onStopUpload$.next();
+      this.goBack();
       this.displayFailureMessageInToaster();
+      return;
     }
+    this.order.setUploaded();
+    this.goNext();
   }
 
   async startExternalCheckout(): Promise<void> {
@@ -117,7 +105,9 @@ export class ExternalCheckoutService {
 
   private handCartOver(): void {
     // The customer may have gone on shopping while the server was asked.
-    if (this.cartUploaded.take()) this.carts.handOver();
+    if (this.order.stage !== "uploaded") return;
+    this.order.forget();
+    this.carts.handOver();
   }
 
   canTakeCartBack(): boolean {
@@ -127,7 +117,7 @@ export class ExternalCheckoutService {
   takeCartBack(): void {
     if (!this.canTakeCartBack()) return;
     this.carts.takeBack();
-    this.cartUploaded.set();
+    this.order.setUploaded();
   }
 
   async retrievePostponePostUrlFromApi(): Promise<string> {

@@ -131,8 +131,7 @@ export class OrderFinish {
     this.isPaying = true;
     this.paymentSuccessfull = await this.checkout.openDeferredPaymentPopup(this.paymentUrl).then(
       () => true,
-      // The bank's last page may be lost, but not the payment.
-      () => this.checkout.isOrderPaid().catch(() => false),
+      () => false,
     );
     this.isPaying = false;
     if (this.paymentSuccessfull) this.openThankYouPage();

@@ -5,7 +5,7 @@ import type { LoaderService } from "../../services/LoaderService";
 import { formatPrice } from "../../shared/filters/formatPrice";
 import { component, inject } from "../../utils/bridge/marks";
 import type { VistrelXApp } from "../../vrx/VistrelXApp";
-import type { CheckoutService, ShopLocation } from "../CheckoutService";
+import type { Agreement, CheckoutService, ShopLocation } from "../CheckoutService";
 import { whenOnline } from "../parts/whenOnline";
 
 /** The last look at the order, with the server's prices, and the button that places it. */
@@ -34,6 +34,7 @@ export class OrderSummary {
   termsAccepted = false;
   priceFailed = false;
   detailsFailed = false;
+  private addresses?: Agreement["addresses"];
   private isOrdering = false;
   private isLoadingPrice = false;
   private isDestroyed = false;
@@ -108,7 +109,8 @@ export class OrderSummary {
 
   private async loadAddresses(): Promise<void> {
     const { checkout } = this;
-    const [shipping, billing] = await checkout.loadOrderAddresses();
+    this.addresses = await checkout.loadOrderAddresses();
+    const [shipping, billing] = this.addresses;
     // The choice of the shop was lost with the session.
     if (!shipping) this.editAddress();
     this.shippingAddress = shipping;
@@ -138,12 +140,15 @@ export class OrderSummary {
     const isSaved = await this.checkout.saveCheckoutOptions().catch(() => false);
     if (!isSaved) console.warn(nuvel.message("app.checkout.checkoutOptions.setting.error"));
     if (this.isDestroyed) return;
-    this.checkout.orderRequested.set();
+    this.checkout.agree({
+      total: this.showPriceInfo ? this.cartPrice?.totalPrice : undefined,
+      addresses: this.addresses,
+    });
     try {
       await this.router.navigateByUrl("/checkout/upload");
     } finally {
       // Where a guard has led elsewhere, the customer looks at the order again first.
-      this.checkout.orderRequested.clear();
+      this.checkout.takeAgreement();
       this.isOrdering = false;
     }
   }

@@ -7,12 +7,10 @@ import {
   signal,
   viewChild,
 } from "@angular/core";
-import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { Router } from "@angular/router";
 import { CartService } from "../../cart/CartService";
 import { UploadProgress } from "../../cart/upload/UploadProgress";
 import { type Progress, UploadService } from "../../cart/upload/UploadService";
-import { ToasterService } from "../../services/ToasterService";
 import { CheckoutHeader } from "../../shared/header/CheckoutHeader";
 import { FormError } from "../../shared/pages/FormError";
 import { describeFailure } from "../../shared/pages/forms";
@@ -20,6 +18,7 @@ import { PageBar } from "../../shared/pages/PageBar";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
 import { downgrade } from "../../utils/bridge/marks";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
+import { CartOrder } from "../CartOrder";
 import { CheckoutService } from "../CheckoutService";
 
 type Stage =
@@ -28,10 +27,8 @@ type Stage =
   | "ordering"
   | "paying"
   | "unpaid"
-  /** The upload could not begin, or the server has not taken the order. */
+  /** The upload could not begin, or the server has not confirmed the order. */
   | "failed"
-  /** It is paid, or nobody knows whether the server has taken it: all that is left is to finish it. */
-  | "inDoubt"
   | "placed";
 
 /** From so many photos on, iOS may put the application to sleep before they are all sent. */
@@ -47,7 +44,13 @@ const longUploadPictures = 10;
     <main class="page-content form-page narrow">
       <section class="form-box">
         <h1>{{ "app.checkout.upload.title" | message }}</h1>
-        <upload-progress context="upload" [hidden]="!isProgressShown()" [progress]="progress()" />
+        <upload-progress
+          context="upload"
+          [hidden]="!isProgressShown()"
+          [progress]="progress()"
+          (onFinished)="finishOrder()"
+          (onError)="checkoutBack()"
+        />
         @if (showLongUploadWarning() && stage() === "uploading") {
           <p class="page-warning">{{ "app.checkout.upload.longUploadWarning" | message }}</p>
         }
@@ -61,7 +64,7 @@ const longUploadPictures = 10;
       </section>
     </main>
     <footer class="page-bar narrow">
-      @if (stage() !== "inDoubt") {
+      @if (!order.mustBeFinished) {
         <button type="button" class="btn quiet" [disabled]="isBusy()" (click)="checkoutBack()">
           {{ "app.checkout.back" | message }}
         </button>
@@ -71,7 +74,7 @@ const longUploadPictures = 10;
           {{ "app.checkout.payOrder" | message }}
         </button>
       } @else if (error()) {
-        <button type="button" class="btn" (click)="retryOrder()">
+        <button type="button" class="btn" (click)="startUpload()">
           {{ "app.checkout.retry" | message }}
         </button>
       }
@@ -80,9 +83,9 @@ const longUploadPictures = 10;
 })
 export class Upload implements OnInit {
   private readonly checkout = inject(CheckoutService);
+  protected readonly order = inject(CartOrder);
   private readonly cart = inject(CartService).getCart();
   private readonly uploads = inject(UploadService);
-  private readonly toaster = inject(ToasterService);
   private readonly vrxApp = inject(VistrelXApp);
   private readonly router = inject(Router);
   private readonly zone = inject(NgZone);
@@ -90,18 +93,14 @@ export class Upload implements OnInit {
   private readonly uploadProgress = viewChild(UploadProgress);
 
   /** Only the order button leads here with it; the browser's history does not. */
-  private readonly isRequested = this.checkout.orderRequested.take();
+  private readonly agreement = this.checkout.takeAgreement();
   protected readonly stage = signal<Stage>("uploading");
   protected readonly progress = signal<Progress | null>(null);
   protected readonly error = signal("");
   protected readonly showLongUploadWarning = signal(false);
 
   ngOnInit(): void {
-    if (this.checkout.orderInDoubt.holds()) {
-      this.stop("inDoubt", nuvel.message("app.checkout.order.inDoubt"));
-      return;
-    }
-    if (!this.isRequested || !this.checkout.hasTermsAccepted()) {
+    if (!this.order.mustBeFinished && !(this.agreement && this.checkout.hasTermsAccepted())) {
       this.checkoutBack();
       return;
     }
@@ -112,9 +111,6 @@ export class Upload implements OnInit {
     }
     this.enableUpdateMenu(false);
     this.lifetime.onDestroy(() => this.enableUpdateMenu(true));
-    const { uploadFinished$, uploadCanceled$ } = this.uploads;
-    uploadFinished$.pipe(takeUntilDestroyed(this.lifetime)).subscribe(() => this.finishOrder());
-    uploadCanceled$.pipe(takeUntilDestroyed(this.lifetime)).subscribe(() => this.checkoutBack());
     this.startUpload();
   }
 
@@ -130,6 +126,7 @@ export class Upload implements OnInit {
     return ["uploading", "ordering", "placed"].includes(this.stage());
   }
 
+  /** May run again: what the server knows of the last order comes first. */
   async startUpload(): Promise<void> {
     if (this.cart.isEmpty()) {
       this.checkoutBack();
@@ -141,18 +138,22 @@ export class Upload implements OnInit {
       this.vrxApp.platform === "ios" && this.cart.getLocalPictures().length >= longUploadPictures,
     );
     try {
-      const way = await this.checkout.findWayPastOrder();
+      const way = (await this.checkout.findWayPastOrder()) ?? (await this.findWayBack());
       if (way) {
         this.leaveFor(way);
         return;
       }
       const { progress } = await this.uploads.uploadCart(this.cart);
-      if (this.lifetime.destroyed) await this.uploads.cancelCurrentUpload(false);
+      if (this.lifetime.destroyed) await this.uploads.cancelCurrentUpload();
       else this.progress.set(progress);
-    } catch (error) {
-      console.error("The upload could not begin:", error);
-      this.stop("failed", describeFailure(error, "app.checkout.order.failed"));
+    } catch (reason) {
+      this.reportFailure(reason);
     }
+  }
+
+  /** Without the press of the order button the customer looks at the order first. */
+  private async findWayBack(): Promise<string | null> {
+    return this.agreement ? this.checkout.findWayBack(this.agreement) : "/checkout/summary";
   }
 
   /** May run again: an uploaded cart stays one order, and a payment is taken only once. */
@@ -162,52 +163,36 @@ export class Upload implements OnInit {
     this.stage.set("ordering");
     this.error.set("");
     try {
-      if (!checkout.orderInDoubt.holds()) {
-        if (await checkout.haveAddressesChanged()) {
-          this.stage.set("failed");
-          this.checkoutBack();
-          this.toaster.showFailureToast(nuvel.message("app.checkout.order.addressChanged"));
-          return;
-        }
-        await checkout.startOrder();
-        if (this.checkoutType === "AFTER_UPLOAD" && !(await this.pay())) return;
-        checkout.orderInDoubt.set();
+      const way = await this.findWayBack();
+      if (way) {
+        this.stage.set("failed");
+        this.leaveFor(way);
+        return;
       }
-      const orderId = await checkout.finishOrder();
-      if (!orderId) throw new Error("The server has finished the order without a number");
-      checkout.confirmOrder(orderId);
+      await checkout.startOrder(this.agreement?.total);
+      if (this.checkoutType === "AFTER_UPLOAD" && !(await this.pay())) return;
+      await checkout.finishOrder();
     } catch (reason) {
-      console.error("The order could not be finished:", reason);
-      this.reportOrderFailure(reason);
+      this.reportFailure(reason);
       return;
     }
     this.stage.set("placed");
     this.leaveFor("/checkout/finish");
   }
 
-  private reportOrderFailure(reason: unknown): void {
-    const { orderInDoubt } = this.checkout;
+  private reportFailure(reason: unknown): void {
+    console.error("The order could not be placed:", reason);
     const text = describeFailure(reason, "app.checkout.order.failed");
-    const isRefused = typeof reason === "string";
-    if (isRefused && orderInDoubt.holds() && this.checkoutType === "AFTER_UPLOAD") {
-      // The way back would lead to a second upload and a second payment.
-      this.stop("inDoubt", nuvel.message("app.checkout.order.paidButRefused", text));
-    } else if (!isRefused && orderInDoubt.holds()) {
-      this.stop("inDoubt", nuvel.message("app.checkout.order.inDoubt"));
+    if (this.order.isPaid && typeof reason === "string") {
+      this.stop(nuvel.message("app.checkout.order.paidButRefused", text));
     } else {
-      orderInDoubt.clear();
-      this.stop("failed", text);
+      this.stop(this.order.mustBeFinished ? nuvel.message("app.checkout.order.inDoubt") : text);
     }
   }
 
-  /** A session that has run out would fail every further try. The summary's guard leads through the login. */
-  protected async retryOrder(): Promise<void> {
-    const isLoggedIn = await this.checkout.isLoggedIn();
-    if (this.lifetime.destroyed) return;
-    if (!isLoggedIn) this.checkoutBack();
-    else if (this.stage() === "inDoubt") await this.finishOrder();
-    // The server may have got another window's cart meanwhile.
-    else await this.startUpload();
+  private stop(error: string): void {
+    this.stage.set("failed");
+    this.error.set(error);
   }
 
   private async pay(): Promise<boolean> {
@@ -216,20 +201,21 @@ export class Upload implements OnInit {
       await this.checkout.openFormbasedPaymentPopup();
     } catch (error) {
       // The bank's last page may be lost, but not the payment.
-      if (!(await this.checkout.isOrderPlaced().catch(() => false))) {
+      const isKnown = await this.order.settle().then(
+        () => true,
+        () => false,
+      );
+      if (this.order.stage !== "placed") {
         console.error("The order was not paid:", error);
-        this.checkout.showPopupFailure("app.checkout.payOrder.failed", "app.checkout.payOrder");
-        this.stage.set("unpaid");
+        if (isKnown) {
+          this.checkout.showPopupFailure("app.checkout.payOrder.failed", "app.checkout.payOrder");
+          this.stage.set("unpaid");
+        } else this.stop(nuvel.message("app.checkout.order.inDoubt"));
         return false;
       }
     }
     this.stage.set("ordering");
     return true;
-  }
-
-  private stop(stage: Stage, error: string): void {
-    this.stage.set(stage);
-    this.error.set(error);
   }
 
   checkoutBack(): void {
@@ -244,6 +230,7 @@ export class Upload implements OnInit {
 
   /** The page takes no place in the history: there is nothing on it to come back to. */
   private leaveFor(url: string): void {
+    if (this.lifetime.destroyed) return;
     this.zone.run(() => this.router.navigateByUrl(url, { replaceUrl: true }));
   }
 

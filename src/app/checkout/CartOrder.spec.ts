@@ -1,0 +1,114 @@
+import { TestBed } from "@angular/core/testing";
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import "@/locales/fr";
+import { CartService } from "../cart/CartService";
+import { ConfirmService } from "../services/dialog/ConfirmService";
+import { useShop } from "../testing/application";
+import { CartOrder } from "./CartOrder";
+import { createCartService, giftCard } from "./testing/carts";
+
+useShop();
+
+const alert = vi.fn(async (_text: string) => true);
+const server = qem.checkout.checkoutService;
+let carts: CartService;
+
+/** As after a reload, when the cart is gone. */
+function load(): CartOrder {
+  carts = createCartService().carts;
+  TestBed.resetTestingModule().configureTestingModule({
+    providers: [
+      { provide: CartService, useValue: carts },
+      { provide: ConfirmService, useValue: { alert } },
+    ],
+  });
+  return TestBed.inject(CartOrder);
+}
+
+const answer = (orderId: string | null, error: string | null = null) =>
+  new qem.checkout.OrderResult({ successful: !error, orderId, error, key: "a" });
+
+const askState = () => vi.spyOn(server, "loadOrderState");
+
+beforeEach(() => {
+  Object.assign(nuvel, { messages: nuvel.localizedMessages["fr"] });
+  alert.mockClear();
+  sessionStorage.clear();
+  vi.spyOn(console, "warn").mockReturnValue();
+  vi.spyOn(server, "startOrder").mockResolvedValue(answer("1001"));
+  vi.spyOn(server, "finishOrder").mockRejectedValue(new Error("offline"));
+});
+afterEach(() => vi.restoreAllMocks());
+
+async function startOrder(): Promise<CartOrder> {
+  const order = load();
+  carts.getCart().addItem(giftCard());
+  await order.start({});
+  return order;
+}
+
+it("takes what was ordered out of the cart, and leaves what came later", async () => {
+  const order = await startOrder();
+  const state = askState().mockRejectedValueOnce(new Error("offline"));
+  await expect(order.finish()).rejects.toThrow("offline");
+  expect(order.stage).toBe("inDoubt");
+
+  carts.updateItemQuantity(1, 3);
+  carts.getCart().addItem(giftCard("50"));
+  expect(order.stage).toBe("none");
+  state.mockResolvedValue({ paid: true, placed: true });
+  expect(await order.findWayPast()).toBe("/checkout/cart");
+  expect(alert.mock.calls[0]![0]).toContain("1001");
+  const items = carts.getCart().getItems();
+  expect(items.map((item) => [item.getQuantity(), item.getOptions()["amount"]])).toEqual([
+    [2, "20"],
+    [1, "50"],
+  ]);
+  expect(await order.findWayPast()).toBeNull();
+});
+
+it("is placed although the server refuses whoever is logged in by now", async () => {
+  const order = await startOrder();
+  order.setPaid();
+  vi.mocked(server.finishOrder).mockResolvedValue(answer(null, "Pas la vôtre."));
+  const state = askState().mockResolvedValueOnce({ paid: false, placed: false });
+  await expect(order.finish()).rejects.toBe("Pas la vôtre.");
+  expect(order.stage).toBe("paid");
+  state.mockResolvedValue({ paid: true, placed: true });
+  expect(await order.findWayPast()).toBe("/checkout/finish");
+});
+
+it("is forgotten when the server doesn't know it, and leaves the way free", async () => {
+  const order = await startOrder();
+  askState().mockResolvedValue(null);
+  expect(await order.findWayPast()).toBeNull();
+  expect([order.id, sessionStorage.length]).toEqual([null, 0]);
+});
+
+it("is told of after a reload, as soon as the customer comes back from paying it", async () => {
+  await startOrder();
+  const state = askState().mockResolvedValue({ paid: false, placed: false });
+  await load().watch();
+  state.mockRejectedValueOnce(new qem.error.NetworkError("offline"));
+  window.dispatchEvent(new Event("focus"));
+  await expect.poll(() => state.mock.calls.length).toBe(2);
+  expect(alert).not.toHaveBeenCalled();
+  state.mockResolvedValue({ paid: true, placed: true });
+  await expect
+    .poll(() => {
+      window.dispatchEvent(new Event("online"));
+      return alert.mock.calls.length;
+    })
+    .toBe(1);
+  window.dispatchEvent(new Event("focus"));
+  expect(state).toHaveBeenCalledTimes(3);
+});
+
+it("lives in memory when the storage takes nothing", async () => {
+  vi.spyOn(Storage.prototype, "setItem").mockImplementation(() => {
+    throw new DOMException("full", "QuotaExceededError");
+  });
+  const order = await startOrder();
+  askState().mockResolvedValue({ paid: true, placed: true });
+  expect(await order.finish()).toBe("1001");
+});

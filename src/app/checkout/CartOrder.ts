@@ -1,0 +1,218 @@
+import { Injectable, inject } from "@angular/core";
+import { CartService } from "../cart/CartService";
+import { ConfirmService } from "../services/dialog/ConfirmService";
+import { keepInTab, readFromTab } from "./tabStorage";
+
+/** How far the cart is on its way to an order. */
+export type OrderStage =
+  | "none"
+  /** The server has the cart, and a partner's shop may sell it at any time. */
+  | "uploaded"
+  /** The server has made an order of it, which a payment may place at any time. */
+  | "started"
+  /** It was to be finished, and nobody knows whether the server has done so. */
+  | "inDoubt"
+  /** The bank has taken the money: the order must be finished, never uploaded or paid again. */
+  | "paid"
+  | "placed";
+
+interface OrderRecord {
+  readonly stage: OrderStage;
+  /** Null when a partner's shop has placed the order. */
+  readonly id: string | null;
+  /** Whoever has it may ask how far the order is, also without a session. Not every server gives one. */
+  readonly key: string | null;
+}
+
+const KEY = "vrx.order";
+
+const noOrder: OrderRecord = { stage: "none", id: null, key: null };
+
+/**
+ * The order that the cart becomes. Like the cart it outlives a logout; after a reload it still knows the number, since
+ * a payment places the order without this page.
+ */
+@Injectable({ providedIn: "root" })
+export class CartOrder {
+  private readonly carts = inject(CartService);
+  private readonly confirms = inject(ConfirmService);
+  private record = readFromTab<OrderRecord>(KEY) ?? noOrder;
+  /** What is ordered, and how many of each. */
+  private items: ReadonlyMap<qem.cart.CartItem, number> = new Map();
+
+  constructor() {
+    // The thank-you page empties the cart. Only the number is left, for that page.
+    this.carts.cartChangedListeners.add((cart) => {
+      if (this.items.size > 0 && cart.isEmpty() && this.isPlaced()) {
+        this.change({ ...this.record, stage: "none" });
+      }
+    });
+  }
+
+  /** "none" also for a cart that has changed since: it would be another order. */
+  get stage(): OrderStage {
+    const items = this.carts.getCart().getItems();
+    const isSame =
+      items.length === this.items.size &&
+      items.every((item) => this.items.get(item) === item.getQuantity());
+    return isSame ? this.record.stage : "none";
+  }
+
+  /** Also once the cart is empty. */
+  get id(): string | null {
+    return this.record.id;
+  }
+
+  get key(): string | null {
+    return this.record.key;
+  }
+
+  /** All that is left is to finish it: it may be placed already. */
+  get mustBeFinished(): boolean {
+    return this.stage === "inDoubt" || this.stage === "paid";
+  }
+
+  /** Also when the cart has changed since. */
+  get isPaid(): boolean {
+    return this.record.stage === "paid";
+  }
+
+  /** The cart may now go to a partner's shop. */
+  setUploaded(): void {
+    this.begin({ ...noOrder, stage: "uploaded" });
+  }
+
+  setPaid(): void {
+    this.change({ ...this.record, stage: "paid" });
+  }
+
+  place(id: string | null): void {
+    const placed: OrderRecord = { ...this.record, stage: "placed", id };
+    if (this.record.stage === "none") this.begin(placed);
+    else this.change(placed);
+  }
+
+  forget(): void {
+    this.change(noOrder);
+  }
+
+  /** Has the server make an order of the uploaded cart. Rejects with a text when it refuses. */
+  async start(ordered: qem.checkout.OrderedCartRecord): Promise<string | null> {
+    const result = await qem.checkout.checkoutService.startOrder(ordered);
+    const id = idOf(result);
+    this.begin({ stage: "started", id, key: result.getKey() });
+    return id;
+  }
+
+  /** Rejects with a text when the server refuses. */
+  async finish(): Promise<string | null> {
+    if (this.record.stage === "started") this.change({ ...this.record, stage: "inDoubt" });
+    if (!this.isPlaced()) {
+      await this.requestFinish().catch(async (reason) => {
+        // Be it refused or unanswered, the order may be placed: a payment does that without any session.
+        await this.settle().catch(() => undefined);
+        if (this.isPlaced()) return;
+        const isRefused = typeof reason === "string";
+        if (isRefused && this.record.stage === "inDoubt") {
+          this.change({ ...this.record, stage: "started" });
+        }
+        throw reason;
+      });
+    }
+    return this.record.id;
+  }
+
+  private async requestFinish(): Promise<void> {
+    const id = idOf(await qem.checkout.checkoutService.finishOrder(this.record.id));
+    if (!id) throw new Error("The server has finished the order without a number");
+    this.place(id);
+  }
+
+  private isPlaced(): boolean {
+    return this.record.stage === "placed";
+  }
+
+  /** Has the server say how far the order is. Rejects when it doesn't answer. */
+  async settle(): Promise<void> {
+    const { record } = this;
+    const { stage, id, key } = record;
+    const { checkoutService } = qem.checkout;
+    if (stage === "uploaded") {
+      const itemIds = qem.cart.cartService.getUploadedItemIds();
+      if (await checkoutService.isCartOrdered(itemIds)) this.place(null);
+    } else if (id && key && stage !== "none" && stage !== "placed") {
+      const state = await checkoutService.loadOrderState(id, key);
+      // The answer came too late for another order, or for one that is finished by now.
+      if (this.record !== record) return;
+      if (!state) this.forget();
+      else if (state.placed) this.place(id);
+      else if (state.paid) this.setPaid();
+      // Whoever has changed the cart meanwhile wants another order.
+      else if (stage === "inDoubt" && this.stage === "none") this.forget();
+    }
+  }
+
+  /**
+   * Where the customer goes on in place of ordering, since the last order has been placed without their knowing. What
+   * was ordered leaves the cart; what they have added or changed since stays.
+   */
+  async findWayPast(): Promise<string | null> {
+    await this.settle();
+    if (this.record.stage === "inDoubt" || this.record.stage === "paid") await this.finish();
+    if (!this.isPlaced()) return null;
+    if (this.stage === "placed") return "/checkout/finish";
+    await this.tell();
+    return "/checkout/cart";
+  }
+
+  /** After a reload: tells of the order as soon as the customer comes back to this page from paying it. */
+  async watch(): Promise<void> {
+    const { id } = this.record;
+    if (!id) return;
+    const look = async () => {
+      const isWatched = () => this.record.id === id && this.items.size === 0;
+      if (isWatched()) {
+        await this.settle().catch((error) => {
+          console.warn("Nobody knows how far the last order is:", error);
+          if (!qem.error.isNetworkFailure(error)) return;
+          nuvel.loadRetry.onRetry().addOnce(look);
+          nuvel.loadRetry.noteFailure();
+        });
+      }
+      if (isWatched() && this.isPlaced()) await this.tell();
+      if (!isWatched()) removeEventListener("focus", look);
+    };
+    addEventListener("focus", look);
+    await look();
+  }
+
+  private async tell(): Promise<void> {
+    const { items, record } = this;
+    this.forget();
+    if (items.size > 0) this.carts.clearCart(items);
+    await this.confirms.alert(
+      record.id
+        ? nuvel.message("app.checkout.startedOrder.placed", record.id)
+        : nuvel.message("app.checkout.startedOrder.sold"),
+      nuvel.message("app.checkout.startedOrder.title"),
+    );
+  }
+
+  /** The cart as it stands is what the order is made of. */
+  private begin(record: OrderRecord): void {
+    const items = this.carts.getCart().getItems();
+    this.items = new Map(items.map((item) => [item, item.getQuantity()]));
+    this.change(record);
+  }
+
+  private change(record: OrderRecord): void {
+    this.record = record;
+    if (record.stage === "none") this.items = new Map();
+    keepInTab(KEY, record.stage === "none" ? null : record);
+  }
+}
+
+function idOf(result: qem.checkout.OrderResult): string | null {
+  if (!result.isSuccessful()) throw result.getError();
+  return result.getOrderId();
+}
