@@ -2,6 +2,7 @@ import type { Router } from "@angular/router";
 import type { CartService } from "../../cart/CartService";
 import type { DeviceStatusService } from "../../services/device/DeviceStatusService";
 import type { LoaderService } from "../../services/LoaderService";
+import type { ToasterService } from "../../services/ToasterService";
 import { formatPrice } from "../../shared/filters/formatPrice";
 import { component, inject } from "../../utils/bridge/marks";
 import type { VistrelXApp } from "../../vrx/VistrelXApp";
@@ -18,6 +19,7 @@ import { whenOnline } from "../parts/whenOnline";
   "LoaderService",
   "Router",
   "vrxApp",
+  "ToasterService",
 )
 export class OrderSummary {
   readonly cart = this.carts.getCart();
@@ -47,6 +49,7 @@ export class OrderSummary {
     private readonly loader: LoaderService,
     private readonly router: Router,
     private readonly vrxApp: VistrelXApp,
+    private readonly toaster: ToasterService,
   ) {
     checkout.setTermsAccepted(false);
     whenOnline(deviceStatus, scope, () => Promise.all([this.loadPrice(), this.loadDetails()]));
@@ -77,8 +80,13 @@ export class OrderSummary {
     this.priceFailed = false;
     this.isLoadingPrice = true;
     this.loader.showLoader(nuvel.message("app.checkout.summary.loadingCartPrice"));
+    let isValid = true;
     try {
-      this.cartPrice = await this.carts.loadOnlinePrices();
+      // What was withdrawn meanwhile would count as free.
+      [this.cartPrice, isValid] = await Promise.all([
+        this.carts.loadOnlinePrices(),
+        this.carts.validateCartItems(),
+      ]);
     } catch (error) {
       console.error("The price of the cart could not be loaded:", error);
       this.priceFailed = this.showPriceInfo;
@@ -87,7 +95,8 @@ export class OrderSummary {
     if (this.isDestroyed) return;
     this.loader.hideLoader();
     this.cartProducts = this.carts.getCartProducts();
-    if (this.cartProducts.length === 0) this.router.navigateByUrl("/checkout/cart");
+    if (!isValid) this.toaster.showFailureToast(nuvel.message("app.cart.item.productNotAvailable"));
+    if (!isValid || this.cartProducts.length === 0) this.router.navigateByUrl("/checkout/cart");
   }
 
   async loadDetails(): Promise<void> {
