@@ -1,9 +1,7 @@
-import type { Router } from "@angular/router";
 import type { CartItemWorkflowService } from "../cart/cartItemWorkflow/CartItemWorkflowService";
 import { StateTransition } from "../cart/cartItemWorkflow/StateTransition";
 import { keepListPosition } from "../frame/routing/keepListPosition";
 import { watchNavigation } from "../frame/routing/watchNavigation";
-import type { DialogService } from "../services/dialog/DialogService";
 import type { ErrorService } from "../services/error/ErrorService";
 import { closeByNavigation } from "../services/routing/closeByNavigation";
 import type { WorkflowService } from "../services/routing/WorkflowService";
@@ -68,17 +66,7 @@ export function configureOlderFramework(app: VistrelXApp, mainModule: angular.IM
         leaveAddressToRouter(provide, location);
       },
     ])
-    .run([
-      "Router",
-      "DialogService",
-      (router: Router, dialogs: DialogService) => {
-        closeByNavigation(router, (isBack) => {
-          if (isBack && dialogs.handleBack()) return true;
-          dialogs.handleNavigation();
-          return false;
-        });
-      },
-    ])
+    .run(["Router", closeByNavigation])
     .run(["Router", "ConfirmService", watchNavigation])
     .run(["Router", keepListPosition])
     .run([

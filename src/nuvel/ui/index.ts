@@ -41,6 +41,13 @@ export {
 } from "./page";
 export { ContextBox } from "./popup/context-box";
 export { Dialog } from "./popup/dialog";
+export {
+  holdsWork,
+  type Layer,
+  type LayerAnswer,
+  type LayerEnd,
+  layers,
+} from "./popup/layers";
 export { Menu, MenuCheckItem, MenuItem, PopupMenu } from "./popup/menu";
 export { MenuButton } from "./popup/menu-button";
 export { Popup } from "./popup/popup";

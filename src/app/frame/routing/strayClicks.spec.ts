@@ -22,11 +22,10 @@ it.each([
   ["dropped in the same place", 25, 0],
   ["taken in another place", 150, 1],
 ])("a second tap, right after the first has opened a dialog, is %s", (_, distance, presses) => {
-  const dialog = document.createElement("div");
-  onTestFinished(() => dialog.remove());
-  dialog.className = "nuvel-ui-modal-layer";
+  const dialog = new nuvel.ui.Popup().setModal(true);
+  onTestFinished(() => dialog.destroy());
   const pressed = vi.fn();
-  dialog.addEventListener("click", pressed);
+  dialog.element.addEventListener("click", pressed);
   const tap = (target: Element, clientX: number, ...types: readonly string[]) => {
     const init = { bubbles: true, cancelable: true, clientX, clientY: 300, pointerType: "touch" };
     target.dispatchEvent(new PointerEvent("pointerdown", init));
@@ -35,7 +34,7 @@ it.each([
 
   // The button has answered to the finger, so the browser sends no click.
   tap(document.body, 100);
-  document.body.append(dialog);
-  tap(dialog, 100 + distance, "mousedown", "click");
+  dialog.open();
+  tap(dialog.element, 100 + distance, "mousedown", "click");
   expect(pressed).toHaveBeenCalledTimes(presses);
 });

@@ -1,10 +1,5 @@
 /** Changes when another screen opens, or a dialog opens or closes. */
-function describeScene(): string {
-  const dialogs = document.querySelectorAll(
-    ".ngdialog:not(.ngdialog-closing), .nuvel-ui-modal-layer",
-  );
-  return `${location.hash} ${dialogs.length}`;
-}
+const describeScene = () => `${location.hash} ${nuvel.ui.layers.getModalLayers().length}`;
 
 /** Buttons inside an element with `data-single-click` take a double click for one: it would act twice, or unseen. */
 function isRefused({ detail, target }: MouseEvent): boolean {

@@ -1,7 +1,5 @@
-import { NavigationStart } from "@angular/router";
 import { Subject } from "rxjs";
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
-import { KeyInterceptorService } from "../../services/keyboard/KeyInterceptorService";
 import { startOlderFramework } from "../../shared/testing/olderFramework";
 import { StorageListenerList } from "../../utils/StorageListenerList";
 import "../../shared/filters/filters";
@@ -30,8 +28,7 @@ function showMenu({
   const activeCategory = new StorageListenerList<object | null>(null);
   const found = new nuvel.ListenerList<unknown>();
   const applied = new nuvel.ListenerList<unknown>();
-  const events = new Subject<NavigationStart>();
-  const router = { events, navigateByUrl: vi.fn() };
+  const router = { navigateByUrl: vi.fn() };
   const navigation = new SideNavigationService();
   const products = {
     isShopNavigationEnabled: false,
@@ -66,7 +63,6 @@ function showMenu({
     DialogService: {},
     ToasterService: { showSimpleToast: vi.fn() },
     FirebaseAnalyticsService: { firebaseAvailable: false, onFirebaseInit$: new Subject() },
-    KeyInterceptorService: new KeyInterceptorService(),
   });
   const page = compile(
     "<div><side-navigation></side-navigation><main><button>Menu</button></main></div>",
@@ -92,7 +88,7 @@ function showMenu({
       .click();
   return {
     ...{ ...page, navigation, router, users, products, loggedIn, activeCategory, found, applied },
-    ...{ events, group, choose, toggle },
+    ...{ group, choose, toggle },
   };
 }
 
@@ -117,7 +113,7 @@ describe("the open menu", () => {
   it.each<[string, () => void]>([
     ["Escape", () => window.dispatchEvent(new KeyboardEvent("keydown", { key: "Escape" }))],
     ["a tap beside it", () => menu.element.find(".exit-off-canvas")[0].click()],
-    ["any navigation", () => menu.events.next(new NavigationStart(1, "/"))],
+    ["any navigation", () => nuvel.ui.layers.leave("leave")],
     ["a choice", () => menu.choose("app.sideNavigation.basket")],
   ])("closes on %s and gives the focus back", (_, act) => {
     act();

@@ -3,8 +3,6 @@ import type { ProductCategory } from "../../catalogue/ProductCategory";
 import type { ActiveNavPage, ProductService } from "../../catalogue/ProductService";
 import type { DialogService } from "../../services/dialog/DialogService";
 import type { FirebaseAnalyticsService } from "../../services/FirebaseAnalyticsService";
-import type { KeyInterceptorService } from "../../services/keyboard/KeyInterceptorService";
-import { closeByNavigation } from "../../services/routing/closeByNavigation";
 import type { SideNavigationService } from "../../services/SideNavigationService";
 import type { ToasterService } from "../../services/ToasterService";
 import type { UpdateService } from "../../update/UpdateService";
@@ -37,7 +35,6 @@ type MenuItem = ProductCategory | NavTreeItem;
   "DialogService",
   "ToasterService",
   "FirebaseAnalyticsService",
-  "KeyInterceptorService",
 )
 export class SideNavigation {
   /** Drawn when the menu first opens: most visits never need them, and each check for changes would see to them. */
@@ -85,7 +82,6 @@ export class SideNavigation {
     private readonly dialogs: DialogService,
     private readonly toasts: ToasterService,
     private readonly analytics: FirebaseAnalyticsService,
-    keys: KeyInterceptorService,
   ) {
     this.loadNavigation();
     if (this.showNavTreeItems) {
@@ -102,7 +98,7 @@ export class SideNavigation {
     updates.onUpdateApplied().add(this.handleUpdateApplied, this);
     users.loggedInListenerList.add(this.handleLoggedIn, this, scope);
 
-    const menu = new SlideMenu(element[0], keys, () => this.closeSlideMenu());
+    const menu = new SlideMenu(element[0], () => this.closeSlideMenu());
     const setOpen = (open: boolean) => {
       // Drawn at once, as the first of them gets the focus.
       if (open && !this.hasEntries) {
@@ -116,13 +112,6 @@ export class SideNavigation {
     setTimeout(() => {
       if (navigation.isOpen) setOpen(true);
     });
-    subscriptions.add(
-      closeByNavigation(router, () => {
-        const { isOpen } = navigation;
-        this.closeSlideMenu();
-        return isOpen;
-      }),
-    );
     if (vrxApp.runtime === "osx") {
       const showCookieDialog = () => this.displayCCDialog();
       _osx?.notifications.registerCallback(showCookieDialog, "VRMenuCCPreferencesClicked");

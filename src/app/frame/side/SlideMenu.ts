@@ -1,19 +1,10 @@
-import type {
-  KeyHandler,
-  KeyInterceptorService,
-} from "../../services/keyboard/KeyInterceptorService";
-
-/** Above the stack of panels, which the menu covers. */
-const keyPriority = 3;
-
 /** The panel that slides in over the screens: while it is open, they get neither focus nor keys. */
-export class SlideMenu implements KeyHandler {
+export class SlideMenu implements nuvel.ui.Layer {
   private opener: Element | null = null;
   private isOpen = false;
 
   constructor(
-    private readonly element: HTMLElement,
-    private readonly keys: Pick<KeyInterceptorService, "register" | "unregister">,
+    readonly element: HTMLElement,
     private readonly close: () => void,
   ) {}
 
@@ -25,11 +16,11 @@ export class SlideMenu implements KeyHandler {
       if (sibling !== this.element) sibling.toggleAttribute("inert", open);
     }
     if (open) {
-      this.keys.register(this, keyPriority);
+      nuvel.ui.layers.add(this);
       this.opener = document.activeElement;
       this.element.querySelector("button")?.focus({ preventScroll: true });
     } else {
-      this.keys.unregister(this);
+      nuvel.ui.layers.remove(this);
       // A dialog that the menu opened keeps the focus.
       const hasFocus = this.element.contains(document.activeElement);
       if (hasFocus && this.opener instanceof HTMLElement) this.opener.focus();
@@ -37,9 +28,8 @@ export class SlideMenu implements KeyHandler {
     }
   }
 
-  handleKey(event: KeyboardEvent): boolean {
-    if (event.key !== "Escape") return false;
+  end(): "ended" {
     this.close();
-    return true;
+    return "ended";
   }
 }

@@ -4,11 +4,12 @@ type DialogLibrary = angular.dialog.IDialogService;
 
 interface Options extends angular.dialog.IDialogOpenOptions {
   readonly focusAnswer?: boolean;
-  readonly backAnswer?: boolean;
+  readonly backAnswer?: unknown;
+  readonly leavesByBack?: boolean;
 }
 
 /** A dialog of the library that can also be hidden for a while, and closed before it has appeared. */
-export class Dialog implements angular.dialog.IDialogOpenResult {
+export class Dialog implements angular.dialog.IDialogOpenResult, nuvel.ui.Layer {
   /** Also the id of its element. */
   readonly id: string;
   readonly closePromise: angular.IPromise<angular.dialog.IDialogClosePromise>;
@@ -35,6 +36,8 @@ export class Dialog implements angular.dialog.IDialogOpenResult {
       const closeButton = element.querySelector(".ngdialog-close");
       if (closeButton) closeButton.ariaLabel = nuvel.message("app.dialog.close.text");
       if (options.bindToController) this.bindToController(element, options.data);
+      // A dialog that hasn't appeared yet belongs to the next screen.
+      nuvel.ui.layers.add(this);
       // Just before it is painted, since this needs the page's layout.
       requestAnimationFrame(() => this.takeFocus());
       resolveAppeared();
@@ -44,6 +47,7 @@ export class Dialog implements angular.dialog.IDialogOpenResult {
       // The library would choose what to focus before either framework has filled the template: of a question
       // only the button that is always there, the one that agrees.
       trapFocus: false,
+      // Only the topmost layer may answer.
       closeByEscape: false,
       // It would keep the dialog until the screen is left, open or not.
       closeByNavigation: false,
@@ -60,30 +64,50 @@ export class Dialog implements angular.dialog.IDialogOpenResult {
     this.appeared.then(() => this.closeNow(value));
   }
 
-  handleEscape(): void {
-    if (this.options.closeByEscape !== false) this.close("$escape");
+  getModalElement(): HTMLElement {
+    return document.getElementById(this.id)!;
   }
 
-  /** A dialog that hasn't appeared yet belongs to the next screen. */
-  handleNavigation(): void {
-    if (this.options.closeByNavigation !== false && document.getElementById(this.id)) this.close();
-  }
-
-  handleBack(): void {
-    const { closeByNavigation, backAnswer } = this.options;
-    const isClosable = closeByNavigation !== false || backAnswer !== undefined;
-    if (isClosable && !this.isFilledIn) this.close(backAnswer);
+  end(by: nuvel.ui.LayerEnd): nuvel.ui.LayerAnswer {
+    const { backAnswer, leavesByBack } = this.options;
+    if (by === "back" && leavesByBack) return "passes";
+    if (this.isEndedBy(by)) {
+      this.closeNow(by === "escape" ? "$escape" : by === "back" ? backAnswer : undefined);
+    }
+    return nuvel.ui.layers.has(this) ? "stays" : "ended";
   }
 
   hide(): void {
     if (document.getElementById(this.id)?.classList.contains("dialog-hidden")) return;
     this.setShown(false);
+    nuvel.ui.layers.remove(this);
     this.opener?.focus();
   }
 
   show(): void {
     this.setShown(true);
+    nuvel.ui.layers.add(this);
     this.takeFocus();
+  }
+
+  private isEndedBy(by: nuvel.ui.LayerEnd): boolean {
+    const { closeByEscape, closeByNavigation, backAnswer } = this.options;
+    const goesWithScreen = closeByNavigation !== false;
+    switch (by) {
+      case "escape":
+        return closeByEscape !== false;
+      case "back":
+        return (
+          (goesWithScreen || backAnswer !== undefined) &&
+          !this.isFilledIn &&
+          !nuvel.ui.holdsWork(this.getModalElement())
+        );
+      case "leave":
+        return goesWithScreen;
+      case "quit":
+        // The question whether to quit lies above it, and whoever stays goes on here.
+        return false;
+    }
   }
 
   private takeFocus(): void {
@@ -99,8 +123,8 @@ export class Dialog implements angular.dialog.IDialogOpenResult {
     const { activeElement } = document;
     const isKept = activeElement !== document.body && !activeElement?.closest(`#${this.id}`);
     if (isKept) return;
-    const below = [...document.querySelectorAll(".ngdialog:not(.ngdialog-closing)")].at(-1);
-    focusFirstHeading(below ?? document);
+    const below = nuvel.ui.layers.getModalLayers().at(-1);
+    focusFirstHeading(below?.getModalElement?.() ?? document);
   }
 
   /** The library writes to what a class's constructor then replaces. */
@@ -112,7 +136,6 @@ export class Dialog implements angular.dialog.IDialogOpenResult {
 
   private setShown(shown: boolean): void {
     const classes = document.getElementById(this.id)?.classList;
-    // Neither keys nor the service take an element without this class for an open dialog.
     classes?.toggle("ngdialog", shown);
     classes?.toggle("dialog-hidden", !shown);
   }

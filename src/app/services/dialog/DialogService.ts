@@ -6,7 +6,6 @@ import type { VistrelXApp } from "../../vrx/VistrelXApp";
 import type { LoaderService } from "../LoaderService";
 import { backButtonEvent } from "../platform/backButton";
 import { Dialog } from "./Dialog";
-import { findTopmostLayer, watchDialogKeys } from "./dialogKeys";
 
 type LibraryOptions = angular.dialog.IDialogOpenOptions;
 
@@ -17,7 +16,7 @@ export interface DialogOptions extends Omit<LibraryOptions, "scope" | "name" | "
   readonly scope?: angular.IScope | object;
   readonly center?: boolean;
   readonly fullsize?: boolean;
-  /** The close button and a tap beside the dialog only hide it. */
+  /** The close button and a tap beside the dialog only hide it. Whoever has opened it closes it in the end. */
   readonly hideOnClose?: boolean;
   /** False where the content takes the focus by itself, or where its only button stops the work. */
   readonly focusAnswer?: boolean;
@@ -36,8 +35,6 @@ const dismissals: readonly unknown[] = ["$closeButton", "$document", "$escape"];
 export class DialogService {
   /** Those that can be seen, by name. */
   private readonly dialogs = new Map<string, Dialog>();
-  /** Hidden ones too, by the ids of their elements. */
-  private readonly unclosed = new Map<string, Dialog>();
 
   constructor(
     private readonly rootScope: angular.IRootScopeService,
@@ -47,7 +44,11 @@ export class DialogService {
     vrxApp: Pick<VistrelXApp, "runtime">,
     private readonly router: Pick<Router, "url">,
   ) {
-    watchDialogKeys((id) => this.unclosed.get(id)?.handleEscape());
+    // Its promise tells of the closing a moment later, in which another press would go astray.
+    rootScope.$on("ngDialog.closing", (_event, element: JQuery) => {
+      const closing = listDialogs().find(({ id }) => id === element[0].id);
+      if (closing) nuvel.ui.layers.remove(closing);
+    });
     if (vrxApp.runtime === "phone") {
       document.addEventListener(backButtonEvent, (event) => this.handleBackButton(event));
     }
@@ -83,10 +84,8 @@ export class DialogService {
     });
 
     this.dialogs.set(name, dialog);
-    this.unclosed.set(dialog.id, dialog);
     dialog.closePromise.then(() => {
       this.release(name, dialog);
-      this.unclosed.delete(dialog.id);
       if (scope !== options.scope) scope.$destroy();
     });
     return dialog;
@@ -120,34 +119,10 @@ export class DialogService {
     this.openComponent("cookie-consent-dialog", { showClose: false });
   }
 
-  /** The screen behind the dialogs is left. */
-  handleNavigation(): void {
-    for (const dialog of [...this.unclosed.values()].reverse()) dialog.handleNavigation();
-  }
-
-  /**
-   * The browser's Back closes the topmost dialog and leaves the screen alone, also when the dialog stays since work
-   * would be lost with it. Returns whether there is any.
-   */
-  handleBack(): boolean {
-    const topmost = findTopmostLayer();
-    if (!topmost?.matches(".ngdialog")) {
-      // The older toolkit's have such a layer before them when a tap beside them closes them.
-      const popup = topmost?.matches(".nuvel-ui-auto-close-layer") && topmost.nextElementSibling;
-      if (popup && !holdsWork(popup)) nuvel.ui.get(popup, nuvel.ui.Popup)?.dismiss();
-      return topmost !== undefined;
-    }
-    if (!holdsWork(topmost)) this.unclosed.get(topmost.id)?.handleBack();
-    return true;
-  }
-
   /** Hidden dialogs don't count. */
   hasOpenDialogs(includeNuvelDialogsAndLoader = false): boolean {
-    const isOpen = this.library
-      .getOpenDialogs()
-      .some((id) => document.getElementById(id)?.classList.contains("ngdialog"));
-    if (isOpen || !includeNuvelDialogsAndLoader) return isOpen;
-    return document.querySelector(".nuvel-ui-modal-layer") !== null || this.loader.isVisible();
+    if (!includeNuvelDialogsAndLoader) return listDialogs().length > 0;
+    return nuvel.ui.layers.getModalLayers().length > 0 || this.loader.isVisible();
   }
 
   /** The library looks for a title to name the dialog by before the component has drawn its own. */
@@ -179,10 +154,7 @@ function getName({ name, controller, template }: DialogOptions): string {
   return name || (typeof controller === "string" ? controller : controller?.name) || template;
 }
 
-/** Templates mark what the user works on with other means than fields. */
-function holdsWork(dialog: Element): boolean {
-  return dialog.querySelector("[data-holds-work]") !== null;
-}
+const listDialogs = () => nuvel.ui.layers.getLayers().filter((layer) => layer instanceof Dialog);
 
 function isScope(scope: object | undefined): scope is angular.IScope {
   return scope !== undefined && "$new" in scope;

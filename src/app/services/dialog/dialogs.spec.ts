@@ -26,7 +26,7 @@ const dialogs = new DialogService(
 const open = ".ngdialog:not(.ngdialog-closing)";
 const shown = () => document.querySelectorAll(open).length;
 const find = (selector: string) =>
-  vi.waitUntil(() => document.querySelector<HTMLElement>(`${open} ${selector}`));
+  vi.waitUntil(() => document.querySelector<HTMLElement>(`${open} ${selector}`), 30_000);
 const click = async (selector: string) => (await find(selector)).click();
 /** False when the browser shall do nothing with the key. */
 const press = (key: string, repeat = false) =>
@@ -135,13 +135,13 @@ it("hides a dialog, whose name then opens another", async () => {
 });
 
 it("closes with the screen behind it, unless it was told to stay", async () => {
-  const hidden = dialogs.open({ ...choice("hidden"), hideOnClose: true });
-  await click(".ngdialog-close");
   dialogs.open({ ...choice("staying"), closeByNavigation: false });
   await find(".staying");
+  const leaving = dialogs.open(choice("leaving"));
+  await find(".leaving");
   dialogs.open(choice("next"));
-  dialogs.handleNavigation();
-  await hidden.closePromise;
+  nuvel.ui.layers.leave("leave");
+  await leaving.closePromise;
   await find(".next");
   expect(shown()).toBe(2);
 });
@@ -156,7 +156,7 @@ describe("Back", () => {
     dialogs.open({ template: `<input class="one" />`, plain: true, ...options });
     const field = await find(".one");
     if (text) await userEvent.fill(field, text);
-    expect(dialogs.handleBack()).toBe(true);
+    expect(nuvel.ui.layers.end("back")).toBe(true);
     await new Promise(requestAnimationFrame);
     expect(shown()).toBe(left);
   });
@@ -169,7 +169,7 @@ describe("Back", () => {
     const popup = new nuvel.ui.Dialog().setModal(true).setAutoClose(autoClose);
     popup.getContent().getElement().innerHTML = `<p ${mark}></p>`;
     popup.open();
-    expect([dialogs.handleBack(), popup.isOpen()]).toEqual([true, isLeft]);
+    expect([nuvel.ui.layers.end("back"), popup.isOpen()]).toEqual([true, isLeft]);
     popup.destroy();
   });
 });

@@ -11,10 +11,6 @@ import {
   ViewChild,
 } from "@angular/core";
 import { BrandingService } from "../../services/branding/BrandingService";
-import {
-  type KeyHandler,
-  KeyInterceptorService,
-} from "../../services/keyboard/KeyInterceptorService";
 import { downgrade } from "../../utils/bridge/marks";
 import { TouchStart } from "../buttons/TouchStart";
 import {
@@ -27,9 +23,6 @@ import {
 
 /** The open pop-overs that belong to a group. */
 const lastPopOvers = new Set<PopOver>();
-
-/** Above the stack of panels, over which a bubble lies. */
-const keyPriority = 3;
 
 /** A bubble with an arrow beside an anchor. It takes the content of the class "pop-over-content"; the rest stays. */
 @downgrade()
@@ -61,7 +54,7 @@ const keyPriority = 3;
   `,
   styleUrl: "./PopOver.css",
 })
-export class PopOver implements KeyHandler, OnDestroy {
+export class PopOver implements nuvel.ui.Layer, OnDestroy {
   /** Covers the page, so that a tap beside the bubble closes it. */
   @Input() autoclose = true;
   /** Seconds; 0 for never. */
@@ -76,7 +69,6 @@ export class PopOver implements KeyHandler, OnDestroy {
   protected readonly placement = signal<Placement | null>(null);
   private readonly anchor = signal<Anchor | null>(null);
   private readonly view = inject(ChangeDetectorRef);
-  private readonly keys = inject(KeyInterceptorService);
   private element?: HTMLElement;
   private listeners?: AbortController;
   private closeTimer?: number;
@@ -135,9 +127,11 @@ export class PopOver implements KeyHandler, OnDestroy {
     this.placement.set(placeBubble(anchor, bubble, view, Number(this.contentPadding)));
   }
 
-  handleKey({ key }: KeyboardEvent): boolean {
-    if (key === "Escape") this.hide();
-    return key === "Escape";
+  /** One that doesn't cover the page is a hint beside the work. */
+  end(by: nuvel.ui.LayerEnd): nuvel.ui.LayerAnswer {
+    if (by === "back" && !this.autoclose) return "passes";
+    this.hide();
+    return "ended";
   }
 
   ngOnDestroy(): void {
@@ -152,7 +146,7 @@ export class PopOver implements KeyHandler, OnDestroy {
     const options = { signal: this.listeners.signal, passive: true };
     window.addEventListener("wheel", () => this.hide(), options);
     window.addEventListener("resize", () => this.hide(), options);
-    this.keys.register(this, keyPriority);
+    nuvel.ui.layers.add(this);
     if (this.autoCloseTimeout > 0) {
       this.closeTimer = window.setTimeout(() => this.hide(), this.autoCloseTimeout * 1000);
     }
@@ -167,6 +161,6 @@ export class PopOver implements KeyHandler, OnDestroy {
   private stopListening(): void {
     clearTimeout(this.closeTimer);
     this.listeners?.abort();
-    this.keys.unregister(this);
+    nuvel.ui.layers.remove(this);
   }
 }

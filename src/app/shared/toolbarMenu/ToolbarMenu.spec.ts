@@ -1,22 +1,15 @@
-import { NavigationStart } from "@angular/router";
-import { Subject } from "rxjs";
 import { afterEach, beforeEach, describe, expect, it } from "vitest";
 import "../../services/ResizeService";
 import "../../templates";
-import { KeyInterceptorService } from "../../services/keyboard/KeyInterceptorService";
 import "./ToolbarMenu";
 import { startOlderFramework } from "../testing/olderFramework";
 import type { ToolbarMenu } from "./ToolbarMenu";
 
 describe("a toolbar menu", () => {
-  const events = new Subject<NavigationStart>();
   let menu: ReturnType<typeof createMenu>;
 
   function createMenu(attributes = "") {
-    const { compile } = startOlderFramework({
-      Router: { events },
-      KeyInterceptorService: new KeyInterceptorService(),
-    });
+    const { compile } = startOlderFramework();
     const { scope, element } = compile(
       `<toolbar-menu type="account" text="text" ${attributes}><a href="#x">Entry</a></toolbar-menu>`,
       { text: "Account" },
@@ -49,7 +42,7 @@ describe("a toolbar menu", () => {
     ["a tap beside it", () => document.querySelector<HTMLElement>(".close-layer")!.click()],
     ["a choice", () => menu.content.find("a")[0].click()],
     ["another window size", () => window.dispatchEvent(new UIEvent("resize"))],
-    ["a navigation", () => events.next(new NavigationStart(1, "/"))],
+    ["a navigation", () => nuvel.ui.layers.leave("leave")],
     ["Escape", () => window.dispatchEvent(new KeyboardEvent("keydown", { key: "Escape" }))],
   ])("closes on %s and gives the focus back", (_, act) => {
     act();
@@ -71,10 +64,7 @@ it("is of use as long as one of its actions is", () => {
     ["a", true],
     ["b", false],
   ]);
-  const { compile } = startOlderFramework({
-    Router: { events: new Subject() },
-    KeyInterceptorService: new KeyInterceptorService(),
-  });
+  const { compile } = startOlderFramework();
   const { scope, element } = compile(
     `<toolbar-menu><i button-action id="a"></i><i button-action id="b"></i></toolbar-menu>`,
   );

@@ -1,11 +1,4 @@
-import type { Router } from "@angular/router";
-import type { Subscription } from "rxjs";
-import type {
-  KeyHandler,
-  KeyInterceptorService,
-} from "../../services/keyboard/KeyInterceptorService";
 import type { ResizeService } from "../../services/ResizeService";
-import { closeByNavigation } from "../../services/routing/closeByNavigation";
 import { component, inject } from "../../utils/bridge/marks";
 
 /** The controller of a button that runs an editor's action. */
@@ -15,8 +8,6 @@ interface ActionButton {
 
 /** Milliseconds: the click that follows a finger's touch must still meet the layer, not the page. */
 const closeLayerDelay = 100;
-/** Above the stack of panels, which lie under the menu. */
-const keyPriority = 3;
 const focusable = "a[href], button:enabled, input:enabled, select:enabled, [tabindex='0']";
 
 /** A button that opens a drop-down, which holds whatever the menu element is given as its content. */
@@ -25,8 +16,8 @@ const focusable = "a[href], button:enabled, input:enabled, select:enabled, [tabi
   transclude: true,
   bindings: { type: "@", key: "@", dropDownClass: "@", text: "<", closeOnClick: "<" },
 })
-@inject("$element", "$scope", "Router", "ResizeService", "KeyInterceptorService")
-export class ToolbarMenu implements KeyHandler {
+@inject("$element", "$scope", "ResizeService")
+export class ToolbarMenu implements nuvel.ui.Layer {
   type?: string;
   dropDownClass?: string;
   closeOnClick?: boolean;
@@ -38,20 +29,12 @@ export class ToolbarMenu implements KeyHandler {
   /** Beside the button until it first opens, then at the end of the page. */
   declare private content: JQuery;
   private closeLayer: JQuery | null = null;
-  private readonly navigations: Subscription;
 
   constructor(
     private readonly element: JQuery,
     private readonly scope: angular.IScope,
-    router: Pick<Router, "events" | "currentNavigation">,
     resizes: Pick<ResizeService, "onResize">,
-    private readonly keys: Pick<KeyInterceptorService, "register" | "unregister">,
   ) {
-    this.navigations = closeByNavigation(router, () => {
-      const { visible } = this;
-      this.dropdownVisible = false;
-      return visible;
-    });
     resizes.onResize.add(
       () => {
         this.dropdownVisible = false;
@@ -75,6 +58,7 @@ export class ToolbarMenu implements KeyHandler {
     const followActions = () => this.setEnabled(this.isEnabled());
     if (this.content.find("[button-action]").length > 0) followActions();
     this.scope.$on("actionUpdate", followActions);
+    this.content[0].addEventListener("keydown", (event) => this.leaveAtEdge(event));
     this.button.on("click", () => {
       if (this.enabled) this.dropdownVisible = true;
     });
@@ -87,8 +71,7 @@ export class ToolbarMenu implements KeyHandler {
   }
 
   $onDestroy(): void {
-    this.navigations.unsubscribe();
-    this.keys.unregister(this);
+    nuvel.ui.layers.remove(this);
     this.toggleCloseLayer(false);
     this.content.remove();
   }
@@ -122,15 +105,14 @@ export class ToolbarMenu implements KeyHandler {
     this.button.attr("aria-disabled", enabled ? null : "true");
   }
 
-  handleKey(event: KeyboardEvent): boolean {
-    if (event.key === "Tab") this.leaveAtEdge(event);
-    if (event.key !== "Escape") return false;
+  end(): "ended" {
     this.dropdownVisible = false;
-    return true;
+    return "ended";
   }
 
   /** At the end of the page the drop-down has no neighbours: those of the button take their place. */
   private leaveAtEdge(event: KeyboardEvent): void {
+    if (event.key !== "Tab") return;
     const entries = this.content[0].querySelectorAll(focusable);
     const edge = event.shiftKey ? entries[0] : entries[entries.length - 1];
     if (document.activeElement !== edge) return;
@@ -145,14 +127,14 @@ export class ToolbarMenu implements KeyHandler {
   };
 
   private toggleDropdown(visible: boolean): void {
-    const { button, content, keys } = this;
+    const { button, content } = this;
     if (!visible) {
-      keys.unregister(this);
+      nuvel.ui.layers.remove(this);
       if (content[0].contains(document.activeElement)) button.trigger("focus");
       content.addClass("ng-hide").css("bottom", "initial");
       return;
     }
-    keys.register(this, keyPriority);
+    nuvel.ui.layers.add(this);
     const { left, bottom } = button[0].getBoundingClientRect();
     const hiddenWidth = content.outerWidth() ?? 0;
     content.css({ top: bottom, left: left - Math.round(hiddenWidth / 2) });

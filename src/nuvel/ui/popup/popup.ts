@@ -3,11 +3,10 @@ import { register } from "../../core/registry";
 import { Component } from "../component";
 import { UiEvent } from "../events/ui-event";
 import { uiDocument, uiWindow } from "../page";
-import { findTabStops } from "./tab-stops";
+import { holdsWork, type Layer, type LayerAnswer, type LayerEnd, layers } from "./layers";
 
-/** The popups that are open, the topmost last. */
-const openPopups: Popup[] = [];
-const hasModalPopup = () => openPopups.some((popup) => popup.isModal());
+const listOpenPopups = () => layers.getLayers().filter((layer) => layer instanceof Popup);
+const hasModalPopup = () => listOpenPopups().some((popup) => popup.isModal());
 
 /** Called when the last modal popup closes. */
 const waiting: (() => void)[] = [];
@@ -17,7 +16,7 @@ const waiting: (() => void)[] = [];
  * own that dim the page (`setModal`) or close the popup when they are tapped (`setAutoClose`). It takes
  * the focus and gives it back.
  */
-export class Popup extends Component {
+export class Popup extends Component implements Layer {
   static {
     register(this, "nuvel.ui.Popup");
   }
@@ -89,9 +88,7 @@ export class Popup extends Component {
     this.onResize().add(this.updateLayout, this);
     uiWindow.on("resize", this.updateLayout, this);
     uiDocument.on("scroll", this.updateLayout, this);
-    if (openPopups.push(this) === 1) {
-      document.body.addEventListener("keydown", handleKeyDown);
-    }
+    layers.add(this);
     this.takeFocus();
     return this.triggerHandler("popupOpen");
   }
@@ -101,11 +98,8 @@ export class Popup extends Component {
       return this;
     }
     this.opened = false;
-    openPopups.splice(openPopups.indexOf(this), 1);
+    layers.remove(this);
     if (!hasModalPopup()) for (const proceed of waiting.splice(0)) proceed();
-    if (openPopups.length === 0) {
-      document.body.removeEventListener("keydown", handleKeyDown);
-    }
     this.onResize().remove(this.updateLayout, this);
     uiWindow.off("resize", this.updateLayout, this);
     uiDocument.off("scroll", this.updateLayout, this);
@@ -131,6 +125,35 @@ export class Popup extends Component {
 
   /** Whether Escape closes it. */
   isDismissible(): boolean {
+    return this.closesByTap();
+  }
+
+  getModalElement(): HTMLElement | null {
+    return this.modal ? this.element : null;
+  }
+
+  end(by: LayerEnd): LayerAnswer {
+    if (!this.isEndedBy(by)) return this.modal ? "stays" : "passes";
+    this.dismiss();
+    return this.opened ? "stays" : "ended";
+  }
+
+  private isEndedBy(by: LayerEnd): boolean {
+    switch (by) {
+      case "escape":
+        return this.isDismissible();
+      case "back":
+        return this.closesByTap() && !holdsWork(this.element);
+      case "leave":
+        // One that stands in a template goes with that.
+        return this.removeOnClose && this.isDismissible();
+      case "quit":
+        // Whoever stays goes on with a dialog, but has done with a menu.
+        return !this.modal && this.closesByTap();
+    }
+  }
+
+  private closesByTap(): boolean {
     return this.autoCloseLayer?.element.isConnected ?? false;
   }
 
@@ -160,7 +183,7 @@ export class Popup extends Component {
       opener?.focus({ preventScroll: true });
     }
     // A menu item opens a dialog and the menu closes: the dialog gives the focus to the menu's opener.
-    for (const popup of openPopups) {
+    for (const popup of listOpenPopups()) {
       if (element.contains(popup.opener)) {
         popup.opener = opener;
       }
@@ -216,41 +239,4 @@ function createLayer(className: string): Component {
   const layer = new Component().addClass(className).setPreventDefault(true);
   layer.onWheel().add(UiEvent.PREVENT_AND_STOP);
   return layer;
-}
-
-function handleKeyDown(event: KeyboardEvent): void {
-  if (event.defaultPrevented || event.isComposing) {
-    return;
-  }
-  if (event.key === "Escape") {
-    dismissTopmost(event);
-  } else if (event.key === "Tab" && openPopups.at(-1)?.isModal()) {
-    keepFocusIn(openPopups.at(-1)!.getElement(), event);
-  }
-}
-
-function dismissTopmost(event: KeyboardEvent): void {
-  for (const popup of [...openPopups].reverse()) {
-    const isDismissible = popup.isDismissible();
-    if (isDismissible || popup.isModal()) {
-      UiEvent.PREVENT_AND_STOP(event);
-      if (isDismissible) {
-        popup.dismiss();
-      }
-      return;
-    }
-  }
-}
-
-/** From the last field of a modal popup on to its first, and back. */
-function keepFocusIn(element: HTMLElement, event: KeyboardEvent): void {
-  const fields = findTabStops(element);
-  const { activeElement } = document;
-  const [from, to] = event.shiftKey ? [fields[0], fields.at(-1)] : [fields.at(-1), fields[0]];
-  const isOutside =
-    activeElement === document.body || (event.shiftKey && activeElement === element);
-  if (activeElement === from || isOutside || fields.length === 0) {
-    event.preventDefault();
-    to?.focus();
-  }
 }

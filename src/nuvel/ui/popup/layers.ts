@@ -1,0 +1,103 @@
+import { findTabStops } from "./tab-stops";
+
+/** Why a layer shall end. "leave": another screen takes the place of the one below. "quit": the window may close. */
+export type LayerEnd = "back" | "escape" | "leave" | "quit";
+
+/** "passes": this press isn't for the layer but for what lies below it. */
+export type LayerAnswer = "ended" | "stays" | "passes";
+
+/** Whatever opens above a screen, or slides over a part of it. It knows itself what becomes of the work in it. */
+export interface Layer {
+  end(by: LayerEnd): LayerAnswer;
+  /** Of a layer that keeps the focus inside, and all keys from the page below. */
+  getModalElement?(): HTMLElement | null;
+  /** Its owner hears Escape, so that a text field beside it can have a use of its own for the key. */
+  readonly sparesFields?: boolean;
+}
+
+/** Whether Back would take work with it. Templates mark what the user works on with other means than fields. */
+export const holdsWork = (layer: Element) => layer.querySelector("[data-holds-work]") !== null;
+
+/** All open layers of the page, whichever toolkit draws them, the topmost last. */
+class LayerStack {
+  private layers: readonly Layer[] = [];
+
+  /** Puts the layer on top. */
+  add(layer: Layer): void {
+    this.layers = [...this.layers.filter((other) => other !== layer), layer];
+  }
+
+  remove(layer: Layer): void {
+    this.layers = this.layers.filter((other) => other !== layer);
+  }
+
+  has(layer: Layer): boolean {
+    return this.layers.includes(layer);
+  }
+
+  getLayers(): readonly Layer[] {
+    return this.layers;
+  }
+
+  getModalLayers(): readonly Layer[] {
+    return this.layers.filter((layer) => layer.getModalElement?.());
+  }
+
+  /** Ends the topmost layer that the press is for. False when it is for the screen below them all. */
+  end(by: "back" | "escape"): boolean {
+    return [...this.layers].reverse().some((layer) => layer.end(by) !== "passes");
+  }
+
+  /** Ends them all, but for those that outlast it. */
+  leave(by: "leave" | "quit"): void {
+    // One that ends may take others with it.
+    for (const layer of [...this.layers].reverse()) if (this.has(layer)) layer.end(by);
+  }
+}
+
+export const layers = new LayerStack();
+
+/** Where the key that is held down went down. */
+let pressedIn: EventTarget | null = null;
+
+function handleKey(event: KeyboardEvent): void {
+  if (!event.repeat) pressedIn = event.target;
+  else if (event.target !== pressedIn && (event.key === "Enter" || event.key === " ")) {
+    // It would answer the dialog that it has opened.
+    consume(event);
+    return;
+  }
+  const topmost = layers.getLayers().at(-1);
+  if (!topmost || event.isComposing) return;
+  if (event.key === "Escape" && !topmost.sparesFields) {
+    if (layers.end("escape")) consume(event);
+  } else if (event.key === "Tab") {
+    const element = topmost.getModalElement?.();
+    if (element) keepFocusIn(element, event);
+  }
+}
+
+function consume(event: KeyboardEvent): void {
+  event.preventDefault();
+  event.stopImmediatePropagation();
+}
+
+/** From the last field on to the first, and back. */
+function keepFocusIn(element: HTMLElement, event: KeyboardEvent): void {
+  const stops = findTabStops(element);
+  if (event.shiftKey) stops.reverse();
+  const focused = document.activeElement as HTMLElement;
+  const ahead = event.shiftKey
+    ? Node.DOCUMENT_POSITION_PRECEDING
+    : Node.DOCUMENT_POSITION_FOLLOWING;
+  const staysInside = stops.includes(focused)
+    ? focused !== stops.at(-1)
+    : element.contains(focused) &&
+      stops.some((stop) => focused.compareDocumentPosition(stop) & ahead);
+  if (staysInside) return;
+  consume(event);
+  stops[0]?.focus();
+}
+
+// Before anything in the page below hears of the key.
+window.addEventListener("keydown", handleKey, { capture: true });
