@@ -82,8 +82,7 @@ export class Cropper extends nuvel.ui.Canvas {
   }
 
   private getPictureSize(): nuvel.Dimension {
-    const picture = this.editablePicture?.getPicture();
-    return picture ? qem.io.getDimensionAsTaken(picture) : nuvel.Dimension.EMPTY;
+    return this.editablePicture?.getPicture()?.getDimension() ?? nuvel.Dimension.EMPTY;
   }
 
   getQuarterTurns(): number {

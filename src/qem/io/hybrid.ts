@@ -5,8 +5,18 @@ import { register } from "@/nuvel/core/registry";
 import type { Picture as AnyPicture, FileSystem } from "@/nuvel/io/files";
 import type { Picture } from "./picture";
 
+/** Pixels that rounding may have taken from a photo on its way to the server. */
+const ROUNDING = 2;
+
+/** Whether a file of that length, in pixels of the longer side, would be larger than the copy on the server. */
+export function isCopyTooSmall(copySize: Dimension, length: number): boolean {
+  return copySize.getMaximum() < length - ROUNDING;
+}
+
 /** What pictures of the device offer beside showing themselves. */
 export interface UploadablePicture extends AnyPicture {
+  /** False while the server has a copy that is large enough for a place of `length` pixels on the longer side. */
+  isUploadNeeded(length: number): boolean;
   /** Makes the smaller file, of that length in pixels, that the next upload sends. Some tell how far they are, up to 1. */
   prepareForUpload(
     size: number,
@@ -91,6 +101,12 @@ export class HybridPicture extends NuvelObject implements UploadablePicture {
     this.change();
   }
 
+  isUploadNeeded(length: number): boolean {
+    const copy = this.getUploadedPicture();
+    if (!copy) return this.isLocal();
+    return this.initialPicture.isLocal() && isCopyTooSmall(copy.getDimension(), length);
+  }
+
   /** The copy on the server when there is one, else the picture of the device. */
   getWrappedFile(): AnyPicture {
     return this.getUploadedPicture() ?? this.initialPicture;
@@ -137,9 +153,9 @@ export class HybridPicture extends NuvelObject implements UploadablePicture {
     return this.getWrappedFile().getMimeType();
   }
 
-  /** Of the copy on the server, which may be smaller than the picture was taken. */
+  /** As it was taken. The copy on the server may be smaller. */
   getDimension(): Dimension {
-    return this.getWrappedFile().getDimension();
+    return this.initialPicture.getDimension();
   }
 
   onProgress(): ListenerList<number> {
@@ -158,13 +174,4 @@ export class HybridPicture extends NuvelObject implements UploadablePicture {
   toObject(): object {
     return this.getWrappedFile().toObject();
   }
-}
-
-/** The copy on the server may be smaller. */
-export function getPictureAsTaken(picture: AnyPicture): AnyPicture {
-  return picture instanceof HybridPicture ? picture.getInitialPicture() : picture;
-}
-
-export function getDimensionAsTaken(picture: AnyPicture): Dimension {
-  return getPictureAsTaken(picture).getDimension();
 }

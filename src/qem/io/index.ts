@@ -4,7 +4,7 @@ export type { PictureFileSystem } from "./file-system";
 export { fileSystem, QemFileSystem } from "./filesystem/qem-file-system";
 export { RemoteFileSystem, remoteFileSystem } from "./filesystem/remote-file-system";
 export { ServerFileSystem } from "./filesystem/server-file-system";
-export { getDimensionAsTaken, HybridPicture } from "./hybrid";
+export { HybridPicture, isCopyTooSmall } from "./hybrid";
 export { Picture } from "./picture";
 export { pictureService } from "./picture-service";
 export { PictureTransformations } from "./transformations";

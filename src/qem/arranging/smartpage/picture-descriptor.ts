@@ -56,7 +56,7 @@ export function describePictures(
     (picture, index) =>
       new OrientedPictureDescriptor(
         index,
-        qem.io.getDimensionAsTaken(picture),
+        picture.getDimension(),
         toQuarterTurns(picture.getOrientation()),
         picture.getName(),
         picture.getExifDate() ?? picture.getLastModified(),

@@ -5,7 +5,7 @@ import { register } from "@/nuvel/core/registry";
 import type { Picture } from "@/nuvel/io/files";
 import { findClass } from "../../core/find-class";
 import { MULTIPLIED_SIDES } from "../../core/price";
-import { HybridPicture } from "../../io/hybrid";
+import { HybridPicture, type UploadablePicture } from "../../io/hybrid";
 import { portfolio } from "../../portfolio/portfolio";
 import type { Product } from "../../portfolio/product";
 import type { CartItemRecord } from "../../records/cart";
@@ -14,7 +14,23 @@ import type { OptionChoice } from "../../records/values";
 import type { AbstractUpload } from "../progress/abstract-upload";
 import { ConfiguredProduct } from "./configured-product";
 import { eliminatePictureDuplicates, getLocalIdealPictureSizes } from "./picture-sizes";
-import { getResizeFactor, getResizeSize, type ResizeArguments } from "./resize";
+import {
+  getPrintFactor,
+  getResizeFactor,
+  getResizeSize,
+  isResizeLogged,
+  type ResizeArguments,
+} from "./resize";
+
+/** Where a product shows a picture. */
+export interface PrintedPicture {
+  readonly picture: Picture;
+  /** The part that is seen, in pixels of the picture. */
+  readonly part: Dimension;
+  /** In millimetres, like the page. */
+  readonly area: Dimension;
+  readonly page: Dimension | null;
+}
 
 /** A picture on the device and the size in pixels, at most its own, that its products need. */
 export interface PictureSize<P extends Picture = Picture> {
@@ -133,22 +149,39 @@ export class CartItem extends ConfiguredProduct {
    * Of the pictures with one id only one object stays in use, the first that all items together have met: it is
    * uploaded once, and all of them then know its copy on the server.
    */
-  sharePictures(_known: Map<string, HybridPicture>): void {}
+  sharePictures(_known: Map<string, Picture>): void {}
+
+  protected getPrintedPictures(): readonly PrintedPicture[] {
+    return [];
+  }
 
   /** How many times larger the product may become before its pictures print badly. */
   getMaxScale(): number {
-    return Number.POSITIVE_INFINITY;
+    const resolution = this.getProductResolution();
+    const factors = this.getPrintedPictures()
+      .filter(({ part }) => !part.isEmpty())
+      .map(({ part, area }) => getPrintFactor(resolution, part, area));
+    return Math.max(1, 1 / Math.max(0, ...factors));
   }
 
   /**
-   * For the pictures that are still on the device. The reserves are fractions: for later changes of the design,
-   * the relative one grows with how much smaller the picture is than its page.
+   * For the pictures of which the server has no copy that is large enough. The reserves are fractions: for later
+   * changes of the design, the relative one grows with how much smaller the picture is than its page.
    */
   getResizeBeforeUploadSizes(
-    _constantIncrease: number,
-    _relativeIncrease: number,
+    constantIncrease: number,
+    relativeIncrease: number,
   ): readonly PictureSize[] {
-    return [];
+    return this.getPrintedPictures().flatMap(({ picture, part, area, page }) => {
+      const reserves = [constantIncrease, relativeIncrease] as const;
+      const wholeSize = picture.getDimension();
+      const size = this.getResizeBeforeUploadSize(wholeSize, part, area, page, ...reserves);
+      if (isUploadNeeded(picture, size.getMaximum())) return [{ picture, size }];
+      if (isResizeLogged()) {
+        console.debug("Skip resize before upload for picture", picture.getName());
+      }
+      return [];
+    });
   }
 
   /** How far a picture may shrink; never above 1. */
@@ -221,6 +254,12 @@ export class CartItem extends ConfiguredProduct {
       options: this.getOptions(),
     };
   }
+}
+
+function isUploadNeeded(picture: Picture, length: number): boolean {
+  return "isUploadNeeded" in picture
+    ? (picture as UploadablePicture).isUploadNeeded(length)
+    : picture.isLocal();
 }
 
 const PLAIN_MEMBERS = ["id", "productId", "groupId", "quantity", "options"];

@@ -1,5 +1,4 @@
 import { IllegalStateError } from "@/nuvel/core/errors";
-import type { Dimension } from "@/nuvel/core/geometry";
 import { type ListenerList, listOf } from "@/nuvel/core/listener-list";
 import { register } from "@/nuvel/core/registry";
 import { message } from "@/nuvel/core/text/messages";
@@ -11,12 +10,11 @@ import {
   getCompositionModel,
   loadCompositionModel,
   type Page,
-  type PictureElement,
   type ProductDefinition,
   renderView,
 } from "../../core/composition-model";
 import { log } from "../../core/log";
-import { getDimensionAsTaken, getPictureAsTaken, HybridPicture } from "../../io/hybrid";
+import { HybridPicture } from "../../io/hybrid";
 import type { Product } from "../../portfolio/product";
 import type { Project } from "../../project/project";
 import type { CartItemRecord } from "../../records/cart";
@@ -26,11 +24,10 @@ import type { OptionChoice } from "../../records/values";
 import {
   CartItem,
   findProduct,
-  type PictureSize,
+  type PrintedPicture,
   type TrackingRecord,
   type UploadedCopy,
 } from "./cart-item";
-import { getPrintScale, isResizeLogged, isUploadNeeded } from "./resize";
 
 const PAGE_COUNT = "pagecount";
 const THUMBNAIL_SIZE = 256;
@@ -235,10 +232,10 @@ export class CompositionCartItem extends CartItem {
 
   /** Whether the device has the picture, be there a copy on the server or not. */
   hasLocalPicture(picture: Picture): boolean {
-    return getPictureAsTaken(picture).isLocal();
+    return (picture instanceof HybridPicture ? picture.getInitialPicture() : picture).isLocal();
   }
 
-  override sharePictures(known: Map<string, HybridPicture>): void {
+  override sharePictures(known: Map<string, Picture>): void {
     for (const element of this.composition?.getPictureElements() ?? []) {
       const picture = element.getPicture();
       if (!(picture instanceof HybridPicture)) continue;
@@ -248,36 +245,18 @@ export class CompositionCartItem extends CartItem {
     }
   }
 
-  override getMaxScale(): number {
-    const scales = (this.composition?.getPictureElements() ?? [])
-      .filter((element) => !element.isEmpty())
-      .map((element) => getPrintScale(this.getProductResolution(), ...getPrintedSizes(element)));
-    return Math.max(1, Math.min(...scales));
-  }
-
-  override getResizeBeforeUploadSizes(
-    constantIncrease: number,
-    relativeIncrease: number,
-  ): readonly PictureSize[] {
-    const skip = (picture: Picture) => {
-      if (isResizeLogged()) {
-        console.debug("Skip resize before upload for picture", picture.getName());
-      }
-      return [];
-    };
+  /** All sizes are turned as the picture lies in its file. */
+  protected override getPrintedPictures(): readonly PrintedPicture[] {
     return (this.composition?.getPictureElements() ?? []).flatMap((element) => {
       const picture = element.getPicture();
       if (!picture) return [];
-      if (!this.hasLocalPicture(picture)) return skip(picture);
       const page = element.getPage();
-      const size = this.getResizeBeforeUploadSize(
-        getDimensionAsTaken(picture),
-        ...getPrintedSizes(element),
-        page && element.turnToContent(page.getSize()),
-        constantIncrease,
-        relativeIncrease,
-      );
-      return isUploadNeeded(picture, size) ? [{ picture, size }] : skip(picture);
+      return {
+        picture,
+        part: element.getEffectiveCropping(null).getSize(),
+        area: element.getContentFrame(null),
+        page: page && element.turnToContent(page.getSize()),
+      };
     });
   }
 
@@ -307,11 +286,6 @@ export class CompositionCartItem extends CartItem {
       ...(this.projectName && { projectName: this.projectName }),
     };
   }
-}
-
-/** The pixels that are printed and the millimetres that they cover, both as the picture lies in its file. */
-function getPrintedSizes(element: PictureElement): readonly [region: Dimension, area: Dimension] {
-  return [element.getEffectiveCropping(null).getSize(), element.getContentFrame(null)];
 }
 
 CartItem.register((record, product) => {

@@ -5,13 +5,12 @@ import { register } from "@/nuvel/core/registry";
 import { toObject } from "@/nuvel/core/values";
 import { Picture } from "@/nuvel/io/files";
 import { Cropping, type CroppingRecord } from "../../io/cropping";
-import { getDimensionAsTaken, HybridPicture } from "../../io/hybrid";
+import { HybridPicture } from "../../io/hybrid";
 import type { Product } from "../../portfolio/product";
 import type { CartItemRecord } from "../../records/cart";
 import { ProductTag } from "../../records/catalogue";
 import type { OptionChoice } from "../../records/values";
-import { CartItem, findProduct, type PictureSize } from "./cart-item";
-import { getPrintScale, isUploadNeeded } from "./resize";
+import { CartItem, findProduct, type PrintedPicture } from "./cart-item";
 
 /** Problems of a print that the user has seen to. */
 export const ModifiedByUserType = {
@@ -161,7 +160,7 @@ export class PhotoCartItem extends CartItem {
   fitsPictureInVariableFormat(): boolean {
     return (
       this.isVariableFormat() &&
-      getLandscapeRatio(getDimensionAsTaken(this.photo)) <= getLandscapeRatio(this.getProductSize())
+      getLandscapeRatio(this.photo.getDimension()) <= getLandscapeRatio(this.getProductSize())
     );
   }
 
@@ -169,7 +168,7 @@ export class PhotoCartItem extends CartItem {
   getTargetSize(): Dimension {
     const format = this.getProductSize();
     if (this.fitsPictureInVariableFormat()) {
-      const photoSize = getDimensionAsTaken(this.photo);
+      const photoSize = this.photo.getDimension();
       return photoSize.scale(format.getMaximum() / photoSize.getMaximum());
     }
     return turnLike(format, this.getShownRectangle().getSize());
@@ -183,7 +182,7 @@ export class PhotoCartItem extends CartItem {
 
   /** In pixels of the photo. */
   private getShownRectangle(): Rectangle {
-    const size = getDimensionAsTaken(this.photo);
+    const size = this.photo.getDimension();
     return (
       this.cropping?.toRectangle(size) ?? new Rectangle(0, 0, size.getWidth(), size.getHeight())
     );
@@ -207,7 +206,7 @@ export class PhotoCartItem extends CartItem {
         fitted.getWidth(),
         fitted.getHeight(),
       ),
-      getDimensionAsTaken(this.photo),
+      this.photo.getDimension(),
     );
   }
 
@@ -230,41 +229,22 @@ export class PhotoCartItem extends CartItem {
     if (cropping !== this.cropping) this.setCropping(cropping);
   }
 
-  override sharePictures(known: Map<string, HybridPicture>): void {
+  override sharePictures(known: Map<string, Picture>): void {
     if (!(this.photo instanceof HybridPicture)) return;
     const first = known.get(this.photo.getId());
     if (!first) known.set(this.photo.getId(), this.photo);
     else if (first !== this.photo) this.setPhoto(first);
   }
 
-  /** The pixels that are printed and the millimetres that they cover. */
-  private getPrintedSizes(): readonly [region: Dimension, area: Dimension] {
+  protected override getPrintedPictures(): readonly PrintedPicture[] {
+    const picture = this.photo;
     const target = this.getTargetSize();
-    const photoSize = getDimensionAsTaken(this.photo);
-    const region = this.getCorrectedCropping()?.toRectangle(photoSize).getSize() ?? photoSize;
-    return this.isExtendingOptionActive()
-      ? [region, region.contain(target).getSize()]
-      : [target.contain(region).getSize(), target];
-  }
-
-  override getMaxScale(): number {
-    return Math.max(1, getPrintScale(this.getProductResolution(), ...this.getPrintedSizes()));
-  }
-
-  override getResizeBeforeUploadSizes(
-    constantIncrease: number,
-    relativeIncrease: number,
-  ): readonly PictureSize[] {
-    const [region, area] = this.getPrintedSizes();
-    const size = this.getResizeBeforeUploadSize(
-      getDimensionAsTaken(this.photo),
-      region,
-      area,
-      area,
-      constantIncrease,
-      relativeIncrease,
-    );
-    return isUploadNeeded(this.photo, size) ? [{ picture: this.photo, size }] : [];
+    const size = picture.getDimension();
+    const region = this.getCorrectedCropping()?.toRectangle(size).getSize() ?? size;
+    const isWhole = this.isExtendingOptionActive();
+    const area = isWhole ? region.contain(target).getSize() : target;
+    const part = isWhole ? region : target.contain(region).getSize();
+    return [{ picture, part, area, page: area }];
   }
 
   override clone(): PhotoCartItem {

@@ -1,6 +1,6 @@
 import { config } from "@/nuvel/core/config";
 import type { CachedImage } from "@/nuvel/core/images/cached-image";
-import type { HybridPicture } from "../../io/hybrid";
+import type { Picture } from "@/nuvel/io/files";
 import type { CartItem, PictureSize } from "./cart-item";
 
 /** What an order has to upload of one picture. */
@@ -11,7 +11,7 @@ export interface PictureUpload extends PictureSize {
 
 /** Makes all items use one object for each picture of the device. */
 export function eliminatePictureDuplicates(items: readonly CartItem[]): void {
-  const known = new Map<string, HybridPicture>();
+  const known = new Map<string, Picture>();
   for (const item of items) item.sharePictures(known);
 }
 

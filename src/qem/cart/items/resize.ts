@@ -1,7 +1,5 @@
 import { config } from "@/nuvel/core/config";
 import type { Dimension } from "@/nuvel/core/geometry";
-import type { Picture } from "@/nuvel/io/files";
-import { getPictureAsTaken } from "../../io/hybrid";
 
 /**
  * The part of the picture that is shown, in its pixels; the area that shows it and the area's page, in
@@ -15,17 +13,20 @@ export type ResizeArguments = readonly [
   relativeIncrease?: number,
 ];
 
-/** The pixels that the print needs of each one that the picture has, at most 1. */
+/** The pixels that the print needs for each one that the part has; above 1 it prints badly. */
+export function getPrintFactor(resolution: number, part: Dimension, area: Dimension): number {
+  const width = area.getWidth() / part.getWidth();
+  const height = area.getHeight() / part.getHeight();
+  return (Math.max(width, height) * resolution) / 1000;
+}
+
+/** How far the picture may shrink for the upload, with the reserves; at most 1. */
 export function getResizeFactor(
   resolution: number,
   ...[croppingSize, areaSize, pageSize, constant = 0, relative = 0]: ResizeArguments
 ): number {
   if (!croppingSize || !areaSize || croppingSize.isEmpty() || areaSize.isEmpty()) return 1;
-  const scale = Math.max(
-    areaSize.getWidth() / croppingSize.getWidth(),
-    areaSize.getHeight() / croppingSize.getHeight(),
-  );
-  const factor = (scale * resolution) / 1000;
+  const factor = getPrintFactor(resolution, croppingSize, areaSize);
   if (!pageSize) return Math.min(1, factor);
   const pageRatio =
     pageSize.getAspectRatio() >= areaSize.getAspectRatio()
@@ -71,28 +72,6 @@ export function getResizeSize(
   return size;
 }
 
-/** Pixels that rounding may have taken from a picture on its way to the server. */
-const TOLERANCE = 2;
-
-/** A copy on the server does, unless it was made for a smaller product. */
-export function isUploadNeeded(picture: Picture, size: Dimension): boolean {
-  if (picture.isLocal()) return true;
-  const isTooSmall = picture.getDimension().getWidth() < size.getWidth() - TOLERANCE;
-  return getPictureAsTaken(picture).isLocal() && isTooSmall;
-}
-
 export function isResizeLogged(): boolean {
   return config.getBoolean("qem.upload.picture.resize.logging", false);
-}
-
-/** How many times larger the area could be printed from the same pixels at the full resolution. */
-export function getPrintScale(
-  resolution: number,
-  croppingSize: Dimension,
-  areaSize: Dimension,
-): number {
-  return Math.min(
-    (croppingSize.getWidth() * 1000) / (areaSize.getWidth() * resolution),
-    (croppingSize.getHeight() * 1000) / (areaSize.getHeight() * resolution),
-  );
 }

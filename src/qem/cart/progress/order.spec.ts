@@ -10,7 +10,7 @@ import { paths } from "../../core/paths";
 import { NetworkError } from "../../core/server-errors";
 import { session } from "../../core/session";
 import { fileSystem } from "../../io";
-import type { UploadablePicture } from "../../io/hybrid";
+import type { HybridPicture, UploadablePicture } from "../../io/hybrid";
 import { imageCache } from "../../io/image-cache";
 import { portfolio } from "../../portfolio/portfolio";
 import type { StepwiseEvent } from "../../progress/stepwise-progress";
@@ -190,7 +190,9 @@ describe("an order with five photos", () => {
     const lengths = cart
       .getItems()
       .flatMap((item) => item.getPictures())
-      .map((picture) => picture.getDimension().getMaximum());
+      .map((picture) =>
+        (picture as HybridPicture).getUploadedPicture()!.getDimension().getMaximum(),
+      );
     // 300 dots an inch: a print of 15 cm, and 4 cm of the photos' shorter side with its reserve.
     const printLengths = lengths.slice(0, 3);
     expect(Math.min(...printLengths)).toBeGreaterThan(1770);

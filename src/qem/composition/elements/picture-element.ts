@@ -96,16 +96,20 @@ export class PictureElement extends CropableElement implements EditablePicture {
   }
 
   override toObject(): PictureElementRecord {
-    const { picture, cropping, imageEnhancement } = this;
+    const { cropping, imageEnhancement } = this;
     const version = nuvel.config.getInt(CROPPING_VERSION, 1);
+    const picture = this.picture?.toObject() ?? null;
+    // Version 0 counts the pixels of what is written, which may be a smaller copy on the server.
+    const writtenSize =
+      picture && version === 0 ? nuvel.io.Picture.fromObject(picture).getDimension() : null;
     return {
       ...super.toObject(),
-      picture: picture?.toObject() ?? null,
+      picture,
       decoEffectGroupId: this.decoEffectGroupId,
       background: this.background,
       variableName: this.variableName,
       filters: this.filters.toObject(),
-      cropping: picture && cropping ? cropping.toObject(version, picture.getDimension()) : null,
+      cropping: picture && cropping ? cropping.toObject(version, writtenSize) : null,
       contentRotation: this.contentRotation,
       ...(imageEnhancement !== undefined && { imageEnhancement }),
     };
@@ -204,9 +208,8 @@ export class PictureElement extends CropableElement implements EditablePicture {
     return !this.isEmpty() && !this.getActiveDecoEffect()?.getCutmask();
   }
 
-  /** As it was taken: the copy that an upload made may be smaller. */
   override getContentSize(): nuvel.Dimension {
-    return this.picture ? qem.io.getDimensionAsTaken(this.picture) : nuvel.Dimension.EMPTY;
+    return this.picture?.getDimension() ?? nuvel.Dimension.EMPTY;
   }
 
   getTargetSize(): nuvel.Dimension {

@@ -24,7 +24,7 @@ export class FormatWrapper {
     print: Print,
   ) {
     // The whole picture: a print loses its cropping when it moves.
-    const size = toLandscape(qem.io.getDimensionAsTaken(print.getPicture()));
+    const size = toLandscape(print.getPicture().getDimension());
     this.original = format.getProductId() === print.getFormatId();
     this.aspectRatio = format.getProductSize().getAspectRatio();
     const excess = size.getAspectRatio() - this.aspectRatio;

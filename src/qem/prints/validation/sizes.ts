@@ -4,7 +4,7 @@ export function toLandscape(size: nuvel.Dimension): nuvel.Dimension {
 
 /** The pixels of the picture, or of its cropped part, as it is stored. */
 export function getPrintedSize(item: qem.cart.PhotoCartItem): nuvel.Dimension {
-  const size = qem.io.getDimensionAsTaken(item.getPicture());
+  const size = item.getPicture().getDimension();
   return item.getCropping()?.toRectangle(size).getSize() ?? size;
 }
 
