@@ -13,6 +13,7 @@ import { Cropping } from "./Cropping";
 import type { FilterJSON } from "./filters/Filter";
 import { Filters } from "./filters/Filters";
 import { isWebGLSupported } from "./filters/webgl";
+import { getSource } from "./HybridPicture";
 import { drawPicture, encodeImage } from "./images";
 import {
   findPictureById,
@@ -40,14 +41,20 @@ export interface EditablePictureJSON extends PictureJSON {
 const THUMBNAIL_SIZES = [64, 128, 256, 512, 1024, 1536, 2048];
 const PREVIEW_SIZE = 256;
 
-/** A picture as it is placed in a design: another one, cropped and filtered. Changes can be undone. */
+/**
+ * A picture as it is placed in a design: another one, cropped and filtered. Changes can be undone. The
+ * original is what is stored and ordered; size and images are those of its source, and so outlast an upload.
+ */
 @picture("editable")
 export class EditablePicture extends AbstractTransactionable implements PictureWrapper {
   @signal readonly onChange!: Signal<EditablePicture>;
   @signal readonly onDelete!: Signal<EditablePicture>;
   @signal readonly onReplace!: Signal<Picture>;
+  /** Another source has taken the place of the first, and may look different. */
+  @signal readonly onSourceChange!: Signal<EditablePicture>;
 
   private original!: Picture;
+  private source!: Picture;
   private cropping = new Cropping();
   private transform!: ImmutableAffineTransform;
 
@@ -89,9 +96,14 @@ export class EditablePicture extends AbstractTransactionable implements PictureW
     return this.original;
   }
 
-  /** Not announced: the new original shows the same, though perhaps in another size. */
+  getSource(): Picture {
+    return this.source;
+  }
+
+  /** No change of the design. Only another source is announced, apart from all else. */
   setOriginal(original: Picture): void {
     const previous = this.original as Picture | undefined;
+    const previousSource = this.source as Picture | undefined;
     previous?.onChange.disconnect(this.change, this);
     previous?.onDelete.disconnect(this.handleDelete, this);
     previous?.onReplace.disconnect(this.setOriginal, this);
@@ -99,7 +111,9 @@ export class EditablePicture extends AbstractTransactionable implements PictureW
     original.onChange.connect(this.change, this);
     original.onDelete.connect(this.handleDelete, this);
     original.onReplace.connect(this.setOriginal, this);
+    this.source = getSource(original);
     this.transform = this.createTransform(this.cropping);
+    if (previousSource && !looksLike(previousSource, this.source)) this.onSourceChange.emit(this);
   }
 
   getCropping(): Cropping {
@@ -107,8 +121,8 @@ export class EditablePicture extends AbstractTransactionable implements PictureW
   }
 
   setCropping(cropping: Cropping): void {
-    const { original, cropping: previous } = this;
-    const fitted = cropping.fitIntoSize(original.getWidth(), original.getHeight());
+    const { source, cropping: previous } = this;
+    const fitted = cropping.fitIntoSize(source.getWidth(), source.getHeight());
     if (fitted.equals(previous)) return;
 
     this.cropping = fitted;
@@ -125,17 +139,17 @@ export class EditablePicture extends AbstractTransactionable implements PictureW
     return this.filters;
   }
 
-  /** From the original's stored pixels to those of a crop, in which the crop stands upright. */
+  /** From the source's stored pixels to those of a crop, in which the crop stands upright. */
   createTransform(cropping: Cropping): ImmutableAffineTransform {
-    const { original } = this;
-    if (!cropping.hasEffect()) return original.getTransform();
-    const crop = cropping.toPixels(original.getWidth(), original.getHeight());
+    const { source } = this;
+    if (!cropping.hasEffect()) return source.getTransform();
+    const crop = cropping.toPixels(source.getWidth(), source.getHeight());
     return new ImmutableAffineTransform(
       new MutableAffineTransform()
         .translate(crop.getWidth() / 2, crop.getHeight() / 2)
         .rotate(-crop.getRotation())
         .translate(-crop.getX(), -crop.getY())
-        .transform(original.getTransform()),
+        .transform(source.getTransform()),
     );
   }
 
@@ -164,12 +178,12 @@ export class EditablePicture extends AbstractTransactionable implements PictureW
   }
 
   getWidth(untransformed = false): number {
-    const width = this.original.getWidth(untransformed);
+    const width = this.source.getWidth(untransformed);
     return untransformed ? width : this.cropping.getWidth() * width;
   }
 
   getHeight(untransformed = false): number {
-    const height = this.original.getHeight(untransformed);
+    const height = this.source.getHeight(untransformed);
     return untransformed ? height : this.cropping.getHeight() * height;
   }
 
@@ -182,15 +196,15 @@ export class EditablePicture extends AbstractTransactionable implements PictureW
   }
 
   getCacheId(untransformed = false): string {
-    const original = this.original.getCacheId(untransformed);
+    const source = this.source.getCacheId(untransformed);
     const cropping = untransformed ? "" : `:${this.cropping}`;
-    return `editable:${original}${cropping};${this.filters.getCacheId()}`;
+    return `editable:${source}${cropping};${this.filters.getCacheId()}`;
   }
 
   async loadImage(size: number, options: PictureImageOptions = {}): Promise<HTMLImageElement> {
     const { untransformed = false, cancelToken } = options;
     const scale = untransformed ? 1 : this.getCropScale();
-    const image = await this.loadOriginalImage(scale * size, options);
+    const image = await this.loadSourceImage(scale * size, options);
     const hasFilters = this.filters.hasEffect();
     if (untransformed && !hasFilters && isImage(image)) return image;
 
@@ -236,17 +250,17 @@ export class EditablePicture extends AbstractTransactionable implements PictureW
       : new EditablePicture(this.original, this.cropping, this.filters);
   }
 
-  /** How much larger the original must be, so that the crop has the wanted size. */
+  /** How much larger the source must be, so that the crop has the wanted size. */
   private getCropScale(): number {
-    const { original } = this;
-    const originalSide = Math.max(original.getWidth(), original.getHeight());
-    return originalSide / Math.max(this.getWidth(), this.getHeight());
+    const { source } = this;
+    const sourceSide = Math.max(source.getWidth(), source.getHeight());
+    return sourceSide / Math.max(this.getWidth(), this.getHeight());
   }
 
-  private loadOriginalImage(size: number, options: PictureImageOptions): Promise<DrawableImage> {
+  private loadSourceImage(size: number, options: PictureImageOptions): Promise<DrawableImage> {
     const { cache = GlobalImageCache.getInstance(), cancelToken } = options;
     const loader = PictureImageLoader.getInstance(true);
-    return loader.loadImage(this.original, size, cache).getPromise(cancelToken);
+    return loader.loadImage(this.source, size, cache).getPromise(cancelToken);
   }
 
   private change(): void {
@@ -256,4 +270,13 @@ export class EditablePicture extends AbstractTransactionable implements PictureW
   private handleDelete(): void {
     this.onDelete.emit(this);
   }
+}
+
+function looksLike(one: Picture, other: Picture): boolean {
+  return (
+    one === other ||
+    (one.getCacheId(true) === other.getCacheId(true) &&
+      one.getWidth() === other.getWidth() &&
+      one.getHeight() === other.getHeight())
+  );
 }

@@ -1,12 +1,13 @@
-import { expect, it } from "vitest";
+import { expect, it, vi } from "vitest";
+import { Cropping } from "./Cropping";
 import { EditablePicture } from "./EditablePicture";
 import { HybridPicture } from "./HybridPicture";
 import { RemotePicture } from "./RemotePicture";
 import { Thumbnails } from "./Thumbnails";
 
-const create = (id: string) => {
+const create = (id: string, width = 40, height = 30) => {
   const thumbnails = new Thumbnails([{ size: 10, url: "" }]);
-  return new RemotePicture(id, id, "", 40, 30, 1, new Date(0), "image/png", thumbnails);
+  return new RemotePicture(id, id, "", width, height, 1, new Date(0), "image/png", thumbnails);
 };
 
 it("is the server's picture to all but those who draw it", () => {
@@ -32,4 +33,16 @@ it.each([
   const holder = new EditablePicture(new HybridPicture(sides.local, sides.server));
   sides[side][event].emit(sides[side]);
   expect(holder.getOriginal()).toBe(sides[expected]);
+});
+
+it("is as large in its place as it was taken, until its file is gone", () => {
+  const [photo, copy] = [create("local", 4000, 3000), create("server", 400, 300)];
+  const placed = new EditablePicture(photo, new Cropping(0.5, 0.5, 0.5, 0.5));
+  const describe = () => [placed.getWidth(), placed.getHeight(true), placed.getCacheId()];
+  const [before, changes] = [describe(), vi.fn()];
+  placed.onSourceChange.connect(changes);
+  photo.replace(new HybridPicture(photo, copy));
+  expect([placed.getId(), describe(), changes.mock.calls.length]).toEqual(["server", before, 0]);
+  photo.onDelete.emit(photo);
+  expect([placed.getWidth(), changes.mock.calls.length]).toEqual([200, 1]);
 });

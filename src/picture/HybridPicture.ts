@@ -129,7 +129,7 @@ export class HybridPicture implements PictureWrapper {
   }
 }
 
-/** The copy on the server may be smaller. */
-export function getPictureAsTaken(picture: Picture): Picture {
+/** What a picture's images are made from: its file where that is at hand. The copy on the server may be smaller. */
+export function getSource(picture: Picture): Picture {
   return picture instanceof HybridPicture ? picture.getLocalPicture() : picture;
 }

@@ -81,10 +81,9 @@ async function uploadPicture(
   try {
     await fromCancelablePromise(transfer, cancelToken);
   } catch (error) {
-    // The server has a smaller copy of it, which is better than no order.
-    if (file.isLocal() || !(error instanceof nuvel.io.FileNotFoundException)) throw error;
-    console.warn(`${file.getName()} stays as small as its copy on the server:`, error);
-    return;
+    // The customer is told. Who orders once more without another photo gets the smaller copy.
+    if (error instanceof nuvel.io.FileNotFoundException) file.dropSource();
+    throw error;
   }
   // Once more at a failure, since whoever tries the upload again would send the file a second time.
   file.replace(await registration.loadPicture().catch(() => registration.loadPicture()));

@@ -6,9 +6,10 @@ import { CancelToken } from "@/zirca/async";
 import { Config } from "@/zirca/Config";
 import { resolveResizeOptions } from "@/zirca/graphics";
 import { Dimension } from "@/zirca/math/Dimension";
+import type { DimensionLike } from "@/zirca/math/DimensionLike";
 import { ExifOrientation } from "@/zirca/math/ExifOrientation";
 import { toCancelablePromise } from "./cancelablePromises";
-import { getPictureAsTaken, HybridPicture } from "./HybridPicture";
+import { getSource, HybridPicture } from "./HybridPicture";
 import { LegacyFileSystem } from "./LegacyFileSystem";
 import { LocalPicture } from "./LocalPicture";
 import {
@@ -30,9 +31,6 @@ export interface UploadProgress {
 /** What the upload limits count as a megapixel. */
 const MEGAPIXEL = 1024 * 1024;
 
-/** Pixels that rounding may have taken from a picture on its way to the server. */
-const TOLERANCE = 2;
-
 const config = new Config("picture");
 
 /** A picture as the older platform library knows pictures, so that it can reserve and upload it. */
@@ -42,13 +40,13 @@ export class LegacyPicture extends nuvel.Object implements nuvel.io.Picture {
   private readonly progress = new nuvel.ListenerList<number>();
   /** The smaller copy that the next upload sends. */
   private optimizedPicture: LocalPicture | null = null;
-  /** What the device has of the picture, if it has anything. */
+  /** Gives size and images, and what goes up. */
   private readonly source: Picture;
 
   constructor(private readonly picture: Picture) {
     super();
-    this.source = getPictureAsTaken(picture);
-    this.orientation = ExifOrientation.fromTransform(picture.getTransform());
+    this.source = getSource(picture);
+    this.orientation = ExifOrientation.fromTransform(this.source.getTransform());
   }
 
   /** Triggered by the upload manager, with the bytes that are sent. */
@@ -83,14 +81,13 @@ export class LegacyPicture extends nuvel.Object implements nuvel.io.Picture {
     return isUploadablePicture(this.source);
   }
 
-  /** False while the server has a copy that is large enough for a place of `size` pixels on the longer side. */
-  isUploadNeeded(size: number): boolean {
+  /** False while the server has a copy that is large enough for a place of `length` pixels on the longer side. */
+  isUploadNeeded(length: number): boolean {
     if (this.isLocal() || !this.isOnDevice()) return this.isLocal();
-    const { picture, source } = this;
-    const stored = new Dimension(source.getWidth(true), source.getHeight(true));
-    const next = resolveResizeOptions(getOptimizeOptions(size), stored);
-    const lengthOf = (each: Picture | Dimension) => Math.max(each.getWidth(), each.getHeight());
-    return lengthOf(picture) < lengthOf(next) - TOLERANCE;
+    // No upload has more pixels than its limits allow.
+    const next = resolveResizeOptions(getOptimizeOptions(length), getStoredSize(this.source));
+    const copySize = getStoredSize(this.picture);
+    return qem.io.isCopyTooSmall(toOlderDimension(copySize), next.max());
   }
 
   isPicture(): boolean {
@@ -107,7 +104,7 @@ export class LegacyPicture extends nuvel.Object implements nuvel.io.Picture {
 
   /** As stored, before the orientation. */
   getDimension(): nuvel.Dimension {
-    return new nuvel.Dimension(this.picture.getWidth(true), this.picture.getHeight(true));
+    return toOlderDimension(getStoredSize(this.source));
   }
 
   getOrientation(): number {
@@ -148,6 +145,12 @@ export class LegacyPicture extends nuvel.Object implements nuvel.io.Picture {
     const { picture, source } = this;
     const uploaded = new QemPicture(serverPicture, source.getId());
     picture.replace(new HybridPicture(source, uploaded));
+  }
+
+  /** The file is gone: from now on the server's copy is shown, printed, and judged. */
+  dropSource(): void {
+    const { picture } = this;
+    if (picture instanceof HybridPicture) picture.replace(picture.getRemotePicture());
   }
 
   /** Makes a copy that is as large as the picture's place in print needs it, `size` pixels long. */
@@ -217,6 +220,14 @@ async function explainFailure(picture: UploadablePicture, error: unknown): Promi
   return error.status === 0
     ? new nuvel.io.UploadError(error.message, error)
     : nuvel.io.UploadError.fromResponse(name, error.status, error.answer);
+}
+
+function getStoredSize(picture: Picture): Dimension {
+  return new Dimension(picture.getWidth(true), picture.getHeight(true));
+}
+
+export function toOlderDimension(size: DimensionLike): nuvel.Dimension {
+  return new nuvel.Dimension(size.getWidth(), size.getHeight());
 }
 
 function getOptimizeOptions(size: number): OptimizeOptions {

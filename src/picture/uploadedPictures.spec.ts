@@ -25,7 +25,7 @@ const createPhoto = async (type = "image/jpeg", orientation = 6) =>
   Html5Picture.create(await createImageFile(type, 400, 300, orientation));
 
 /** Uploads like an order does: first the smaller copy, of that length in pixels. */
-async function upload(photo: Html5Picture, size = 1000): Promise<number[]> {
+async function upload(photo: Picture, size = 1000): Promise<number[]> {
   const adapter = new LegacyPicture(photo);
   await new Promise<void>((resolve, reject) => adapter.prepareForUpload(size, resolve, reject));
   const shares: number[] = [];
@@ -96,13 +96,13 @@ it("tells how far a photo is prepared", async () => {
 });
 
 describe("an upload that fails for good", () => {
-  const fail = async (photo: Html5Picture): Promise<nuvel.Exception> =>
+  const fail = async (photo: Picture): Promise<nuvel.Exception> =>
     upload(photo).then(
       () => expect.unreachable(),
       (error) => error,
     );
 
-  it("names the photo whose file is gone, unless the server has a copy", async () => {
+  it("names the photo whose file is gone, and leaves the design what copy there is", async () => {
     vi.spyOn(nuvel, "message").mockImplementation((...words) => words.join(" "));
     const folder = await navigator.storage.getDirectory();
     const handle = await folder.getFileHandle("beach.png", { create: true });
@@ -114,10 +114,13 @@ describe("an upload that fails for good", () => {
     photo.onReplace.connect((copy) => copies.push(copy));
     await upload(photo);
     await folder.removeEntry("beach.png");
-    const error = await fail(photo);
-    expect(error).toBeInstanceOf(nuvel.io.FileNotFoundException);
-    expect(error.message).toBe("nuvel.io.missingFile beach.png");
-    await new nuvel.io.UploadManager().upload([new LegacyPicture(copies[0])]);
+    const placed = new EditablePicture(copies[0]);
+    for (const picture of [photo, copies[0]]) {
+      const error = await fail(picture);
+      expect(error).toBeInstanceOf(nuvel.io.FileNotFoundException);
+      expect(error.message).toBe("nuvel.io.missingFile beach.png");
+    }
+    expect(placed.getOriginal()).toBe((copies[0] as HybridPicture).getRemotePicture());
   });
 
   it("tells a lost connection from the server's reason", async () => {

@@ -1,6 +1,6 @@
 import type { Cropping } from "@/picture/Cropping";
 import { EditablePicture, type EditablePictureJSON } from "@/picture/EditablePicture";
-import { getPictureAsTaken, HybridPicture } from "@/picture/HybridPicture";
+import { HybridPicture } from "@/picture/HybridPicture";
 import { findPictureById, isUploadablePicture, type Picture } from "@/picture/Picture";
 import { QemPicture } from "@/picture/QemPicture";
 import { RemotePicture } from "@/picture/RemotePicture";
@@ -134,11 +134,13 @@ export class PictureElement extends PageElement {
     previous?.onReplace.disconnect(this.setPicture, this);
     previous?.onDelete.disconnect(this.clear, this);
     previous?.onChange.disconnect(this.pictureChange, this);
+    previous?.onSourceChange.disconnect(this.pictureChange, this);
     this.editablePicture = picture;
     picture?.setTransactionManager(this.getTransactionManager());
     picture?.onReplace.connect(this.setPicture, this);
     picture?.onDelete.connect(this.clear, this);
     picture?.onChange.connect(this.pictureChange, this);
+    picture?.onSourceChange.connect(this.pictureChange, this);
 
     this.record(this.setEditablePicture, previous, picture);
     this.change();
@@ -190,8 +192,8 @@ export class PictureElement extends PageElement {
 
   /** In pixels, with the picture's orientation applied. An upload sends as many of them as the print needs. */
   getPictureSize(): Dimension {
-    const picture = getPictureAsTaken(this.demandPicture().getOriginal());
-    return new Dimension(picture.getWidth(), picture.getHeight());
+    const source = this.demandPicture().getSource();
+    return new Dimension(source.getWidth(), source.getHeight());
   }
 
   /** What the frame leaves to the picture, in millimetres. */

@@ -1,10 +1,8 @@
 import { defer, mergeMap, Observable, switchMap } from "rxjs";
-import { getPictureAsTaken, HybridPicture } from "@/picture/HybridPicture";
-import { LegacyPicture } from "@/picture/LegacyPicture";
-import { LocalPicture } from "@/picture/LocalPicture";
+import { HybridPicture } from "@/picture/HybridPicture";
+import { LegacyPicture, toOlderDimension } from "@/picture/LegacyPicture";
 import { IllegalStateError } from "@/zirca/errors";
 import { KeptResult } from "@/zirca/KeptResult";
-import type { DimensionLike } from "@/zirca/math/DimensionLike";
 import { type Signal, signal } from "@/zirca/Signal";
 import { commit } from "@/zirca/undo/TransactionManager";
 import { waitForFrame } from "@/zirca-ui/waitForFrame";
@@ -248,6 +246,17 @@ export class CompositionCartItem extends qem.cart.CartItem {
     });
   }
 
+  /** Copies of one item hold its uploaded photos as objects of their own. */
+  override sharePictures(known: Map<string, unknown>): void {
+    for (const element of this.getPictureElements()) {
+      const picture = element.getPicture();
+      if (!(picture instanceof HybridPicture)) continue;
+      const first = known.get(picture.getId());
+      if (!first) known.set(picture.getId(), picture);
+      else if (first !== picture && first instanceof HybridPicture) picture.replace(first);
+    }
+  }
+
   getPictureElements(): PictureElement[] {
     return this.project?.getComposition().getPictureElements() ?? [];
   }
@@ -275,27 +284,16 @@ export class CompositionCartItem extends qem.cart.CartItem {
     return Object.fromEntries(enhancements);
   }
 
-  override getResizeBeforeUploadSizes(
-    constantIncrease: number,
-    relativeIncrease: number,
-  ): { picture: LegacyPicture; size: nuvel.Dimension }[] {
+  protected override getPrintedPictures(): ReturnType<qem.cart.CartItem["getPrintedPictures"]> {
     return this.getPictureElements().flatMap((element) => {
-      const shown = element.getPicture();
-      if (!shown) return [];
-      const picture = getPictureAsTaken(shown);
-      if (!(picture instanceof LocalPicture)) return [];
-      const area = element.getPictureArea();
-      const cropping = element.getCropping().toPixels(picture.getWidth(), picture.getHeight());
-      const size = this.getResizeBeforeUploadSize(
-        toOlderDimension(picture),
-        toOlderDimension(area.contain(cropping.getWidth(), cropping.getHeight())),
-        toOlderDimension(area),
-        toOlderDimension(element.getPage()),
-        constantIncrease,
-        relativeIncrease,
-      );
-      const upload = new LegacyPicture(shown);
-      return upload.isUploadNeeded(size.getMaximum()) ? [{ picture: upload, size }] : [];
+      const picture = element.getPicture();
+      if (!picture) return [];
+      return {
+        picture: new LegacyPicture(picture),
+        part: toOlderDimension(element.getEffectiveCroppingInPixels().getSize()),
+        area: toOlderDimension(element.getPictureArea()),
+        page: toOlderDimension(element.getPage()),
+      };
     });
   }
 
@@ -368,10 +366,6 @@ export class CompositionCartItem extends qem.cart.CartItem {
   setProjectName(name: string | null): void {
     this.storageProjectName = name;
   }
-}
-
-function toOlderDimension(size: DimensionLike): nuvel.Dimension {
-  return new nuvel.Dimension(size.getWidth(), size.getHeight());
 }
 
 qem.cart.CartItem.register((record, product) =>

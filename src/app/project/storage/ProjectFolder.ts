@@ -8,8 +8,8 @@ import { isBlobPicture } from "@/load-save/isBlobPicture";
 import type { ProjectInfo } from "@/load-save/ProjectInfo";
 import type { StorageService } from "@/load-save/StorageService";
 import { ContainerPicture } from "@/picture/ContainerPicture";
-import { HybridPicture } from "@/picture/HybridPicture";
-import { getWrappedPicture, type Picture } from "@/picture/Picture";
+import { getSource } from "@/picture/HybridPicture";
+import type { Picture } from "@/picture/Picture";
 import { createTimeUUID } from "@/zirca/uuid";
 import {
   explainRefusal,
@@ -137,9 +137,4 @@ export class ProjectFolder {
 /** The very objects that the elements hold: nobody hears of the replacement of a picture inside a wrapper. */
 function getHeldPictures(composition: Composition): Set<Picture> {
   return new Set(composition.getPictureElements().flatMap((element) => element.getPicture() ?? []));
-}
-
-/** Of an uploaded picture, the device's side: it is the original, and needs no server. */
-function getSource(picture: Picture): Picture {
-  return getWrappedPicture(picture instanceof HybridPicture ? picture.getLocalPicture() : picture);
 }

@@ -19,7 +19,7 @@ const ROUNDING = 1e-12;
 
 /** The ratio of width to height that a filled element wants, which a frame may dictate. */
 export function getPictureAspectRatio(element: PictureElement, ignoreFrame = false): number {
-  const picture = pictureOf(element);
+  const picture = element.getPictureSize();
   const size = (ignoreFrame ? null : element.getFrame())?.getValidSize(picture) ?? picture;
   return size.getWidth() / size.getHeight();
 }
@@ -112,9 +112,10 @@ export function getBestPictures(
   max = Infinity,
 ): PictureElement[] {
   if (filled.length <= max) return [...filled];
-  const pixels = (picture: Picture) => picture.getWidth() * picture.getHeight();
-  const compare = (a: Picture, b: Picture) => pixels(b) - pixels(a) || compareAge(a, b);
-  return [...filled].sort((a, b) => compare(pictureOf(a), pictureOf(b))).slice(0, max);
+  const pixels = (element: PictureElement) => element.getPictureSize().getArea();
+  return [...filled]
+    .sort((a, b) => pixels(b) - pixels(a) || compareAge(pictureOf(a), pictureOf(b)))
+    .slice(0, max);
 }
 
 /** How well pictures suit slots. The quality of a mapping is the product of one factor for each slot. */

@@ -21,8 +21,6 @@ export class PictureAreaNode extends SizedNode {
   private placeholderNode: PicturePlaceholderNode | null = null;
   private loadingNode: LoadingNode | null = null;
   private errorNode: ErrorNode | null = null;
-  /** The picture's original at the latest `sync`. Its replacement is not announced. */
-  private lastOriginal: Picture | null = null;
 
   constructor(
     width: number,
@@ -100,7 +98,7 @@ export class PictureAreaNode extends SizedNode {
     return this.errorNode !== null;
   }
 
-  /** Asks for the image of a failed picture again. */
+  /** Asks for the image of a failed picture again, or for that of another source. */
   reload(): void {
     const picture = this.getPicture();
     if (picture === null) return;
@@ -122,7 +120,6 @@ export class PictureAreaNode extends SizedNode {
     this.errorNode?.setSize(width, height);
     this.placeholderNode?.setSize(width, height);
 
-    this.lastOriginal = this.getPicture()?.getOriginal() ?? null;
     if (this.pictureNode === null) return;
     const window = this.getPageElement().getEffectiveCroppingInPixels();
     const scale = Math.max(width / window.getWidth(), height / window.getHeight());
@@ -131,7 +128,6 @@ export class PictureAreaNode extends SizedNode {
   }
 
   override update(): void {
-    if ((this.getPicture()?.getOriginal() ?? null) !== this.lastOriginal) this.sync();
     this.placeholderNode?.setShown(this.elementNode.isInteractive());
   }
 
@@ -147,7 +143,6 @@ export class PictureAreaNode extends SizedNode {
     this.pictureNode?.onError.disconnect(this.setImageError, this);
     this.pictureNode?.remove();
     this.pictureNode = null;
-    this.lastOriginal = null;
     if (picture === null) this.showPlaceholder();
     else this.showPicture(picture);
   }
@@ -174,11 +169,13 @@ export class PictureAreaNode extends SizedNode {
   }
 
   private connectPicture(): void {
+    this.getPicture()?.onSourceChange.connectOnce(this.reload, this);
     this.getPicture()?.onDelete.connectOnce(this.removePicture, this);
     this.getPicture()?.onReplace.connectOnce(this.setPicture, this);
   }
 
   private disconnectPicture(): void {
+    this.getPicture()?.onSourceChange.disconnect(this.reload, this);
     this.getPicture()?.onDelete.disconnect(this.removePicture, this);
     this.getPicture()?.onReplace.disconnect(this.setPicture, this);
   }
