@@ -8,6 +8,12 @@ export function moveBox(start: Box2, { x, y }: Vector2, picture: nuvel.Dimension
   return start.copy().translate(x, y).constrain(picture);
 }
 
+/** About its middle. */
+export function scaleBox(start: Box2, factor: number, picture: nuvel.Dimension): Box2 {
+  const smallest = MIN_LENGTH / Math.min(start.width, start.height);
+  return start.copy().scale(Math.max(factor, smallest)).constrain(picture);
+}
+
 /** Corners keep the proportions of the box. */
 export function resizeBox(
   start: Box2,

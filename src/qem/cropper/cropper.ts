@@ -6,7 +6,7 @@ import {
   switchProvider,
 } from "../picedit/editor/editable-picture";
 import { editablePictureImageLoader } from "../picedit/editor/editable-picture-image-loader";
-import { moveBox, resizeBox } from "./crop-box";
+import { moveBox, resizeBox, scaleBox } from "./crop-box";
 import { type Handle, MoveHandle, ResizeHandle } from "./handles";
 
 /** CSS pixels around the picture, in which the handles have room. */
@@ -31,7 +31,8 @@ export class Cropper extends nuvel.ui.Canvas {
     ...ANCHORS.map((anchor) => new ResizeHandle(this, anchor)),
   ];
   private activeHandle: Handle | null = null;
-  private isGestureRunning = false;
+  /** The crop box as it was when the running gesture began. */
+  private startBox: nuvel.graphics.Box2 | null = null;
   private aspectRatioLock = this.getData("aspectRatioLock") === "true";
   private adaptsTargetSize = this.getData("adaptTargetSizeToPicture") === "true";
 
@@ -40,6 +41,7 @@ export class Cropper extends nuvel.ui.Canvas {
     this.element.style.touchAction = "none";
     this.onDraw().add(this.paint, this);
     this.onPointerDown().add(this.handlePointerDown, this);
+    this.onPinchStart().add(this.handlePinch, this);
     this.onPointerMove().add(this.updateActiveHandle, this);
     const provider = nuvel.ui.get(this.getData("provider"));
     if (provider) this.setProvider(provider as unknown as EditablePictureProvider);
@@ -196,7 +198,7 @@ export class Cropper extends nuvel.ui.Canvas {
     this.getShownBox().toPolygon().draw(context, 1, true);
     context.fillStyle = "rgba(0, 0, 0, 0.5)";
     context.fill();
-    if (this.isGestureRunning) return;
+    if (this.startBox) return;
     const visible = this.handles.filter((handle) => handle.isVisible());
     for (const handle of visible) handle.drawOutline(context);
     for (const handle of visible) handle.draw(context, handle === this.activeHandle);
@@ -204,7 +206,7 @@ export class Cropper extends nuvel.ui.Canvas {
 
   /** The resize handles lie on the frame, and win. */
   private updateActiveHandle(event: nuvel.ui.events.PointerEvent): void {
-    if (this.isGestureRunning) return;
+    if (this.startBox) return;
     const point = new nuvel.graphics.Vector2().setPoint(event.getPosition(this));
     const { x, y } = point.transform(this.getTransform().invert());
     const hit = (handle: Handle) => handle.isVisible() && handle.contains(x, y, event.isTouch());
@@ -216,14 +218,16 @@ export class Cropper extends nuvel.ui.Canvas {
   }
 
   private handlePointerDown(down: nuvel.ui.events.PointerDownEvent): void {
-    if (this.isGestureRunning) return;
+    if (this.startBox) return;
     this.updateActiveHandle(down);
     const handle = this.activeHandle;
     if (!handle) return;
     const start = this.cropBox.copy();
     const size = this.getPictureSize();
-    this.isGestureRunning = true;
+    this.startBox = start;
     down.onPointerMove().add((move) => {
+      // A second finger has taken over.
+      if (this.startBox !== start) return;
       const way = move.getDelta().rotate((-this.getQuarterTurns() * Math.PI) / 2);
       way.scale(1 / this.getZoom());
       this.cropBox =
@@ -232,14 +236,32 @@ export class Cropper extends nuvel.ui.Canvas {
           : moveBox(start, way, size);
       this.invalidate();
     }, this);
-    down.onPointerUp().add(this.endGesture, this);
-    down.onPointerCancel().add(this.endGesture, this);
+    const end = () => this.endGesture(start);
+    down.onPointerUp().add(end, this);
+    down.onPointerCancel().add(end, this);
     this.invalidate();
     nuvel.ui.events.Event.PREVENT_AND_STOP(down);
   }
 
-  private endGesture(): void {
-    this.isGestureRunning = false;
+  /** What the first finger has done alone is taken back. */
+  private handlePinch(pinch: nuvel.ui.events.PinchEvent<nuvel.ui.gestures.PinchContext>): void {
+    const start = (this.startBox ?? this.cropBox).copy();
+    const size = this.getPictureSize();
+    if (size.isEmpty()) return;
+    this.startBox = start;
+    this.cropBox = start.copy();
+    const context = pinch.getPinchContext();
+    context.onChange().add((change) => {
+      this.cropBox = scaleBox(start, change.getSpan() / pinch.getSpan(), size);
+      this.invalidate();
+    }, this);
+    context.onEnd().add(() => this.endGesture(start), this);
+    this.invalidate();
+  }
+
+  private endGesture(start: nuvel.graphics.Box2): void {
+    if (this.startBox !== start) return;
+    this.startBox = null;
     this.editablePicture?.setCropping(this.getCropping());
     this.invalidate();
     this.onChange().trigger(this);

@@ -64,6 +64,21 @@ it("prints of a phone's upright photo what the crop tool showed", async () => {
   // Its lower right corner, inwards: the proportions stay, and the box keeps 50 pixels.
   new TestPointer().down(canvas, 600, 225).move(0, 0).up(0, 0);
   expect(print.getCropping()?.toRectangle(stored).getSize().round().toString()).toBe("50x75");
+
+  // The first of two fingers has moved the box, which goes back and then grows about its middle.
+  print.setCropping(new qem.io.Cropping(0.5, 0.5, 0.2, 0.45));
+  const first = new TestPointer({ pointerType: "touch" }).down(canvas, 430, 250).move(410, 250);
+  new TestPointer({ pointerType: "touch", isPrimary: false })
+    .down(canvas, 470, 250)
+    .move(530, 250)
+    .up(530, 250);
+  first.move(300, 250).up(300, 250);
+  expect(print.getCropping()?.toRectangle(stored).round().toObject()).toEqual({
+    x: 180,
+    y: 20,
+    width: 240,
+    height: 360,
+  });
   cropper.destroy();
 });
 

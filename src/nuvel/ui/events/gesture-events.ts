@@ -108,6 +108,11 @@ export class PinchEvent<C extends object = object> extends UiEvent {
     this.current2 = toVector(currentEvents[1]);
   }
 
+  /** Pixels between the fingers, at least one. */
+  getSpan(): number {
+    return Math.max(1, this.current1.copy().sub(this.current2).getLength());
+  }
+
   getPinchContext(): C {
     return this.pinchContext;
   }

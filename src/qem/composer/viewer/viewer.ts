@@ -525,8 +525,6 @@ export class Viewer extends nuvel.ui.Component {
 
   /** Zooms about the point that was between the fingers at first: two of them don't scroll. */
   protected handlePinch(start: nuvel.ui.events.PinchEvent<nuvel.ui.gestures.PinchContext>): void {
-    const getSpan = ({ current1, current2 }: typeof start) =>
-      Math.max(1, current1.copy().sub(current2).getLength());
     const { current1: a, current2: b } = start;
     const middle = new nuvel.Point((a.x + b.x) / 2, (a.y + b.y) / 2);
     const [anchor, startZoom] = [this.locate(middle), this.zoom];
@@ -535,7 +533,7 @@ export class Viewer extends nuvel.ui.Component {
       .getPinchContext()
       .onChange()
       .add((pinch) => {
-        this.setZoom((startZoom * getSpan(pinch)) / getSpan(start));
+        this.setZoom((startZoom * pinch.getSpan()) / start.getSpan());
         const drift = this.locate(middle).sub(anchor).scale(this.zoom);
         this.setOffset(this.offsetX + drift.getX(), this.offsetY + drift.getY());
       }, this);
