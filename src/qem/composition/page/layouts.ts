@@ -106,7 +106,7 @@ export function placePictures(
   if (page.isAddPictureAllowed()) {
     pictures.forEach((picture, i) => {
       if (placed.some(([other]) => pictures[other] === picture)) return;
-      placed.push([i, page.addPicture(picture, null, null, pictures.length)]);
+      placed.push([i, page.addPictureOf(pictures.length, picture)]);
     });
   }
   getPageLayouter(page)?.layout(page);

@@ -410,12 +410,21 @@ export class Page extends nuvel.Object {
     return layer.appendElement(element);
   }
 
-  /** One of so many that come together: they share the room that a single one gets. */
   addPicture(
     picture: Picture | null,
     position: nuvel.Point | null = null,
     size: nuvel.Dimension | null = null,
-    count = 1,
+    single = true,
+  ): PictureElement {
+    return this.addPictureOf(single ? 1 : 2, picture, position, size);
+  }
+
+  /** One of so many that come together: they share the room that a single one gets. */
+  addPictureOf(
+    count: number,
+    picture: Picture | null,
+    position: nuvel.Point | null = null,
+    size: nuvel.Dimension | null = null,
   ): PictureElement {
     const share = SHARE_OF_SINGLE_PICTURE / Math.sqrt(count);
     const element = this.addElement(this.createPictureElement(picture, position, size, share));
