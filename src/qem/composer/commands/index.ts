@@ -1,3 +1,4 @@
+export { MIN_FONT_SIZE } from "../../composition/text/text-element";
 export * from "./backgrounds";
 export * from "./elements";
 export * from "./gestures";

@@ -58,6 +58,9 @@ export class TroubleshooterBar extends nuvel.ui.Component {
     this.element.hidden = counts.total === 0;
   }
 
+  /** For callers from outside: the toolbar's style sheet places the bar, so nothing is left to do. */
+  updateTroubleshooterBarPosition(): void {}
+
   override destroy(): void {
     this.follow(false);
     super.destroy();
