@@ -1,10 +1,49 @@
-import type { ScenePointerDownEvent, ScenePointerMoveEvent } from "@/duvane/scene/events";
+import type {
+  ScenePointerDownEvent,
+  ScenePointerEvent,
+  ScenePointerMoveEvent,
+} from "@/duvane/scene/events";
 import { commit } from "@/zirca/undo/TransactionManager";
-import { getDevicePixelRatio } from "@/zirca-ui/window";
+import { isTap } from "@/zirca-ui/gestures";
 import type { Editor } from "./Editor";
 
-/** In CSS pixels: a press that moves no farther is a click of an unsteady hand. */
+/** In CSS pixels: a tap that moves no farther is one of an unsteady hand. */
 const TREMOR = 3;
+
+/**
+ * Follows one pointer from its first move. Only while the press may still be the tap of an unsteady hand, which must
+ * change nothing, the moves wait for what becomes of it.
+ */
+export class Press<Move extends ScenePointerEvent> {
+  hasMoved = false;
+  private waiting: Move | null = null;
+
+  constructor(
+    private readonly down: ScenePointerEvent,
+    private readonly follow: (move: Move) => void,
+  ) {}
+
+  move(move: Move): void {
+    this.hasMoved ||= !this.mayBeTap(move);
+    if (this.hasMoved) this.follow(move);
+    else this.waiting = move;
+  }
+
+  /** A second finger ends it too: then both are for a pinch. */
+  end(end: ScenePointerEvent): void {
+    const isReleased = end.getPointerCount() === 0;
+    if (!this.hasMoved && this.waiting && isReleased && !this.mayBeTap(end)) {
+      this.hasMoved = true;
+      this.follow(this.waiting);
+    }
+  }
+
+  private mayBeTap(event: ScenePointerEvent): boolean {
+    const { down } = this;
+    const distance = Math.hypot(event.getX() - down.getX(), event.getY() - down.getY());
+    return distance <= TREMOR && isTap(down, event);
+  }
+}
 
 /** What a drag does with the moves of its pointer, and what it clears away at its end. */
 export interface Drag {
@@ -43,24 +82,32 @@ export class Gestures {
   drag(down: ScenePointerDownEvent, drag: Drag): void {
     const elements = this.editor.getSelectedElementNode()?.getPageGroupNode().getPageElementsNode();
     elements?.hold();
-    let hasMoved = false;
+    const press = new Press<ScenePointerMoveEvent>(down, (move) => drag.move(move));
     const follow = (move: ScenePointerMoveEvent) => {
       if (move.getPointerCount() === 1) {
         // Neither the picture below nor the view may follow the pointer too.
         move.stopPropagation();
         move.stopImmediatePropagation();
+      } else if (!press.hasMoved) {
+        // Fingers that pinch what lies below have dragged nothing, also when one of them stays.
+        end();
+        return;
       }
-      hasMoved ||= move.getSceneDelta().getLength() > TREMOR * getDevicePixelRatio();
-      if (hasMoved) drag.move(move);
+      press.move(move);
+    };
+    const release = (up: ScenePointerEvent) => {
+      press.end(up);
+      end();
     };
     const end = this.begin(() => {
       elements?.release();
       down.onPointerMove.disconnect(follow);
+      down.onPointerEnd.disconnect(release);
       drag.end();
-      commit(this.editor);
+      if (press.hasMoved) commit(this.editor);
     });
     down.onPointerMove.connect(follow);
-    down.onPointerEnd.connect(end);
+    down.onPointerEnd.connect(release);
   }
 
   /** For when the elements or the view go away under the pointer. */

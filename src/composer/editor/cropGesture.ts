@@ -1,5 +1,6 @@
 import {
   ScenePointerDownEvent,
+  type SceneTransformEvent,
   type SceneTransformStartEvent,
   SceneWheelEvent,
 } from "@/duvane/scene/events";
@@ -7,6 +8,7 @@ import { Cropping } from "@/picture/Cropping";
 import { Point } from "@/zirca/math/Point";
 import type { PictureAreaNode } from "../rendering/picture/PictureAreaNode";
 import type { Editor } from "./Editor";
+import { Press } from "./Gestures";
 
 /** As a fraction of the picture: a turn of the wheel that changes less has met a limit. */
 const SMALLEST_WHEEL_CHANGE = 0.001;
@@ -37,7 +39,7 @@ export function startCropGesture(
   const getHistory = () => (config.autoCommitTransforms ? element.getTransactionManager() : null);
   let end: (() => void) | undefined;
 
-  start.onTransform.connect((step) => {
+  const follow = (step: SceneTransformEvent) => {
     if (!editor.isElementSelected(element) || element.getEditablePicture() !== picture) return;
     const motion = step.getTransformation(node);
     const zoom = motion.getScaleX();
@@ -66,8 +68,15 @@ export function startCropGesture(
       ),
     );
     if (isWheel && hasSameSize(before, element.getEffectiveCropping())) getHistory()?.rollback();
+  };
+
+  const press =
+    cause instanceof ScenePointerDownEvent && start.isPan() ? new Press(cause, follow) : null;
+  start.onTransform.connect((step) => (press ? press.move(step) : follow(step)));
+  start.onTransformEnd.connect((last) => {
+    press?.end(last);
+    end?.();
   });
-  start.onTransformEnd.connect(() => end?.());
 }
 
 function hasSameSize(a: Cropping, b: Cropping): boolean {

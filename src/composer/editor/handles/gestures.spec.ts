@@ -78,12 +78,36 @@ it("follows the browser's own mouse and fingers", async () => {
 
 it.each([
   ["a photo", () => driver.locate([50, 40])],
+  ["a photo that only moves in its frame", () => photo.restrict("move") && driver.locate([50, 40])],
   ["its corner", () => driver.handle("south-east")],
   ["the handle that turns it", () => driver.handle("rotate")],
-])("a click on %s with an unsteady hand changes nothing", (_, locate) => {
+])("a tap on %s with an unsteady hand changes nothing", (_, locate) => {
+  const place = locate();
   driver.page.setAutoLayouting(true);
-  driver.start().drag(locate(), locate().translate(2, 1));
-  expect([driver.history.canUndo(), driver.page.isAutoLayouting()]).toEqual([false, true]);
+  driver.start();
+  photo.setMirrored(true);
+  driver.history.commit();
+  driver.history.undo();
+  driver.draw().down(place).move(place.translate(2, 1)).up();
+  expect([driver.history.canUndo(), driver.history.canRedo()]).toEqual([false, true]);
+  expect(driver.page.isAutoLayouting()).toBe(true);
+});
+
+it("a slow press moves by the pixel", () => {
+  const place = driver.locate([50, 40]);
+  driver.step(() => driver.drag(place, place.translate(1, 0), free));
+  expect(photo.getX()).toBe(70.5);
+});
+
+it("a pinch leaves the photo in its place, whichever finger stays longer", () => {
+  driver.page.setAutoLayouting(true);
+  const place = driver.locate([70, 50]);
+  const [first, second] = [{ finger: 1 }, { finger: 2 }];
+  driver.down(place.translate(-20, 0), first).down(place.translate(20, 0), second);
+  driver.move(place.translate(-60, 0), first).move(place.translate(60, 0), second);
+  driver.up(second).move(place.translate(-59, 0), first).up(first);
+  expect([getBox(photo), driver.page.isAutoLayouting()]).toEqual([[70, 50, 60, 40], true]);
+  expect(getCrop()[2]).toBeLessThan(200);
 });
 
 describe("moving", () => {
