@@ -54,6 +54,7 @@ import { handleKey } from "./keys";
 import { connectPointerInput } from "./pointerInput";
 import { Selection } from "./Selection";
 import { Stage } from "./Stage";
+import { takeOver } from "./takeOver";
 import { connectTaps } from "./taps";
 import { type RestoreZoom, Viewport } from "./Viewport";
 
@@ -1020,7 +1021,7 @@ export class Editor extends Element implements SceneEditor {
   moveElementsByPixels(x: number, y: number): this {
     for (const element of this.getSelectedElements()) {
       if (this.getViewNode() === null) throw new IllegalStateError("No view set");
-      element.manuallyEdited();
+      takeOver(element);
       element.moveBy(x / this.viewport.scale, y / this.viewport.scale).correctPosition();
     }
     return this;

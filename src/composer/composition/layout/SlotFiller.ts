@@ -114,18 +114,10 @@ export class SlotFiller {
     if (element.isInPage()) element.remove();
   }
 
-  /**
-   * The layout's elements go below all others, in the order of their slots. Automatic layouts name the text first,
-   * which would vanish when it is moved onto a photo: there the texts go above the pictures.
-   */
+  /** The layout's elements go below all others, in the order of their slots. */
   private restack(): void {
-    if (!this.firstPage.isInPageGroup()) return;
     const placed = this.used.filter((element) => element.isInPage());
-    if (!this.layout.isDesigned())
-      placed.sort((a, b) => Number(isPicture(b)) - Number(isPicture(a)));
-    else if (placed.length >= MAX_STACKED_ELEMENTS) return;
+    if (!this.firstPage.isInPageGroup() || placed.length >= MAX_STACKED_ELEMENTS) return;
     for (const element of placed.reverse()) element.sendToBack();
   }
 }
-
-const isPicture = (element: PageElement) => element instanceof PictureElement;

@@ -172,16 +172,14 @@ describe("applying a layout", () => {
   });
 
   it.each([
-    ["puts the texts in front of a photo", 1, false, TextElement],
-    ["puts the texts in front of many photos", 25, false, TextElement],
-    ["keeps the order of a designer", 1, true, PictureElement],
-  ])("%s", (_, count, designed, front) => {
+    ["stacks a few elements in the order of their slots", 1, PictureElement],
+    ["leaves many in the order that they have", 25, TextElement],
+  ])("%s", (_, count, front) => {
     const [page] = emptyBook().pages;
     const title = new TextElementLayout({ x: 0.5, y: 0.1, width: 0.9, height: 0.1 });
-    const elements = [title, ...Array.from({ length: count }, () => slot(0.9, 0.8))];
-    page.withoutLayouting(() => page.addTextElement());
     addPhotos(page, ...Array.from({ length: count }, () => wide()));
-    layout(elements, { designed }).apply(page);
+    page.withoutLayouting(() => page.addTextElement());
+    layout([title, ...Array.from({ length: count }, () => slot(0.9, 0.8))]).apply(page);
     expect(page.getPageElements().at(-1)).toBeInstanceOf(front);
   });
 

@@ -9,6 +9,7 @@ import type { Drag } from "../Gestures";
 import { SnapLineNode, TransformationType } from "../snap/SnapLineNode";
 import { type SnappingStruggleHandler, watchForStruggle } from "../snap/SnappingStruggleHandler";
 import { SNAP_DISTANCE, snapPosition } from "../snap/snapPosition";
+import { takeOver } from "../takeOver";
 import type { ElementSelectionNode } from "./ElementSelectionNode";
 import { MoveGuideNode } from "./MoveGuideNode";
 
@@ -85,7 +86,7 @@ export class MoveGesture implements Drag {
   private place(moved: Moved, travel: Point, scale: number): void {
     const { element } = moved;
     // First, or the page would lay itself out anew when the element leaves it.
-    element.manuallyEdited();
+    takeOver(element);
     const from = this.editor.getPageNode(element.getPage());
     const to = from?.getPageNodeAt(moved.start.add(travel));
     if (from && to && to.getPage() !== from.getPage() && to.getViewNode() === from.getViewNode()) {

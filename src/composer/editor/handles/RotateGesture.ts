@@ -8,6 +8,7 @@ import { SnapProperty } from "../../composition/snap/SnapProperty";
 import type { Drag } from "../Gestures";
 import { SnapLineNode, TransformationType } from "../snap/SnapLineNode";
 import { type SnappingStruggleHandler, watchForStruggle } from "../snap/SnappingStruggleHandler";
+import { takeOver } from "../takeOver";
 import type { ElementSelectionNode } from "./ElementSelectionNode";
 import { ROTATION_STEP, RotateGuideNode } from "./RotateGuideNode";
 
@@ -87,7 +88,7 @@ export class RotateGesture implements Drag {
       element.setRotation(
         element === this.element ? rotation : start + rotation - this.startRotation,
       );
-      element.manuallyEdited();
+      takeOver(element);
     }
   }
 

@@ -1,5 +1,6 @@
 import { Directive } from "@angular/core";
 import type { PageElement } from "../../../composition/PageElement";
+import { takeOver } from "../../../editor/takeOver";
 import { SelectionButtonDirective } from "../SelectionButtonDirective";
 import { isOneReshapable } from "../selectionRules";
 
@@ -11,7 +12,7 @@ export class MaximizeElementButtonDirective extends SelectionButtonDirective {
   }
 
   execute(): void {
-    for (const element of this.getSelectedElements()) element.maximize().manuallyEdited();
+    for (const element of this.getSelectedElements()) takeOver(element.maximize());
     this.commit();
   }
 }
