@@ -566,10 +566,15 @@ export class Composition extends AbstractTransactionable implements Validatable 
     for (const group of this.pageGroups) group.autoLayout(null, randomize);
   }
 
-  /** After a conversion, the spreads that have kept their layouts can be left out. */
-  reapplyAutoLayout(converted?: Composition): void {
-    for (const [index, group] of this.pageGroups.entries()) {
-      if (!group.keepsLayoutsOf(converted?.pageGroups[index])) group.reapplyAutoLayout();
+  reapplyAutoLayout(): void {
+    for (const group of this.pageGroups) group.reapplyAutoLayout();
+  }
+
+  /** After a conversion, in which each page that has got content was laid out with it. */
+  layOutNewPages(): void {
+    for (const group of this.pageGroups) {
+      if (group.getPages().some((page) => page.getLayoutGroup() === null))
+        group.reapplyAutoLayout();
     }
   }
 

@@ -24,6 +24,7 @@ import type { Composition } from "./Composition";
 import { CompositionChangeEvent, CompositionChangeVisibility, createChangeStamp } from "./changes";
 import type { Sticker } from "./design/Sticker";
 import { isStickerElementJSON, StickerElement } from "./design/StickerElement";
+import { convertElement } from "./elementConversion";
 import type { PageLayout } from "./layout/PageLayout";
 import type { PageLayoutGroup } from "./layout/PageLayoutGroup";
 import { type CreateLayoutOptions, createLayoutOf, PageLayouting } from "./layout/pageLayouting";
@@ -1009,23 +1010,7 @@ export class Page extends Restrictable implements Validatable {
 
   /** A copy of another page's element, scaled from that page's size to this one's. */
   convertElement(element: PageElement): PageElement {
-    const source = element.getPage();
-    const scaleX = this.getWidth() / source.getWidth();
-    const scaleY = this.getHeight() / source.getHeight();
-    const scale = element.getConversionScale(scaleX, scaleY);
-    const copy = element
-      .clone()
-      .setSize(element.getWidth() * scale.x, element.getHeight() * scale.y)
-      .setPosition(element.getX() * scaleX, element.getY() * scaleY);
-
-    // Slanted ones and those of one shape don't scale with the page, and could reach past its edges.
-    const scalesWithPage = scale.x === scaleX && scale.y === scaleY;
-    const [from, to] = [source, this].map((page) => new Rectangle(new Point(), page.getSize()));
-    const box = element.getRotatedRectangle().getBoundingBox();
-    if (!scalesWithPage && from.containsRectangle(box))
-      copy.setRotatedRectangle(copy.getRotatedRectangle().fitInto(to));
-    if (copy instanceof TextElement) copy.shrinkToFit();
-    return copy;
+    return convertElement(element, this);
   }
 
   /** Replaces the content by that of a page of another product format. */

@@ -1,5 +1,6 @@
 import { describe, expect, it } from "vitest";
 import { URI } from "@/zirca/URI";
+import { addText, createSticker, useTestFont } from "../testing/designs";
 import {
   addPhotos,
   bookDefinition,
@@ -103,6 +104,41 @@ describe("converting a project", () => {
     const places = getPlaces();
     composition.reapplyAutoLayout();
     expect(getPlaces()).toEqual(places);
+  });
+
+  it("to a linen cover and more pages at once lays out all pages", () => {
+    const project = createProject();
+    choose(project, { cover: "linen", pages: "10" });
+    const groups = project
+      .getComposition()
+      .getPages()
+      .map((page) => page.getLayoutGroupId());
+    expect(groups).toEqual(Array(10).fill("single"));
+  });
+
+  it("to another format and back restores what the customer hasn't changed there", async () => {
+    await useTestFont();
+    const sheet = (printSize: string) => ({ template: "simple", printSize }) as const;
+    const project = createProject(sheet("400x300"));
+    const turn = (size: string) => {
+      choose(project, {}, sheet(size));
+      return project.getComposition().getPage(0);
+    };
+    const page = project.getComposition().getPage(0);
+    page.addStickerElement(createSticker()).setPosition(345, 270);
+    page.addStickerElement(createSticker()).setPosition(345, 30);
+    addText(page, [200, 150, 380, 12], "Vacances chez Mamie Lucette en août");
+    const before = design(project);
+    turn("300x400");
+    turn("400x300");
+    expect(design(project)).toEqual(before);
+    const [first] = turn("300x400").getStickerElements();
+    first.setX(150);
+    expect(
+      turn("400x300")
+        .getStickerElements()
+        .map((one) => one.getX()),
+    ).toEqual([200, 345]);
   });
 
   it("does nothing for the same settings, and doesn't count as the first modification", () => {

@@ -1,0 +1,77 @@
+import type { TextDocument } from "@/duvane/text/TextDocument";
+import type { Dimension } from "@/zirca/math/Dimension";
+import { Point } from "@/zirca/math/Point";
+import { Rectangle } from "@/zirca/math/Rectangle";
+import type { RotatedRectangle } from "@/zirca/math/RotatedRectangle";
+import type { Page } from "./Page";
+import type { PageElement } from "./PageElement";
+import { TextElement } from "./TextElement";
+
+/** What an element was like before a change of format. */
+interface Origin {
+  readonly pageSize: Dimension;
+  readonly rectangle: RotatedRectangle;
+  readonly document: TextDocument | null;
+  /** What the change has made of it. */
+  readonly result?: string;
+}
+
+/**
+ * Of elements that another format has moved or shrunk, so that going back restores them. It holds for as long as the
+ * customer hasn't changed the element.
+ */
+const origins = new WeakMap<PageElement, Origin>();
+
+/** A copy of another page's element, scaled from that page's size to the given page's. */
+export function convertElement(element: PageElement, page: Page): PageElement {
+  const copy = element.clone();
+  const size = page.getSize();
+  const known = origins.get(element);
+  if (size.equals(element.getPage().getSize())) {
+    if (known) origins.set(copy, known);
+    return copy;
+  }
+
+  const origin = known?.result === describe(element) ? known : getOrigin(element);
+  copy.setRotatedRectangle(origin.rectangle);
+  if (copy instanceof TextElement) copy.internalSetDocument(origin.document?.clone() ?? null);
+  if (!size.equals(origin.pageSize)) {
+    scaleToPage(copy, origin.pageSize, size);
+    origins.set(copy, { ...origin, result: describe(copy) });
+  }
+  return copy;
+}
+
+function getOrigin(element: PageElement): Origin {
+  return {
+    pageSize: element.getPage().getSize(),
+    rectangle: element.getRotatedRectangle(),
+    document: getDocument(element),
+  };
+}
+
+function getDocument(element: PageElement): TextDocument | null {
+  return element instanceof TextElement ? element.getDocument() : null;
+}
+
+function describe(element: PageElement): string {
+  return JSON.stringify([element.getRotatedRectangle(), getDocument(element)]);
+}
+
+function scaleToPage(element: PageElement, from: Dimension, to: Dimension): void {
+  const scaleX = to.getWidth() / from.getWidth();
+  const scaleY = to.getHeight() / from.getHeight();
+  const scale = element.getConversionScale(scaleX, scaleY);
+  const box = element.getRotatedRectangle().getBoundingBox();
+  element
+    .setSize(element.getWidth() * scale.x, element.getHeight() * scale.y)
+    .setPosition(element.getX() * scaleX, element.getY() * scaleY);
+
+  // Slanted ones and those of one shape don't scale with the page, and could reach past its edges.
+  const scalesWithPage = scale.x === scaleX && scale.y === scaleY;
+  if (!scalesWithPage && new Rectangle(Point.ORIGIN, from).containsRectangle(box)) {
+    const page = new Rectangle(Point.ORIGIN, to);
+    element.setRotatedRectangle(element.getRotatedRectangle().fitInto(page));
+  }
+  if (element instanceof TextElement) element.shrinkToFit();
+}
