@@ -1,3 +1,5 @@
+import type { DrawableImage } from "@/imagecache/CachedImage";
+import type { ImageCache } from "@/imagecache/ImageCache";
 import type { Picture } from "@/picture/Picture";
 import { IllegalArgumentError, IllegalStateError } from "@/zirca/errors";
 import { expose } from "@/zirca/expose";
@@ -25,6 +27,7 @@ import { CompositionChangeEvent, CompositionChangeVisibility, createChangeStamp 
 import type { Sticker } from "./design/Sticker";
 import { isStickerElementJSON, StickerElement } from "./design/StickerElement";
 import { convertElement } from "./elementConversion";
+import { getDesignImages } from "./images";
 import type { PageLayout } from "./layout/PageLayout";
 import type { PageLayoutGroup } from "./layout/PageLayoutGroup";
 import { type CreateLayoutOptions, createLayoutOf, PageLayouting } from "./layout/pageLayouting";
@@ -97,6 +100,7 @@ export interface RemoveElementEvent {
 }
 
 const { PAGE, VIEW } = CompositionChangeVisibility;
+const IMAGE_TYPE = "image/webp+jpeg";
 
 /**
  * One printable surface: a rectangle in its page group, in millimetres, whose bleed is trimmed off
@@ -441,6 +445,19 @@ export class Page extends Restrictable implements Validatable {
   getViewRectangle(view: PageView): Rectangle | null {
     const position = this.getViewPosition(view);
     return position && new Rectangle(position, this.getSize());
+  }
+
+  // Images
+
+  /** The size is that of the longer side, in pixels. */
+  async createImage(size = 256, imageCache?: ImageCache): Promise<HTMLImageElement> {
+    const options = { type: IMAGE_TYPE, size, imageCache, noImageBitmap: true };
+    return (await getDesignImages().loadPage(this, options)) as HTMLImageElement;
+  }
+
+  /** Sooner there than an image element, but only good for drawing. */
+  async createImageBitmapLike(size = 256, imageCache?: ImageCache): Promise<DrawableImage> {
+    return getDesignImages().loadPage(this, { type: IMAGE_TYPE, size, imageCache });
   }
 
   // The background

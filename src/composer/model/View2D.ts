@@ -1,10 +1,13 @@
 import { Observable } from "rxjs";
 import { Bounds2 } from "@/duvane/geometry/Bounds2";
 import { Polygon2 } from "@/duvane/geometry/Polygon2";
+import type { DrawableImage } from "@/imagecache/CachedImage";
+import type { ImageCache } from "@/imagecache/ImageCache";
 import { cacheResult } from "@/zirca/cache";
 import type { Dimension } from "@/zirca/math/Dimension";
 import type { Rectangle } from "@/zirca/math/Rectangle";
 import { type Signal, signal } from "@/zirca/Signal";
+import { getDesignImages } from "../composition/images";
 import type { Page } from "../composition/Page";
 import type { PageElement } from "../composition/PageElement";
 import type { PageGroup } from "../composition/PageGroup";
@@ -126,6 +129,17 @@ export class View2D extends View implements PageView {
 
   getPageById(id: string): Page | null {
     return this.findInAreas((area) => area.getPageById(id));
+  }
+
+  /** The size is that of the longer side, in pixels. */
+  async createImage(size?: number, imageCache?: ImageCache): Promise<HTMLImageElement> {
+    const options = { size, imageCache, noImageBitmap: true };
+    return (await getDesignImages().loadView(this, options)) as HTMLImageElement;
+  }
+
+  /** Sooner there than an image element, but only good for drawing. */
+  async createImageBitmapLike(size?: number, imageCache?: ImageCache): Promise<DrawableImage> {
+    return getDesignImages().loadView(this, { size, imageCache });
   }
 
   /** Emits the view at once, and on every change. */

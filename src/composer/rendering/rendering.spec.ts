@@ -37,6 +37,7 @@ import {
   getColors,
   ViewStage,
 } from "../testing/drawings";
+import "./image/designImages";
 import { PageImageLoader } from "./image/PageImageLoader";
 import { PageLayoutImageLoader } from "./image/PageLayoutImageLoader";
 import { ViewImageLoader } from "./image/ViewImageLoader";
@@ -273,13 +274,14 @@ describe("a view", () => {
     expect(imageCache.toString()).toBe(usage);
   });
 
-  it("a page and a layout for it give images in the page's shape", async () => {
+  it("a page, a view and a layout give images in the page's shape", async () => {
     const page = createSheet().setBackground(new ColorBackground("red"));
     const images = [
-      await PageImageLoader.loadImage(page, { size: 64 }),
-      await PageLayoutImageLoader.loadImage(page.createLayout(), page, { size: 64 }),
+      await page.createImage(64),
+      await viewOf(page).createImageBitmapLike(64),
+      await page.createLayout().createImage(page, { size: 64 }),
     ];
-    expect(images.map(({ width, height }) => `${width}x${height}`)).toEqual(["64x32", "64x32"]);
+    expect(images.map(({ width, height }) => `${width}x${height}`)).toEqual(Array(3).fill("64x32"));
   });
 
   it("previews a layout on a copy, with or without its pictures", async () => {

@@ -6,6 +6,7 @@ import type { ProjectSettings } from "../definition/ProjectSettings";
 import type { ResolvedDefinition } from "../definition/productDefinition";
 import "../layoutProviders/pageLayoutProviders";
 import type { ViewModels } from "../model/ViewModels";
+import "../rendering/image/designImages";
 import { CompositionFactory } from "./factories/CompositionFactory";
 import { ViewModelsFactory } from "./factories/ViewModelsFactory";
 import { readSize, type Size, type SizeValue } from "./measures";

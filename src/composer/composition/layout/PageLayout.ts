@@ -1,10 +1,13 @@
+import type { DrawableImage } from "@/imagecache/CachedImage";
 import { cacheResult } from "@/zirca/cache";
 import { expose } from "@/zirca/expose";
 import { atomicOperation } from "@/zirca/undo/operation";
 import { Background, type BackgroundJSON } from "../background/Background";
 import type { DesignElements } from "../design/DesignElements";
+import { getDesignImages, type LayoutImageOptions } from "../images";
 import type { Page } from "../Page";
 import type { PageElement } from "../PageElement";
+import type { PageView } from "../views";
 import { getTargetContent, isPageGroup, type LayoutTarget } from "./LayoutTarget";
 import { PageElementLayout, type PageElementLayoutJSON } from "./PageElementLayout";
 import type { PageLayoutGroup } from "./PageLayoutGroup";
@@ -260,6 +263,14 @@ export class PageLayout {
     const page = element.getPage();
     const target = PageLayout.getTarget(page, page.isMultipageLayouted());
     return this.findClosest((slot) => getSlotDistance(slot, element, target), filter, maxDistance);
+  }
+
+  /** A preview on a copy of the page or view. */
+  async createImage(
+    pageOrView: Page | PageView,
+    options?: LayoutImageOptions,
+  ): Promise<DrawableImage> {
+    return getDesignImages().loadLayout(this, pageOrView, options);
   }
 
   private findClosest(

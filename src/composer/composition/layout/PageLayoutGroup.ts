@@ -1,5 +1,8 @@
+import type { DrawableImage } from "@/imagecache/CachedImage";
 import { IllegalArgumentError } from "@/zirca/errors";
+import { getDesignImages, type LayoutImageOptions } from "../images";
 import type { Page } from "../Page";
+import type { PageView } from "../views";
 import { getTargetContent, isPageGroup, type TargetContent } from "./LayoutTarget";
 import { PageLayout } from "./PageLayout";
 import type { PageLayoutProvider } from "./PageLayoutProvider";
@@ -110,6 +113,14 @@ export class PageLayoutGroup {
     if (candidates.length === 1) return candidates[0].layout;
     const count = Math.max(1, Math.ceil((candidates.length - 1) * ratio));
     return draw(candidates.slice(0, count), () => page.random());
+  }
+
+  /** A preview of the best layout on a copy of the page or view. */
+  async createImage(
+    pageOrView: Page | PageView,
+    options?: LayoutImageOptions,
+  ): Promise<DrawableImage> {
+    return getDesignImages().loadLayout(this, pageOrView, options);
   }
 
   private getContent(page: Page): TargetContent {
