@@ -1,3 +1,5 @@
+import { keepText } from "../utils/keepText";
+
 /** A list of project ids in local storage. What can't be read counts as empty. */
 export class StoredIds {
   constructor(private readonly key: string) {}
@@ -12,10 +14,6 @@ export class StoredIds {
   }
 
   write(ids: Iterable<string>): void {
-    try {
-      localStorage.setItem(this.key, JSON.stringify([...ids]));
-    } catch (error) {
-      console.warn(`${this.key} could not be stored:`, error);
-    }
+    keepText(localStorage, this.key, JSON.stringify([...ids]));
   }
 }

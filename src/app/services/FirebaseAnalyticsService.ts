@@ -1,6 +1,7 @@
 import { Inject, Injectable } from "@angular/core";
 import { Subject } from "rxjs";
 import { downgradeInjectable } from "../utils/bridge/marks";
+import { keepText } from "../utils/keepText";
 import type { Runtime } from "./platform/RuntimeService";
 
 const storageKey = "vrx.firebaseAnalytics.active";
@@ -21,7 +22,7 @@ export class FirebaseAnalyticsService {
   setActiveStatus(active: boolean): void {
     if (!this.firebaseAvailable) return;
     this.runtime.setAnalyticsCollectionEnabled(active);
-    localStorage.setItem(storageKey, String(active));
+    keepText(localStorage, storageKey, String(active));
     this.firebaseActive = active;
   }
 

@@ -7,6 +7,7 @@ import type { Runtime } from "../services/platform/RuntimeService";
 import type { WorkflowService } from "../services/routing/WorkflowService";
 import { inject, service } from "../utils/bridge/marks";
 import { _osx, type ContainerWindow, getPhonePlugins } from "../utils/globals";
+import { keepText } from "../utils/keepText";
 import { StorageListenerList } from "../utils/StorageListenerList";
 import type { VistrelXApp } from "../vrx/VistrelXApp";
 import { ResourceUpdateError } from "./ResourceUpdateError";
@@ -358,7 +359,7 @@ export class UpdateService {
   }
 
   setReminderDisabled(disabled: boolean): void {
-    this.window.localStorage.setItem(disableReminderKey, String(disabled));
+    keepText(this.window.localStorage, disableReminderKey, String(disabled));
   }
 
   isUpToDate(): boolean {
@@ -417,7 +418,7 @@ export class UpdateService {
       const { localStorage } = this.window;
       const stored = localStorage.getItem(lastContainerUpdateKey);
       if (stored === null || Number(stored) < info.lastUpdateTs) this.forceIncrementalUpdate = true;
-      localStorage.setItem(lastContainerUpdateKey, String(info.lastUpdateTs));
+      keepText(localStorage, lastContainerUpdateKey, String(info.lastUpdateTs));
       this.lastContainerUpdate = new Date(info.lastUpdateTs);
     } catch (error) {
       console.warn("The container does not tell when it was installed:", error);

@@ -23,6 +23,7 @@ import { createRandomUUID } from "@/zirca/uuid";
 import { BrandingService } from "../../services/branding/BrandingService";
 import { AssetUrlPipe } from "../../shared/pipes/AssetUrlPipe";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
+import { keepText } from "../../utils/keepText";
 import { addButtonStyles } from "../buttons/addButtonStyles";
 import { AddTextDirective } from "../text/AddTextDirective";
 
@@ -176,6 +177,6 @@ export class AddElementsButtonComponent implements AfterViewInit, OnDestroy {
   }
 
   setTutorialDone(): void {
-    localStorage.setItem(HIDE_TUTORIAL_KEY, "true");
+    keepText(localStorage, HIDE_TUTORIAL_KEY, "true");
   }
 }

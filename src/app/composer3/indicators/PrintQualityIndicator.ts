@@ -4,6 +4,7 @@ import type { Composition } from "@/composer/composition/Composition";
 import { View2D } from "@/composer/model/View2D";
 import type { CompositionCartItem } from "@/composer/project/CompositionCartItem";
 import { sleep } from "@/zirca/async";
+import { keepText } from "../../utils/keepText";
 import { shakeAnimation } from "../ui/animations";
 import { AbstractWarningIndicator, CHANGE_DEBOUNCE } from "./AbstractWarningIndicator";
 import { badgeImports, badgeTemplate } from "./badgeTemplate";
@@ -68,7 +69,7 @@ export class PrintQualityIndicator extends AbstractWarningIndicator {
     const trigger = this.overlayTrigger;
     if (this.isDestroyed || !trigger || !this.hasPictures || !this.badQuality) return;
     if (sessionStorage.getItem(SHOWN_KEY) !== null) return;
-    sessionStorage.setItem(SHOWN_KEY, "true");
+    keepText(sessionStorage, SHOWN_KEY, "true");
     // Opening what the user has opened already would close it.
     if (!trigger.overlay?.open) trigger.openOverlay();
   }

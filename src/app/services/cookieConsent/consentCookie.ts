@@ -1,3 +1,4 @@
+import { keepText } from "../../utils/keepText";
 import type { VistrelXApp } from "../../vrx/VistrelXApp";
 
 const storageKey = "COOKIECONSENT";
@@ -11,7 +12,7 @@ export function getConsentCookie(): string {
 }
 
 export function setConsentCookie(consent: CookieConsent): void {
-  localStorage.setItem(storageKey, consent);
+  keepText(localStorage, storageKey, consent);
 }
 
 /** Whether the retailer wants the question asked, and the customer has not answered it yet. */

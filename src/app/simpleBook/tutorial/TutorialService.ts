@@ -5,6 +5,7 @@ import { DynamicComponentsService } from "../../shared/DynamicComponentsService"
 import { TutorialBubbleContentComponent } from "../../shared/notices/TutorialBubbleContentComponent";
 import { TutorialHighlighter } from "../../shared/tutorial/TutorialHighlighter";
 import { TutorialIntroComponent } from "../../shared/tutorial/TutorialIntroComponent";
+import { keepText } from "../../utils/keepText";
 
 /** The entries of the local storage that tell that a tour was done. */
 export const TUTORIAL_KEYS = {
@@ -52,7 +53,7 @@ export class TutorialService {
   }
 
   setTutorialDone(key: TutorialKey): void {
-    localStorage.setItem(key, "true");
+    keepText(localStorage, key, "true");
   }
 
   startTutorial(title: string, message: string): Promise<void> {

@@ -1,4 +1,5 @@
 import { DestroyRef, inject, NgZone, signal } from "@angular/core";
+import { keepText } from "../../../utils/keepText";
 
 /** In milliseconds. */
 const AUTO_HIDE_TIME = 6000;
@@ -18,6 +19,6 @@ export class OneTimeHint {
   hide(): void {
     if (this.isHidden()) return;
     this.isHidden.set(true);
-    sessionStorage.setItem(this.storageKey, "true");
+    keepText(sessionStorage, this.storageKey, "true");
   }
 }

@@ -9,6 +9,7 @@ import {
   timer,
 } from "rxjs";
 import type { BatteryState } from "@/picture/curationBridge";
+import { keepText } from "../../../utils/keepText";
 import { AbstractCurationSdk } from "./AbstractCurationSdk";
 
 export interface BatteryStatus {
@@ -57,6 +58,6 @@ export class BatteryService {
   }
 
   hideWarningForTheSession(): void {
-    sessionStorage.setItem(HIDE_WARNING_KEY, "true");
+    keepText(sessionStorage, HIDE_WARNING_KEY, "true");
   }
 }

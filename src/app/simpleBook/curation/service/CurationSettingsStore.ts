@@ -1,6 +1,7 @@
 import { Injectable } from "@angular/core";
 import { BehaviorSubject } from "rxjs";
 import { clone } from "@/zirca/object";
+import { keepText } from "../../../utils/keepText";
 import { type CurationSettings, defaultCurationSettings } from "./curationSettings";
 
 const STORAGE_KEY = "curationSettings";
@@ -38,7 +39,7 @@ export class CurationSettingsStore {
   }
 
   persist(settings: CurationSettings): void {
-    localStorage.setItem(STORAGE_KEY, JSON.stringify(settings));
+    keepText(localStorage, STORAGE_KEY, JSON.stringify(settings));
   }
 
   resetSettingsToDefault(): void {

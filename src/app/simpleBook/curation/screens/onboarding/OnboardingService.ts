@@ -1,5 +1,6 @@
 import { Injectable } from "@angular/core";
 import { BehaviorSubject } from "rxjs";
+import { keepText } from "../../../../utils/keepText";
 
 const KEY = "curation.hideOnboarding";
 const isSet = (storage: Storage) => storage.getItem(KEY) === "true";
@@ -10,12 +11,12 @@ export class OnboardingService {
   readonly showOnboarding$ = new BehaviorSubject(!isSet(localStorage) && !isSet(sessionStorage));
 
   constructor() {
-    sessionStorage.setItem(KEY, "true");
+    keepText(sessionStorage, KEY, "true");
   }
 
   toggleOnboardingStatus(): void {
     if (isSet(localStorage)) localStorage.removeItem(KEY);
-    else localStorage.setItem(KEY, "true");
+    else keepText(localStorage, KEY, "true");
   }
 
   hideOnboaring(): void {
