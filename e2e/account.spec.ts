@@ -101,6 +101,28 @@ test("changes go into the account, even after its session has run out", async ({
   });
 });
 
+test("who loses the session just after the login can log in again", async ({ page, customer }) => {
+  await customer.enter();
+  await customer.addGiftCard();
+  await customer.press("Commander");
+  await page.route(
+    "**/user/login?*",
+    async (route) => {
+      const answer = await route.fetch();
+      await route.fulfill({ response: answer });
+      await page.context().clearCookies();
+    },
+    { times: 1 },
+  );
+  await customer.openAccount();
+  await page.getByLabel("Adresse e-mail").fill(customer.account.email);
+  await page.getByLabel("Mot de passe").fill(customer.account.password);
+  await customer.press("Me connecter");
+  await expect(page.getByRole("alert")).toContainText("n’a pas tenu");
+  await customer.press("Me connecter");
+  await expect(customer.heading).toHaveText("Mode de livraison");
+});
+
 test("a wrong password is refused in words that run nothing, and a new one can be asked for", async ({
   page,
   customer,

@@ -44,6 +44,8 @@ export const user = {
   "app.user.login.login.emailOrName": "Adresse e-mail ou identifiant",
   "app.user.login.login.password": "Mot de passe",
   "app.user.login.login.continue": "Me connecter",
+  "app.user.login.login.lost":
+    "La connexion à votre compte n’a pas tenu. Reconnectez-vous, et vérifiez que votre navigateur autorise les cookies.",
   "app.user.login.login.lostPassword": "Mot de passe oublié ?",
   "app.user.login.lostPassword.title": "Mot de passe oublié",
   "app.user.login.lostPassword.label": "Adresse e-mail",

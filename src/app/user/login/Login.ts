@@ -1,4 +1,4 @@
-import { Component, DestroyRef, inject, type OnInit } from "@angular/core";
+import { Component, DestroyRef, inject, type OnInit, viewChild } from "@angular/core";
 import { Router } from "@angular/router";
 import { ProductService } from "../../catalogue/ProductService";
 import { DeviceStatusService } from "../../services/device/DeviceStatusService";
@@ -46,7 +46,8 @@ export class Login implements OnInit {
   private readonly lifetime = inject(DestroyRef);
   protected readonly checkoutMode = this.users.isInCheckoutMode();
   protected readonly preparation = this.prepareSession();
-  private hasContinued = false;
+  private readonly form = viewChild.required(LoginForm);
+  private isLeaving = false;
 
   constructor() {
     unlockScreenWhileShown();
@@ -72,11 +73,22 @@ export class Login implements OnInit {
   }
 
   /** The form and the session may both tell that the customer is logged in; the target can be read only once. */
-  continue(): void {
-    if (this.hasContinued || this.lifetime.destroyed) return;
-    this.hasContinued = true;
-    // The page is closed to who is logged in, so the Back button must not meet it.
-    this.router.navigateByUrl(this.users.getTargetUrl(), { replaceUrl: true });
+  async continue(): Promise<void> {
+    if (this.isLeaving || this.lifetime.destroyed) return;
+    this.isLeaving = true;
+    try {
+      // The page is closed to who is logged in, so the Back button must not meet it.
+      await this.router.navigateByUrl(this.users.getTargetUrl(), { replaceUrl: true });
+    } finally {
+      this.isLeaving = false;
+      if (!this.lifetime.destroyed) this.stay();
+    }
+  }
+
+  /** Without a session the way leads back here. */
+  private stay(): void {
+    const isLost = !this.users.getSessionStatus();
+    this.form().tryAgain(isLost ? nuvel.message("app.user.login.login.lost") : "");
   }
 
   openRegistration(): void {

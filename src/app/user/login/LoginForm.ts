@@ -114,9 +114,14 @@ export class LoginForm {
       this.onSuccess.emit();
     } catch (reason) {
       const isText = typeof reason === "string";
-      this.error.set(isText ? reason : nuvel.message("app.user.error.serverNotAvalailable"));
-      this.busy.set(false);
+      this.tryAgain(isText ? reason : nuvel.message("app.user.error.serverNotAvalailable"));
     }
+  }
+
+  /** Tells why the customer isn't logged in, and takes the next try. */
+  tryAgain(reason: string): void {
+    this.error.set(reason);
+    this.busy.set(false);
   }
 
   trimUsername(): void {
