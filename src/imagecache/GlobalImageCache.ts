@@ -5,28 +5,18 @@ import { LimitedImageCache } from "./LimitedImageCache";
 
 const MAX_SIZE = 256 * 1024 * 1024;
 
-/** In milliseconds. The delay doubles while images go on failing, to spare a server that is down. */
-const [FIRST_RETRY, LAST_RETRY] = [3000, 60_000];
-
 /** The one cache that holds the images of the whole application. */
 @expose("imagecache.GlobalImageCache")
 export class GlobalImageCache extends LimitedImageCache {
   private static instance: GlobalImageCache | undefined;
 
-  /** The connection may be back: failed images are forgotten, and whoever shows one asks for it again. */
+  /** An image has failed. The application then calls `retry` as soon as the connection may be back. */
+  @signal readonly onFailure!: Signal;
+  /** Failed images are forgotten, and whoever shows one asks for it again. */
   @signal readonly onRetry!: Signal;
-
-  private retryTimer: ReturnType<typeof setTimeout> | undefined;
-  private retryDelay = FIRST_RETRY;
-  private lastRetry = Number.NEGATIVE_INFINITY;
 
   private constructor() {
     super(MAX_SIZE);
-    globalThis.addEventListener("online", () => {
-      if (this.retryTimer === undefined) return;
-      this.retry();
-      this.retryDelay = FIRST_RETRY;
-    });
   }
 
   static getInstance(): GlobalImageCache {
@@ -39,21 +29,16 @@ export class GlobalImageCache extends LimitedImageCache {
 
   protected override update(change: CachedImageChange): void {
     super.update(change);
-    if (change.cachedImage.isError()) this.scheduleRetry();
+    const { cachedImage } = change;
+    if (cachedImage.isError() && !cachedImage.isCanceled()) this.noteFailure();
   }
 
   /** For images that the cache doesn't hold, whoever shows them calls this when they fail. */
-  scheduleRetry(): void {
-    if (this.retryTimer !== undefined) return;
-    const hasFailedAgain = Date.now() < this.lastRetry + this.retryDelay;
-    this.retryDelay = hasFailedAgain ? Math.min(2 * this.retryDelay, LAST_RETRY) : FIRST_RETRY;
-    this.retryTimer = setTimeout(() => this.retry(), this.retryDelay);
+  noteFailure(): void {
+    this.onFailure.emit();
   }
 
-  private retry(): void {
-    clearTimeout(this.retryTimer);
-    this.retryTimer = undefined;
-    this.lastRetry = Date.now();
+  retry(): void {
     this.removeErrors();
     this.onRetry.emit();
   }

@@ -181,6 +181,19 @@ describe("a limited cache", () => {
   });
 });
 
+it("the global cache tells of images that fail, but not of those that nobody wants any more", () => {
+  const cache = GlobalImageCache.getInstance();
+  const noteFailure = vi.fn();
+  cache.onFailure.connect(noteFailure);
+  cache.create("unwanted", 10).cancel().abort("Canceled");
+  expect(noteFailure).not.toHaveBeenCalled();
+  const failed = cache.create("failed", 10).abort("Gone");
+  expect(noteFailure).toHaveBeenCalledOnce();
+  expect(cache.get("failed", 10)).toBe(failed);
+  cache.retry();
+  expect(cache.get("failed", 10)).toBeNull();
+});
+
 it("there is one global cache of 256 MiB", () => {
   const cache = GlobalImageCache.getInstance();
   expect(GlobalImageCache.getInstance()).toBe(cache);

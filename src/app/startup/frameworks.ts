@@ -2,6 +2,7 @@ import { ApplicationRef, enableProdMode, type Injector, NgZone } from "@angular/
 import { platformBrowser } from "@angular/platform-browser";
 import { NavigationEnd, Router } from "@angular/router";
 import { delay, filter, first, fromEvent, of, skip, switchMap, timeout } from "rxjs";
+import { GlobalImageCache } from "@/imagecache/GlobalImageCache";
 import { SvgIconService } from "@/vrx-ui/icon/SvgIconService";
 import { SizeMonitor } from "@/zirca-ui/SizeMonitor";
 import { focusHeading } from "../frame/routing/focusHeading";
@@ -20,6 +21,7 @@ export async function startFrameworks(
   { mainModule, rootModule }: Required<Pick<InitOptions, "mainModule" | "rootModule">>,
 ): Promise<void> {
   configureOlderFramework(app, mainModule);
+  shareRetries();
   const development =
     sessionStorage.getItem("vrx.disableProdMode") === "true" ||
     app.getBrandingValue(["featureToggles", "disableProdMode"], false);
@@ -35,6 +37,13 @@ export async function startFrameworks(
   // Inside its zone, the newer framework would look for changes in every frame.
   const leave = () => zone.runOutsideAngular(leaveStartPlaces);
   injector.get(Router).events.pipe(firstScreen).subscribe(leave);
+}
+
+/** The images of both generations are asked for again at the same time. */
+function shareRetries(): void {
+  const images = GlobalImageCache.getInstance();
+  images.onFailure.connectOnce(nuvel.loadRetry.noteFailure, nuvel.loadRetry);
+  nuvel.loadRetry.onRetry().remove(images.retry, images).add(images.retry, images);
 }
 
 const firstScreen = first((event: unknown) => event instanceof NavigationEnd);

@@ -176,7 +176,7 @@ export class LazyLoadingImgDirective implements OnDestroy {
   private retryLater(): void {
     const cache = GlobalImageCache.getInstance();
     cache.onRetry.connectOnce(this.retry, this);
-    cache.scheduleRetry();
+    cache.noteFailure();
   }
 
   private retry(): void {

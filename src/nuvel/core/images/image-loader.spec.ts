@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { CancelablePromise } from "../async/cancelable-promise";
+import { loadRetry } from "../async/load-retry";
 import { CachedImageError } from "../errors";
 import type { DecodedImage } from "./cached-image";
 import { ImageCache } from "./image-cache";
@@ -105,6 +106,7 @@ describe("an image loader", () => {
   });
 
   it("stops when the last one who waits gives up, and loads anew when asked again", async () => {
+    const noteFailure = vi.spyOn(loadRetry, "noteFailure");
     const stop = vi.fn((confirm: () => void) => confirm());
     loader.final.mockReturnValueOnce(new CancelablePromise<DecodedImage>(() => stop));
     const image = loader.loadImage("a", 100, cache);
@@ -115,6 +117,7 @@ describe("an image loader", () => {
     await second.cancel();
     await tick();
     expect(stop).toHaveBeenCalledOnce();
+    expect(noteFailure).not.toHaveBeenCalled();
     const again = loader.loadImage("a", 100, cache);
     expect(again).not.toBe(image);
     expect(await again.getPromise()).toBe(again.getImage());

@@ -94,6 +94,8 @@ export abstract class ImageLoader<S = unknown> {
     loading.done(
       (final) => image.setFinalImage(final),
       (error) => {
+        // Lists cancel loads whenever they are scrolled.
+        if (image.isCanceled()) return;
         image.setError(error instanceof Error ? error.message : String(error));
         loadRetry.noteFailure();
       },
