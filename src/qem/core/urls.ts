@@ -20,6 +20,11 @@ export function getApiVersion(): number {
   return 0;
 }
 
+/** In a browser the application names the server itself as the place of the offline data. */
+export function hasOfflineData(): boolean {
+  return !!localBaseUrl && localBaseUrl !== baseUrl;
+}
+
 /** Without offline data the server answers what would be local. */
 export function getBaseUrl(local = false): string {
   return (local && localBaseUrl) || baseUrl;

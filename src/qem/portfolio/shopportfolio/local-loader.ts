@@ -2,7 +2,7 @@ import { register } from "@/nuvel/core/registry";
 import { get } from "../../core/ajax";
 import { paths } from "../../core/paths";
 import { StoredRecord } from "../../core/stored-record";
-import { localBaseUrl } from "../../core/urls";
+import { hasOfflineData } from "../../core/urls";
 import type { ShopPortfolioRecord } from "../../records/presentation";
 
 /**
@@ -17,13 +17,13 @@ export class LocalShopPortfolioLoader {
   private readonly stored = new StoredRecord<ShopPortfolioRecord>("qem.shopportfolio");
 
   async tryLoad(): Promise<ShopPortfolioRecord> {
-    const stored = localBaseUrl ? this.stored.read() : null;
+    const stored = hasOfflineData() ? this.stored.read() : null;
     return stored ?? get(paths.portfolio.shop, { local: true });
   }
 
   async update(): Promise<ShopPortfolioRecord> {
     const record = await get<ShopPortfolioRecord>(paths.portfolio.shop);
-    if (localBaseUrl) this.stored.write(record);
+    if (hasOfflineData()) this.stored.write(record);
     return record;
   }
 

@@ -111,8 +111,8 @@ it("refuses steps of a path that it doesn't know", () => {
 });
 
 it.each([
-  ["kept beside the offline data of a device", () => `${location.origin}/`, "first"],
-  ["always the newest in a browser", () => null, "second"],
+  ["kept beside the offline data of a device", () => `${location.origin}/offline/`, "first"],
+  ["always the newest in a browser", () => `${location.origin}/`, "second"],
 ])("are %s", async (_, getLocalBaseUrl, expected) => {
   setLocalBaseUrl(getLocalBaseUrl());
   const offerPages = (name: string) =>
