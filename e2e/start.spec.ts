@@ -96,10 +96,36 @@ test.describe("a start that fails says so, and offers another try", () => {
   }
 });
 
-test("a start that takes long says so, and goes on", async ({ page }) => {
+test("the shop opens without a session that takes long, and greets the server once it is there", async ({
+  page,
+}) => {
   const answer = await holdBack(page, "**/qem/session/state*");
   await page.clock.install();
   const asked = page.waitForRequest("**/qem/session/state*");
+  await page.goto("/");
+  await asked;
+  await page.clock.fastForward(10_000);
+  await expectShop(page);
+
+  const greeted = page.waitForRequest("**/qem/session/locale*");
+  answer();
+  await greeted;
+});
+
+test("the shop opens when the browser's storage is full", async ({ page }) => {
+  await page.addInitScript(() => {
+    Storage.prototype.setItem = () => {
+      throw new DOMException("full", "QuotaExceededError");
+    };
+  });
+  await page.goto("/");
+  await expectShop(page);
+});
+
+test("a start that takes long says so, and goes on", async ({ page }) => {
+  const answer = await holdBack(page, "**/vrx-preferences.json");
+  await page.clock.install();
+  const asked = page.waitForRequest("**/vrx-preferences.json");
   await page.goto("/");
   await asked;
   await expect(page.getByRole("alert")).toBeHidden();

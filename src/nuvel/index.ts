@@ -23,6 +23,7 @@ export {
   queue,
   queueFor,
   tryCall,
+  waitAtMost,
 } from "./core/defer";
 export {
   AlreadyDestroyedError,

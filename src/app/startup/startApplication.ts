@@ -1,6 +1,7 @@
 import { installCanvasTransform } from "@/zirca/graphics/canvasTransform";
 import { applyBrandTokens } from "../services/branding/brandTokens";
 import { _osx } from "../utils/globals";
+import { keepText } from "../utils/keepText";
 import { unregisterDisabledFonts } from "../vrx/fonts";
 import { imageCacheSizeContainer, imageCacheSizeWeb } from "../vrx/preferences/imageCacheSize";
 import { loadJson } from "../vrx/preferences/loadJson";
@@ -16,11 +17,11 @@ import {
 } from "./configuration";
 import { startCrashReporting } from "./crashReporting";
 import { hideFailedStart, showFailedStart } from "./failedStart";
-import { fetchShop, fetchStartPictures } from "./fetchShop";
+import { fetchShop } from "./fetchShop";
 import { loadScript } from "./loadScript";
 import { mirrorConsole } from "./mirrorConsole";
 import { locateCloudResources, locateLocalData, serverBaseUrl } from "./resources";
-import { introduceClient, openSession } from "./session";
+import { openSession } from "./session";
 
 /** The script with all that the first screen is made of. */
 interface Screens {
@@ -72,9 +73,9 @@ async function runSteps(
   if (!webEdition) {
     app.info = await loadJson<ApplicationInfo>("vrx-app-info.json").catch(() => ({}));
   }
-  sessionStorage.setItem("vrx.device", String(app.device));
-  sessionStorage.setItem("vrx.platform", platform);
-  sessionStorage.setItem("vrx.version", app.version ?? "");
+  keepText(sessionStorage, "vrx.device", String(app.device));
+  keepText(sessionStorage, "vrx.platform", platform);
+  keepText(sessionStorage, "vrx.version", app.version ?? "");
 
   if (runtime === "osx" || runtime === "windows") mirrorConsole(runtime);
   if (!webEdition) configureAddresses(app);
@@ -88,14 +89,11 @@ async function runSteps(
   configureErrorReports(app);
   configureNewerLibraries(app);
 
-  const session = openSession();
+  const showsShop = runtime === "browser" && !webEdition;
+  const session = openSession(app, showsShop);
   // The script runs while the server answers.
   const screens = loadScreens();
-  const showsShop = runtime === "browser" && !webEdition;
-  if ((await session) && showsShop) {
-    fetchStartPictures(app);
-    await introduceClient(app);
-  }
+  await session;
   await startRuntime(app);
   if (showsShop) fetchShop();
   // Not awaited: screens may show before the rest has ended.

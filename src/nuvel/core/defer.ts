@@ -92,6 +92,19 @@ export function runUnobserved(func: () => void): void {
   }
 }
 
+/** Waits for the work, but no longer than the milliseconds: it then goes on. Returns whether it has ended. */
+export async function waitAtMost(work: PromiseLike<unknown>, longest: number): Promise<boolean> {
+  let timer = 0;
+  const late = new Promise<false>((resolve) => {
+    timer = window.setTimeout(resolve, longest, false);
+  });
+  try {
+    return await Promise.race([work.then(() => true), late]);
+  } finally {
+    window.clearTimeout(timer);
+  }
+}
+
 /** The result of the function, or the fallback when it raises. */
 export function tryCall<T, F = undefined>(func: () => T, fallback?: F): T | F {
   try {

@@ -7,8 +7,6 @@ import { get, type OnFailure, type OnSuccess } from "./ajax";
 import { csrf } from "./csrf";
 import { paths } from "./paths";
 
-/** Milliseconds. The application waits for the session at its start, but can do without. */
-const STATE_TIMEOUT = 10_000;
 /** Milliseconds. A timer with a longer one fires at once. */
 const LONGEST_DELAY = 2 ** 31 - 1;
 
@@ -126,9 +124,7 @@ export class Session {
 
   private async readState(): Promise<this> {
     const previousId = this.state?.id;
-    this.state = await get<SessionStateRecord>(paths.session.state + getClientQuery(), {
-      timeout: STATE_TIMEOUT,
-    });
+    this.state = await get<SessionStateRecord>(paths.session.state + getClientQuery());
     const { id, csrfHeaderName, csrfToken } = this.state;
     csrf.headerName = csrfHeaderName || null;
     csrf.token = csrfToken || null;

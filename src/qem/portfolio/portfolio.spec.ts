@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from "vitest";
 import { config } from "@/nuvel/core/config";
 import { get } from "../core/ajax";
 import { paths } from "../core/paths";
@@ -64,6 +64,19 @@ describe("loading the catalogue", () => {
     expect((await portfolio.loadProduct(1003)).getProductPrice()).not.toBeNull();
     expect(later.mock.calls.map(([, delay]) => delay)).toContain(5 * 60_000);
     later.mockRestore();
+  });
+
+  it("opens before prices that take long, and tells when they have come", async () => {
+    vi.useFakeTimers({ toFake: ["setTimeout"] });
+    onTestFinished(() => void vi.useRealTimers());
+    await addFault({ path: "qem/priceportfolio", delay: 1000 });
+    const loading = portfolio.load();
+    await expect.poll(() => requestsOf("qem/priceportfolio")).toBe(1);
+    vi.advanceTimersByTime(10_000);
+    await loading;
+    expect(portfolio.getPricePortfolioVersion()).toBeNull();
+    await new Promise((resolve) => portfolio.onChanged().addOnce(resolve));
+    expect(portfolio.getPricePortfolioVersion()).not.toBeNull();
   });
 
   it("gives the new catalogue to those who waited for the old one", async () => {

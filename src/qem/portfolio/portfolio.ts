@@ -1,5 +1,5 @@
 import { promiseCallbacks } from "@/nuvel/core/async/cancelable-promise";
-import { queue } from "@/nuvel/core/defer";
+import { queue, waitAtMost } from "@/nuvel/core/defer";
 import { IllegalArgumentError } from "@/nuvel/core/errors";
 import { type ListenerList, listOf } from "@/nuvel/core/listener-list";
 import { register } from "@/nuvel/core/registry";
@@ -16,6 +16,9 @@ import { priceportfolio } from "./priceportfolio/price-portfolio";
 import { Product } from "./product";
 
 type TagProductIds = Readonly<Record<string, readonly number[]>>;
+
+/** Milliseconds. The shop opens without the newest prices; on a slow line they follow. */
+const LONGEST_WAIT_FOR_PRICES = 10_000;
 
 /** The catalogue of the shop, with its current prices. */
 export class Portfolio {
@@ -151,12 +154,18 @@ export class Portfolio {
     const record = await localPortfolioLoader.tryLoad();
     if (isCurrent()) {
       this.takeCatalogue(record);
-      // Until newer prices come the products have those of the catalogue.
-      await priceportfolio.load().catch(reportMissingPrices);
-      await this.update().catch(reportMissingPrices);
+      const prices = this.loadPrices();
+      // Until they come the products have those of the catalogue, or the last known ones.
+      const areThere = await waitAtMost(prices, LONGEST_WAIT_FOR_PRICES);
+      if (!areThere) prices.then(() => this.announceChange());
     }
     // When the catalogue was cleared meanwhile, who waits gets the new one.
     return isCurrent() ? this : this.load();
+  }
+
+  private async loadPrices(): Promise<void> {
+    await priceportfolio.load().catch(reportMissingPrices);
+    await this.update().catch(reportMissingPrices);
   }
 
   private takeCatalogue({ metaData, products, tagProductIds, categories }: CatalogueRecord): void {

@@ -1,3 +1,4 @@
+import { waitAtMost } from "@/nuvel/core/defer";
 import { IllegalStateError } from "@/nuvel/core/errors";
 import { register } from "@/nuvel/core/registry";
 import { ProgressStep } from "../../progress";
@@ -20,14 +21,7 @@ let lastChange: Promise<unknown> = Promise.resolve();
 /** A request that a cancelled upload has left on its way must not land in the cart of the next one. */
 function afterLastChange(work: StoppableWork<void>): StoppableWork<void> {
   return (checkCanceled) => {
-    let timer: ReturnType<typeof setTimeout>;
-    const lost = new Promise((resolve) => {
-      timer = setTimeout(resolve, LOST_AFTER);
-    });
-    const change = Promise.race([lastChange, lost]).then(() => {
-      clearTimeout(timer);
-      return work(checkCanceled);
-    });
+    const change = waitAtMost(lastChange, LOST_AFTER).then(() => work(checkCanceled));
     lastChange = change.catch(() => undefined);
     return change;
   };

@@ -5,10 +5,6 @@ import { Runtime } from "../../core/runtime";
 import { StoredRecord } from "../../core/stored-record";
 import type { PricePortfolioRecord } from "../../records/catalogue";
 
-/** Milliseconds. The shop waits for these answers, but can open without them. */
-const VERSION_TIMEOUT = 5_000;
-const LIST_TIMEOUT = 30_000;
-
 /** Keeps the last price list that the server sent, so that the next start shows prices at once. */
 export class LocalPricePortfolioLoader {
   static {
@@ -28,7 +24,7 @@ export class LocalPricePortfolioLoader {
   }
 
   loadNewest(): Promise<PricePortfolioRecord> {
-    return get(paths.portfolio.prices, { timeout: LIST_TIMEOUT });
+    return get(paths.portfolio.prices);
   }
 
   store(record: PricePortfolioRecord): void {
@@ -36,10 +32,8 @@ export class LocalPricePortfolioLoader {
   }
 
   async isVersionChanged(version: string | null): Promise<boolean> {
-    const answer = await get<Pick<PricePortfolioRecord, "version">>(paths.portfolio.pricesVersion, {
-      timeout: VERSION_TIMEOUT,
-    });
-    return answer.version !== version;
+    type Answer = Pick<PricePortfolioRecord, "version">;
+    return (await get<Answer>(paths.portfolio.pricesVersion)).version !== version;
   }
 
   clear(): void {
