@@ -62,6 +62,22 @@ test.describe("on a phone", () => {
     await expect(pictures).toHaveCount(0);
   });
 
+  test("the teaser is the start page's own picture, though it may come in sizes too", async ({
+    page,
+  }) => {
+    await holdBack(page, "**/scripts/vendors.js");
+    await page.route("**/model/teaser_startPage*", async (route) => {
+      const model = await (await route.fetch()).json();
+      const { url } = model.rootNode.resources[0].c;
+      const sizes = { type: "VAR_IMAGE", global: true, smallUrl: `${url}&another=1` };
+      model.rootNode.resources.unshift({ c: sizes });
+      await route.fulfill({ json: model });
+    });
+    await page.goto("/", { waitUntil: "commit" });
+    const teaser = page.locator(".start-places .mainTeaser img");
+    await expect(teaser).toHaveAttribute("src", /^(?!.*another)/);
+  });
+
   test("a first picture can be tapped before anything else is there", async ({ page }) => {
     const answer = await holdBack(page, "**/scripts/vendors.js");
     await page.goto("/", { waitUntil: "commit" });

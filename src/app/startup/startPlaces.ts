@@ -11,6 +11,8 @@ import { VistrelXPreferencesImpl } from "../vrx/preferences/VistrelXPreferencesI
  * places that the page draws for the start page.
  */
 
+const TEASER = "teaser_startPage";
+
 type Category = { readonly id: string } | null;
 
 loadPreferencesAhead()
@@ -45,7 +47,7 @@ function fillPlaces(file: PreferencesFile): void {
     picture.onclick = () => keepTap(picture);
     place.append(picture);
   };
-  for (const place of findPlaces(".mainTeaser")) fill(place, "teaser_startPage", ...teaserSize);
+  for (const place of findPlaces(".mainTeaser")) fill(place, TEASER, ...teaserSize);
   const listed = (lookUp("productCategories") ?? []) as readonly Category[];
   const categories = listed.filter((category) => category !== null);
   findPlaces(".product-picture").forEach((place, index) => {
@@ -61,7 +63,7 @@ function keepTap(picture: HTMLElement): void {
   document.querySelector("body > .loader")!.classList.add("visible");
 }
 
-/** Chooses among a presentation's pictures as its own classes do, which come later. */
+/** Chooses among a presentation's pictures as the start page does, whose classes come later. */
 async function findPicture(
   baseUrl: string,
   type: string,
@@ -73,7 +75,9 @@ async function findPicture(
   const { rootNode }: qem.presentation.PresentationModelRecord = await answer.json();
   const keys = [locale.toLowerCase(), locale.slice(0, 2), "c"];
   const resources = rootNode.resources.map((texts) => texts[keys.find((key) => texts[key]) ?? ""]);
-  const sizes = resources.find((resource) => resource?.type === "VAR_IMAGE");
   const image = resources.find((resource) => resource?.type === "IMAGE");
+  // Only tiles also come in several sizes.
+  if (type === TEASER) return image?.url;
+  const sizes = resources.find((resource) => resource?.type === "VAR_IMAGE");
   return sizes?.smallUrl ?? sizes?.mediumUrl ?? sizes?.largeUrl ?? image?.url;
 }
