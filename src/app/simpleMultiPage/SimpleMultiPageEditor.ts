@@ -8,6 +8,7 @@ import { sleep } from "@/zirca/async";
 import type { TransactionMarker } from "@/zirca/undo/Transaction";
 import { Element } from "@/zirca-ui/Element";
 import { BaseComposer3Editor } from "../composer3/base/BaseComposer3Editor";
+import { createEmptyPlacesQuestion, type OrderQuestion } from "../composer3/base/orderQuestions";
 import { Composer3Module } from "../composer3/Composer3Module";
 import { baseEditorStyles } from "../composer3/subTemplates/baseEditorStyles";
 import { chromeStyles } from "../composer3/subTemplates/editorChrome";
@@ -62,7 +63,6 @@ export class SimpleMultiPageEditor extends BaseComposer3Editor {
   }
 
   protected connectEvents(): void {
-    this.listen(this.onStartOrder$, () => this.startOrder());
     this.listen(merge(this.onCartItemSet$, this.onCartItemOptionChange$), () =>
       this.updateOverview(),
     );
@@ -250,28 +250,19 @@ export class SimpleMultiPageEditor extends BaseComposer3Editor {
 
   // Ordering
 
-  startOrder(): Promise<void> {
-    return this.orderIf(async () => (await this.acceptsEmptyPlaces()) && this.acceptsQuality());
-  }
-
-  private async acceptsEmptyPlaces(): Promise<boolean> {
-    if (this.itemLimitReached()) return true;
+  protected override getOrderQuestions(): readonly OrderQuestion[] {
     const { composer3Service } = this.services;
-    const validator = await composer3Service.validate(this.cartItem$.value, ["EmptyPicture"]);
-    if (!validator.hasFailures()) return true;
-    return composer3Service.askInDialog("empty-pages-dialog", {
-      msgKey: "app.multiPageSimple.emptyPagesDialog.message",
-      emptyPagesCount: validator.getFailures().length,
-    });
-  }
-
-  private async acceptsQuality(): Promise<boolean> {
-    const { composer3Service } = this.services;
-    const validator = await composer3Service.validate(this.cartItem$.value, ["BadPictureQuality"]);
-    if (!validator.hasFailures()) return true;
-    this.setShowOverviewMode(true);
-    this.scrollFirstBadItemIntoView();
-    return composer3Service.openTroubleshooter(validator, true);
+    const quality: OrderQuestion = {
+      checks: ["BadPictureQuality"],
+      ask: (validator) => {
+        this.setShowOverviewMode(true);
+        this.scrollFirstBadItemIntoView();
+        return composer3Service.openTroubleshooter(validator, true);
+      },
+    };
+    if (this.itemLimitReached()) return [quality];
+    const msgKey = "app.multiPageSimple.emptyPagesDialog.message";
+    return [createEmptyPlacesQuestion(composer3Service, msgKey), quality];
   }
 
   private async scrollFirstBadItemIntoView(): Promise<void> {

@@ -1,6 +1,6 @@
 import { Component, inject } from "@angular/core";
 import { ActivatedRoute } from "@angular/router";
-import { BaseComposer3Editor, SINGLE_PAGE_CHECKS } from "../composer3/base/BaseComposer3Editor";
+import { BaseComposer3Editor } from "../composer3/base/BaseComposer3Editor";
 import { Composer3Module } from "../composer3/Composer3Module";
 import { baseEditorStyles } from "../composer3/subTemplates/baseEditorStyles";
 import { chromeStyles } from "../composer3/subTemplates/editorChrome";
@@ -23,7 +23,6 @@ export class SimpleProductsEditor extends BaseComposer3Editor {
   readonly confirmLeaveMessage = nuvel.message("app.simpleProducts.confirmLeave");
 
   protected connectEvents(): void {
-    this.listen(this.onStartOrder$, () => this.startOrder());
     this.listen(this.onTextElementTap$, (element) => this.handleSelectionChange(element));
     this.listen(this.onPictureElementTap$, (element) => this.handleSelectionChange(element));
   }
@@ -41,9 +40,5 @@ export class SimpleProductsEditor extends BaseComposer3Editor {
     }
     this.resetTransactionStack();
     this.disablePageSelection();
-  }
-
-  startOrder(): Promise<void> {
-    return this.checkAndOrder(SINGLE_PAGE_CHECKS);
   }
 }

@@ -2,7 +2,8 @@ import { Component, inject, signal } from "@angular/core";
 import { ActivatedRoute } from "@angular/router";
 import { delay, filter, merge } from "rxjs";
 import type { PictureElement } from "@/composer/composition/PictureElement";
-import { BaseComposer3Editor, SINGLE_PAGE_CHECKS } from "../composer3/base/BaseComposer3Editor";
+import { BaseComposer3Editor } from "../composer3/base/BaseComposer3Editor";
+import type { OrderQuestion } from "../composer3/base/orderQuestions";
 import { Composer3Module } from "../composer3/Composer3Module";
 import { baseEditorStyles } from "../composer3/subTemplates/baseEditorStyles";
 import { chromeStyles } from "../composer3/subTemplates/editorChrome";
@@ -40,7 +41,6 @@ export class ZoduRazer extends BaseComposer3Editor {
   }
 
   protected connectEvents(): void {
-    this.listen(this.onStartOrder$, () => this.startOrder());
     this.listen(this.onComposerConfigInitialize$, () => this.disablePageSelection());
     this.listen(merge(this.onPictureElementTap$, this.onTextElementTap$), () => {
       if (this.takesSeveralPictures) this.handleSelectionChange();
@@ -98,21 +98,11 @@ export class ZoduRazer extends BaseComposer3Editor {
       : this.changePicture(this.firstPictureElement);
   }
 
-  startOrder(): Promise<void> {
-    return this.orderIf(
-      async () => (await this.passesChecks(SINGLE_PAGE_CHECKS)) && this.passesBleedCheck(),
-    );
-  }
-
-  private async passesBleedCheck(): Promise<boolean> {
-    if (!this.isToggleOn("bleedPartiallyCoveredWarning")) return true;
-    const { composer3Service } = this.services;
-    const validator = await composer3Service.validate(this.cartItem$.value, [
-      "BleedPartiallyCovered",
-    ]);
-    return (
-      !validator.hasFailures() || composer3Service.askInDialog("bleed-partially-covered-dialog")
-    );
+  protected override getOrderQuestions(): readonly OrderQuestion[] {
+    const questions = super.getOrderQuestions();
+    if (!this.isToggleOn("bleedPartiallyCoveredWarning")) return questions;
+    const ask = () => this.services.composer3Service.askInDialog("bleed-partially-covered-dialog");
+    return [...questions, { checks: ["BleedPartiallyCovered"], ask }];
   }
 
   /** With a single picture the tools always mean that one. */

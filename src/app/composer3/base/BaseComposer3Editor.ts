@@ -32,7 +32,7 @@ import { type Page, PageRestriction } from "@/composer/composition/Page";
 import type { PageElement } from "@/composer/composition/PageElement";
 import { PictureElement } from "@/composer/composition/PictureElement";
 import { TextElement } from "@/composer/composition/TextElement";
-import type { ValidationCheck } from "@/composer/composition/Validator";
+import type { Validator } from "@/composer/composition/Validator";
 import type { Editor } from "@/composer/editor/Editor";
 import type { View } from "@/composer/model/View";
 import { View2D } from "@/composer/model/View2D";
@@ -64,6 +64,7 @@ import {
   getQualityIndicatorMessage,
   openAtWarningIcon,
 } from "./elementWarnings";
+import { acceptsAll, type OrderQuestion, SINGLE_PAGE_CHECKS } from "./orderQuestions";
 import { PanelSession } from "./PanelSession";
 import { SnapStruggleHint } from "./SnapStruggleHint";
 
@@ -79,15 +80,6 @@ const TEXT_PANELS: readonly PanelComponentIdentifier[] = [
   "textEditorEditText",
   "textEditorTextStyle",
   "textEditorTextColor",
-];
-
-/** What is checked before a product of one page is ordered. */
-export const SINGLE_PAGE_CHECKS: readonly ValidationCheck[] = [
-  "EmptyPage",
-  "EmptyText",
-  "EmptyPicture",
-  "BadPictureQuality",
-  "TextOutsidePage",
 ];
 
 /** Milliseconds that a save gets to finish before the application quits. */
@@ -185,7 +177,6 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
     "medium",
   );
 
-  addToCartStarted = false;
   /** The design is in the cart as it is, so nothing is lost by leaving. */
   addedToCart = false;
 
@@ -194,7 +185,7 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
   private readonly overlays = inject(OverlaysService);
   private composerEditModeZoomLevel = 1;
   private showsOrderWarnings = false;
-  private isOrdering = false;
+  private orderStep: "questions" | "cart" | null = null;
   private bleedRequest = 0;
   private session: PanelSession | null = null;
   /** Was just added, and its first panel is still open. */
@@ -209,7 +200,7 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
     this.services.keyInterceptor.register(this, 1);
   }
 
-  /** Subscribes to the base's streams, at least to `onStartOrder$`. */
+  /** Subscribes to the base's streams. */
   protected abstract connectEvents(): void;
   /** Shows what needs no canvas, before that is set up. */
   protected async showDesign(): Promise<void> {}
@@ -221,6 +212,7 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
 
   ngOnInit(): void {
     const { composer3Service, loaderService, workflowService, quitAppService } = this.services;
+    this.listen(this.onStartOrder$, () => this.startOrder());
     this.connectEvents();
     // An option, an undo step or an edited offer may bring another design, with other layouts.
     this.listen(composer3Service.composition.pipe(distinctUntilChanged()), (composition) =>
@@ -906,38 +898,44 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
 
   // Ordering and leaving
 
-  /** The usual way into the cart: the checks, then upselling. */
-  protected checkAndOrder(checks: readonly ValidationCheck[]): Promise<void> {
-    return this.orderIf(() => this.passesChecks(checks));
+  get addToCartStarted(): boolean {
+    return this.orderStep === "cart";
   }
 
-  /** For editors with questions of their own before upselling. One order runs at a time. */
-  protected async orderIf(isAccepted: () => Promise<boolean>): Promise<void> {
-    if (this.isOrdering) return;
-    this.isOrdering = true;
+  /** One order runs at a time. */
+  async startOrder(): Promise<void> {
+    if (this.orderStep) return;
+    this.orderStep = "questions";
     try {
       this.closePanelNow();
-      if (await isAccepted()) await this.upsellAndAddToCart();
+      const item = requireCartItem(this.cartItem$.value);
+      const isAccepted = await acceptsAll(this.getOrderQuestions(), (checks) =>
+        this.services.composer3Service.validate(item, checks),
+      );
+      if (isAccepted) await this.finishOrder();
     } finally {
-      this.isOrdering = false;
+      this.orderStep = null;
     }
   }
 
-  /** Also true when the user accepts what fails. Otherwise the failing elements are marked from now on. */
-  protected async passesChecks(
-    checks: readonly ValidationCheck[],
+  /** In the order in which they are asked. These are the questions for a product of one page. */
+  protected getOrderQuestions(): readonly OrderQuestion[] {
+    return [{ checks: SINGLE_PAGE_CHECKS, ask: (validator) => this.openTroubleshooter(validator) }];
+  }
+
+  /** Lists what fails. When the user goes back to it, the failing elements are marked from now on. */
+  protected async openTroubleshooter(
+    validator: Validator,
     multiplePages = false,
   ): Promise<boolean> {
     const { composer3Service } = this.services;
-    this.closePanelNow();
-    const validator = await composer3Service.validate(this.cartItem$.value, checks);
-    if (!validator.hasFailures()) return true;
     if (await composer3Service.openTroubleshooter(validator, multiplePages)) return true;
     this.hasOrderWarnings = true;
     return false;
   }
 
-  protected async upsellAndAddToCart(): Promise<void> {
+  /** Once its questions are answered, the usual order goes by way of other offers. */
+  protected async finishOrder(): Promise<void> {
     const current = requireCartItem(this.cartItem$.value);
     const chosen = await this.services.upsellingDialogService
       .upsell(current, (edited) => this.setCartItem(edited))
@@ -950,14 +948,14 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
   async addToCart(): Promise<void> {
     if (this.addToCartStarted) return;
     const item = requireCartItem(this.cartItem$.value);
-    this.addToCartStarted = true;
+    this.orderStep = "cart";
     try {
       this.closePanelNow();
       await this.putIntoCart(item);
     } catch (reason) {
       this.reportFailedOrder(reason);
     } finally {
-      this.addToCartStarted = false;
+      this.orderStep = null;
     }
   }
 

@@ -13,7 +13,7 @@ import { ActivatedRoute } from "@angular/router";
 import { BehaviorSubject, distinctUntilChanged, merge, Subscription } from "rxjs";
 import { type Page, PageRestriction } from "@/composer/composition/Page";
 import { ProductType } from "@/composer/composition/ProductType";
-import { ValidationCheck, Validator } from "@/composer/composition/Validator";
+import { ValidationCheck, type Validator } from "@/composer/composition/Validator";
 import { AutoLayoutProvider } from "@/composer/layoutProviders/AutoLayoutProvider";
 import { View2D } from "@/composer/model/View2D";
 import { HorizontalAlignment, VerticalAlignment } from "@/composer/screen/AlignToViewDirective";
@@ -28,6 +28,11 @@ import { Element } from "@/zirca-ui/Element";
 import { waitForFrame } from "@/zirca-ui/waitForFrame";
 import { BackgroundsService } from "../../composer3/backgrounds/BackgroundsService";
 import { BaseComposer3Editor } from "../../composer3/base/BaseComposer3Editor";
+import {
+  createEmptyPlacesQuestion,
+  getPageOf,
+  type OrderQuestion,
+} from "../../composer3/base/orderQuestions";
 import { Composer3Module } from "../../composer3/Composer3Module";
 import { requireCartItem } from "../../composer3/core/Composer3Service";
 import { PictureManagerService } from "../../composer3/pictureManager/PictureManagerService";
@@ -55,13 +60,6 @@ const ORDER_CHECKS = [
   ValidationCheck.EmptyPicture,
   ValidationCheck.BadPictureQuality,
   ValidationCheck.TextOutsidePage,
-];
-
-/** Places without photos are told of in a dialog of their own. Whoever accepts them isn't asked once more. */
-const EMPTINESS_CHECKS: readonly ValidationCheck[] = [
-  ValidationCheck.EmptyPage,
-  ValidationCheck.WithoutPictures,
-  ValidationCheck.EmptyPicture,
 ];
 
 /** Milliseconds. */
@@ -131,14 +129,12 @@ export class SimpleBookEditor extends BaseComposer3Editor {
 
   protected overviewScrollTop = 0;
   private modelEvents = new Subscription();
-  private isCheckingOrder = false;
 
   get views(): readonly View2D[] {
     return this.model?.views ?? [];
   }
 
   protected connectEvents(): void {
-    this.listen(this.onStartOrder$, () => this.startOrder());
     // Its photos then travel while the screen is being built.
     this.listen(this.onCartItemSet$, drawFirstPreview);
     this.listen(this.onCartItemOptionChange$, () => this.updateAddMorePicturesButton());
@@ -622,45 +618,29 @@ export class SimpleBookEditor extends BaseComposer3Editor {
 
   // Ordering
 
-  async startOrder(): Promise<void> {
-    const cartItem = requireCartItem(this.cartItem$.value);
-    if (this.isCheckingOrder) return;
-    this.isCheckingOrder = true;
-    try {
-      const emptyCount = await this.countEmptyPlaces();
-      if (emptyCount > 0 && !(await this.acceptsEmptyPlaces(emptyCount))) return;
-      const checks = ORDER_CHECKS.filter(
-        (check) => emptyCount === 0 || !EMPTINESS_CHECKS.includes(check),
-      );
-      const validator = await this.services.composer3Service.validate(cartItem, checks);
-      if (validator.hasFailures()) {
+  protected override getOrderQuestions(): readonly OrderQuestion[] {
+    const troubleshooting: OrderQuestion = {
+      checks: ORDER_CHECKS,
+      ask: (validator) => {
         this.setShowOverviewMode(true);
-        setTimeout(() => this.scrollFirstBadItemIntoView(checks));
-      }
-      if (await this.passesChecks(checks, true)) await this.addToCart();
-    } finally {
-      this.isCheckingOrder = false;
-    }
-  }
-
-  private async countEmptyPlaces(): Promise<number> {
+        setTimeout(() => this.scrollFirstBadItemIntoView(validator));
+        return this.openTroubleshooter(validator, true);
+      },
+    };
     const productType = this.project$.value?.getComposition().getProductType();
-    if (productType !== ProductType.SIMPLEBOOK) return 0;
-    const validator = await this.services.composer3Service.validate(this.cartItem$.value, [
-      ValidationCheck.EmptyPicture,
-    ]);
-    return validator.getFailures().length;
-  }
-
-  private acceptsEmptyPlaces(emptyPagesCount: number): Promise<boolean> {
+    if (productType !== ProductType.SIMPLEBOOK) return [troubleshooting];
     const msgKey = "app.simpleBook.emptyPagesDialog.message";
-    const data = { msgKey, emptyPagesCount };
-    return this.services.composer3Service.askInDialog("empty-pages-dialog", data);
+    return [createEmptyPlacesQuestion(this.services.composer3Service, msgKey), troubleshooting];
   }
 
-  private scrollFirstBadItemIntoView(filterChecks: readonly ValidationCheck[]): void {
-    const config = { filterChecks, printResolution: this.printResolution$.value };
-    const isBad = (view: View2D) => view.validate(new Validator(config)).hasFailures();
+  /** Books are sold without other offers. */
+  protected override finishOrder(): Promise<void> {
+    return this.addToCart();
+  }
+
+  private scrollFirstBadItemIntoView(validator: Validator): void {
+    const badPages = new Set(validator.getFailures().map(({ source }) => getPageOf(source)));
+    const isBad = (view: View2D) => view.getPages().some((page) => badPages.has(page));
     if (!this.isDestroyed) this.scrollToSpread(this.views.findIndex(isBad));
   }
 }
