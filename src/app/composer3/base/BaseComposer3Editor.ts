@@ -32,7 +32,7 @@ import { type Page, PageRestriction } from "@/composer/composition/Page";
 import type { PageElement } from "@/composer/composition/PageElement";
 import { PictureElement } from "@/composer/composition/PictureElement";
 import { TextElement } from "@/composer/composition/TextElement";
-import type { Validator } from "@/composer/composition/Validator";
+import type { ValidationCheck, Validator } from "@/composer/composition/Validator";
 import type { Editor } from "@/composer/editor/Editor";
 import type { View } from "@/composer/model/View";
 import { View2D } from "@/composer/model/View2D";
@@ -177,6 +177,8 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
     "medium",
   );
 
+  /** The checks that the last order was stopped by. */
+  orderWarningChecks: readonly ValidationCheck[] | null = null;
   /** The design is in the cart as it is, so nothing is lost by leaving. */
   addedToCart = false;
 
@@ -930,6 +932,7 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
   ): Promise<boolean> {
     const { composer3Service } = this.services;
     if (await composer3Service.openTroubleshooter(validator, multiplePages)) return true;
+    this.orderWarningChecks = validator.getConfig().filterChecks ?? null;
     this.hasOrderWarnings = true;
     return false;
   }

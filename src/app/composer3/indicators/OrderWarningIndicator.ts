@@ -1,6 +1,6 @@
-import { Component, inject } from "@angular/core";
+import { Component, Input, inject } from "@angular/core";
 import { debounceTime, type Subscription } from "rxjs";
-import { Validator } from "@/composer/composition/Validator";
+import { type ValidationCheck, Validator } from "@/composer/composition/Validator";
 import type { View } from "@/composer/model/View";
 import type { CompositionCartItem } from "@/composer/project/CompositionCartItem";
 import { Composer3Service } from "../core/Composer3Service";
@@ -30,6 +30,9 @@ import { describeFailures } from "./describeFailures";
 export class OrderWarningIndicator extends AbstractWarningIndicator {
   private readonly composer3Service = inject(Composer3Service);
 
+  /** Without them, those that the design was checked by last. */
+  @Input() checks: readonly ValidationCheck[] | null = null;
+
   hasWarnings = false;
   failedValidationMessages: readonly string[] = [];
 
@@ -46,7 +49,7 @@ export class OrderWarningIndicator extends AbstractWarningIndicator {
     try {
       const validator = view
         ? validatePages(view, cartItem)
-        : await this.composer3Service.validate(cartItem);
+        : await this.composer3Service.validate(cartItem, this.checks);
       this.hasWarnings = validator.hasFailures();
       this.failedValidationMessages = describeFailures(validator);
       this.markForCheck();

@@ -124,7 +124,7 @@ export const floatingControls = `
   <div editorUiFloatingElement="north_west" composerBlindSpot="north_west" [composer]="composer" [class.away]="composerPreviewMode">
     <print-quality-indicator [cartItem]="cartItem" [view]="composerEditor?.getView()" />
     @if (hasOrderWarnings) {
-      <order-warning-indicator [cartItem]="cartItem" />
+      <order-warning-indicator [cartItem]="cartItem" [checks]="orderWarningChecks" />
     }
   </div>
 

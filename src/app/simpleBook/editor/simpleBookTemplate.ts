@@ -194,7 +194,7 @@ export const simpleBookTemplate = `
       <div editorUiFloatingElement="north_west" composerBlindSpot="north_west" [composer]="composer" [class.away]="_editMode">
         <print-quality-indicator [cartItem]="cartItem" [showLabel]="showLabel" />
         @if (hasOrderWarnings) {
-          <order-warning-indicator [cartItem]="cartItem" [showLabel]="showLabel" />
+          <order-warning-indicator [cartItem]="cartItem" [checks]="orderWarningChecks" [showLabel]="showLabel" />
         }
       </div>
     }
