@@ -92,7 +92,6 @@ export class FramesMenuComponent extends OnlineDesignContentMenu<Frame> {
 
   /** A uniform frame has a shape of its own, which the element must be able to take. */
   isFrameApplicable(element: PictureElement, frame: Frame): boolean {
-    if (element.isRestricted("change-frame")) return false;
     if (!(frame instanceof UniformFrame) || element.isAllowed("resize")) return true;
     const page = element.isOnPage() ? element.getPage() : null;
     const isOnlyPicture =
