@@ -1,4 +1,4 @@
-import { Component, Input, input, type OnDestroy, output } from "@angular/core";
+import { Component, computed, Input, input, type OnDestroy, output } from "@angular/core";
 import { ComposerModule } from "@/composer/screen/ComposerModule";
 import type { Cropping } from "@/picture/Cropping";
 import { ButtonComponent } from "@/vrx-ui/button/ButtonComponent";
@@ -49,17 +49,18 @@ export class CroppingEditor implements OnDestroy {
 
   protected readonly isDesktop = injectIsDesktop();
   protected readonly isPortrait = injectIsPortrait();
-  protected readonly shownRotation = observe(
+  private readonly rotation = observe(
     () => [this.state.editor()?.onSelectedElementsChange, this.state.composition()?.onChange],
     () => {
       const rotation = getSelectedPictureElement(this.state.editor())?.getCropRotation() ?? 0;
-      return normalizeDegrees(Math.round(-toDegrees(rotation))) || 0;
+      return Math.round(normalizeDegrees(-toDegrees(rotation)));
     },
   );
+  protected readonly shownRotation = computed(() => this.rotation() % 360);
 
-  /** Whole degrees, clockwise. The picture turns against its crop. */
+  /** Whole degrees, clockwise, 360 just below a full turn. The picture turns against its crop. */
   get pictureRotation(): number {
-    return this.shownRotation();
+    return this.rotation();
   }
 
   @Input()
