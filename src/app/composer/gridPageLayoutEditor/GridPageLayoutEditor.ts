@@ -146,17 +146,26 @@ export class GridPageLayoutEditor {
     });
   }
 
-  addToCart(): Promise<void> {
+  /** Tells of blurred photos and titles that are cut off before they are paid for. */
+  order(): Promise<void> {
     return this.handOver(async (item) => {
       // The dialog lists the problems of this one.
       this.composer.editor = this.editor;
       await this.composer.validatePictures();
       await this.composer.openProblemsDialog(this.editor!);
-      this.loader.showLoader();
-      const added = await this.composer.addItemToCart(item).finally(() => this.loader.hideLoader());
-      this.composer.setProductChanged(false);
-      await this.workflow.gotoCart(added);
+      await this.putIntoCart(item);
     });
+  }
+
+  addToCart(): Promise<void> {
+    return this.handOver((item) => this.putIntoCart(item));
+  }
+
+  private async putIntoCart(item: qem.cart.CompositionCartItem): Promise<void> {
+    this.loader.showLoader();
+    const added = await this.composer.addItemToCart(item).finally(() => this.loader.hideLoader());
+    this.composer.setProductChanged(false);
+    await this.workflow.gotoCart(added);
   }
 
   /** Only a failure allows another try: the page may outlast a success while the next one loads. */
