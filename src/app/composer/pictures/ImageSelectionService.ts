@@ -13,7 +13,8 @@ export interface ImageSelectionOptions {
   /** Takes the chosen pictures in place of the current consumer. */
   readonly consumer?: qem.media.PictureConsumer | null;
   readonly singleSelectionMode?: boolean;
-  readonly autoSelectAll?: boolean;
+  /** "local" leaves out albums, which bring all that they hold. */
+  readonly autoSelectAll?: boolean | "local";
   /** Offers the cloud albums only. */
   readonly hideLocalImageSelection?: boolean;
 }

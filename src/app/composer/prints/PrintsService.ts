@@ -75,8 +75,9 @@ export class PrintsService {
 
   /** Phones have no other way to pictures, so the dialog offers all sources. */
   openImageSelectionDialog(): void {
+    const { autoSelectAll } = getSelectionDialogOptions(this.vrxApp);
     this.imageSelection.openImageSelectionDialog({
-      ...getSelectionDialogOptions(this.vrxApp),
+      autoSelectAll: autoSelectAll && "local",
       hideLocalImageSelection: false,
     });
   }

@@ -52,9 +52,15 @@ export class ImageSelectionDialogController extends AbstractImageSelectionContro
     return !this.deviceStatus.getDeviceOnline();
   }
 
-  /** Photos of the device were picked one by one. An album brings all that it holds. */
   get selectsAll(): boolean {
-    return this.isLocal && this.scope.autoSelectAll === true;
+    const { autoSelectAll } = this.scope;
+    return autoSelectAll === "local" ? this.isLocal : autoSelectAll === true;
+  }
+
+  /** Photos of the device were picked one by one, but those of an album may have to be dropped together. */
+  get offersToggle(): boolean {
+    const isPicked = this.isLocal && this.selectsAll;
+    return this.isPhone && !isPicked && !this.scope.singleSelectionMode;
   }
 
   /** On phones the folders fill the dialog until one of them has pictures. */
