@@ -1,5 +1,4 @@
-/** Keys that somebody types into a field are texts, not commands. */
+/** Keys that somebody types into a field are no commands. A tick box or a slider uses keys of its own, too. */
 export function isTyping({ target }: KeyboardEvent): boolean {
-  if (target instanceof HTMLInputElement) return target.type !== "checkbox";
-  return target instanceof HTMLTextAreaElement;
+  return target instanceof HTMLInputElement || target instanceof HTMLTextAreaElement;
 }
