@@ -42,6 +42,7 @@ export class TextKey {
   }
 
   renderTextContent(): void {
-    this.element.text(this.textKey ? nuvel.message(this.textKey, ...(this.args ?? [])) : "");
+    const text = this.textKey && nuvel.message(this.textKey, ...(this.args ?? []));
+    this.element.text(text || "");
   }
 }
