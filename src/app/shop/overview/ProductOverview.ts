@@ -4,17 +4,20 @@ import { ActivatedRoute } from "@angular/router";
 import type { ProductListItemData } from "../../catalogue/ProductListItemData";
 import { ProductService } from "../../catalogue/ProductService";
 import { PageHeader } from "../../shared/header/PageHeader";
+import { MessagePipe } from "../../shared/pipes/MessagePipe";
 import { ProductList } from "../list/ProductList";
 import { ShopNotice } from "../ShopNotice";
 
 /** The page of a category. Opening it makes the category the active one. */
 @Component({
   selector: "product-overview",
-  imports: [PageHeader, ProductList, ShopNotice],
+  imports: [MessagePipe, PageHeader, ProductList, ShopNotice],
   template: `
     <page-header />
     <main class="page-content">
-      @if (categoryName()) {
+      @if (isMissing()) {
+        <h1>{{ "app.shop.missing.title" | message }}</h1>
+      } @else if (categoryName()) {
         <h1>{{ categoryName() }}</h1>
       }
       @if (failed()) {
@@ -35,7 +38,9 @@ import { ShopNotice } from "../ShopNotice";
 })
 export class ProductOverview {
   private readonly products = inject(ProductService);
+  /** That of the last category which the shop has. */
   protected readonly categoryName = signal("");
+  protected readonly isMissing = signal(false);
   protected readonly categoryProducts = signal<readonly ProductListItemData[] | null>(null);
   protected readonly productListLayout = signal("small");
   /** Null leaves it to the branding. */
@@ -60,7 +65,8 @@ export class ProductOverview {
       const category = await this.products.setActiveCategory(categoryId);
       const items = category ? await this.products.getProductListItems(category) : [];
       if (categoryId !== this.categoryId) return;
-      this.categoryName.set(category?.getTitle() ?? nuvel.message("app.shop.missing.title"));
+      this.isMissing.set(category === null);
+      if (category) this.categoryName.set(category.getTitle());
       this.itemsPerLine.set(category?.getItemsPerLine() ?? null);
       this.categoryProducts.set(items);
     } catch (error) {
