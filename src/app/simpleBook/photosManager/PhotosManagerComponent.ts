@@ -189,7 +189,7 @@ export class PhotosManagerComponent implements OnInit {
     const trigger = this.mobileDensityTrigger();
     if (!trigger || !this.tutorial.isTutorialNeeded(key)) return;
     await sleep(HINT_DELAY);
-    if (this.life.destroyed || !this.tutorial.tutorialActive) return;
+    if (this.life.destroyed) return;
     await this.tutorial.showTutorialForElement({
       highlightedElement: trigger,
       tutorialText: nuvel.message("app.tenzo.wizard.tutorial.density"),

@@ -281,7 +281,6 @@ export class SimpleBookWizard implements OnInit, OnDestroy {
         highlightedElement,
         tutorialText: text(name),
         allowElementInteraction,
-        highlighterPadding: 8,
       });
     }
     tutorial.setTutorialDone(TUTORIAL_KEYS.PHOTOBOOK_WIZARD);
