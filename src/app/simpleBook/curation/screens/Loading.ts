@@ -10,7 +10,7 @@ import type { LoadingStatus } from "../service/CurationService";
     @let status = loadingStatus();
     @if (status?.isLoading) {
       <div role="status">
-        <ui-svg-icon [imageUrl]="'images/loading' | assetUrl" />
+        <ui-svg-icon [imageUrl]="'images/curation/loader' | assetUrl" />
         @if (status?.message) {
           <p>{{ status?.message }}</p>
         }
