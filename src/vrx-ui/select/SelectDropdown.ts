@@ -149,14 +149,14 @@ export class SelectDropdown implements OnDestroy {
     const listeners = new AbortController();
     const options = { capture: true, signal: listeners.signal };
     overlay.detachments().subscribe(() => listeners.abort());
-    const handleKey = (event: KeyboardEvent) => {
-      if (event.key !== "Escape") return;
-      consume(event);
-      this.close();
-    };
-    addEventListener("keydown", handleKey, options);
-
     if (overlay.backdropElement) {
+      // Else the select gets the keys, and also puts its highlight back.
+      const handleKey = (event: KeyboardEvent) => {
+        if (event.key !== "Escape") return;
+        consume(event);
+        this.close();
+      };
+      addEventListener("keydown", handleKey, options);
       // Were the backdrop to go at the press, the release would click on what lies under it.
       const backdrop = new ElementRef(overlay.backdropElement);
       const taps = TapDirective.createAndConnect(backdrop, () => this.close());
