@@ -81,7 +81,7 @@ export class TextEditorTextStyleComponent extends TextPanel {
     (element) => element.getAutoSizeMode() === AutoSizeMode.SCALE_TEXT,
   );
 
-  async selectAlignment(value: string): Promise<void> {
+  async selectAlignment(value: string | null): Promise<void> {
     const alignment = this.alignments.find((each) => each.value === value)?.value;
     if (!alignment || alignment === this.selectedTextAlignment()) return;
     await this.change((element) => this.texts.setAlignment(element, alignment));

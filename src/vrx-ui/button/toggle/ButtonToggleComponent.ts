@@ -1,13 +1,5 @@
-import {
-  Component,
-  EventEmitter,
-  Input,
-  inject,
-  type OnChanges,
-  Output,
-  type SimpleChanges,
-  signal,
-} from "@angular/core";
+import { Component, EventEmitter, Input, inject, Output, signal } from "@angular/core";
+import { sleep } from "@/zirca/async";
 import { darkenColor, lightenColor } from "../../branding/colors";
 import { type BrandingComponent, createBrandingDirective } from "../../branding/HostBranding";
 import { type StyleRecord, WITH_MOUSE } from "../../branding/styleClass";
@@ -18,7 +10,6 @@ import { SvgIconComponent } from "../../icon/SvgIconComponent";
 import { onHostTap } from "../../pointer/TapDirective";
 
 export const buttonToggleComponentSelector = "ui-button-toggle";
-export const DEFAULT_TOGGLE_SIZE = 35;
 
 /** Padding and border on both sides of the icon. */
 const FRAME = 14;
@@ -26,11 +17,9 @@ const FRAME = 14;
 /** What a toggle needs of the group around it. */
 export abstract class ToggleGroup {
   abstract readonly disabled: boolean;
-  abstract readonly toggleSize: number;
-  abstract handleSelection(toggle: ButtonToggleComponent, isByUser: boolean): void;
 }
 
-/** An icon that can be selected, as a rule one of a group. Reports only what the user does. */
+/** An icon that can be selected, as one of a group. */
 @Component({
   selector: "ui-button-toggle",
   imports: [SvgIconComponent],
@@ -50,23 +39,22 @@ export abstract class ToggleGroup {
     @media (pointer: coarse) { :host { box-sizing: border-box; min-width: 44px; min-height: 44px; } }
   `,
 })
-export class ButtonToggleComponent implements BrandingComponent, OnChanges {
+export class ButtonToggleComponent implements BrandingComponent {
   private readonly group = inject(ToggleGroup, { optional: true });
   private readonly isSelected = signal(false);
+  private readonly fittedSize = signal(0);
 
   @Input() disabled = false;
   @Input() value = "";
   @Input() imageUrl = "";
   @Input() tooltip = "";
+  /** Also for what the binding changes, unless the toggle is disabled. */
   @Output() readonly selectedChange = new EventEmitter<boolean>();
 
   constructor() {
     createBrandingDirective(this);
     onHostTap(() => {
-      if (this.selected || this.isLocked) return;
-      this.selected = true;
-      this.selectedChange.emit(true);
-      this.group?.handleSelection(this, true);
+      if (!this.isLocked) this.selected = true;
     });
   }
 
@@ -76,19 +64,23 @@ export class ButtonToggleComponent implements BrandingComponent, OnChanges {
 
   @Input()
   set selected(selected: boolean) {
+    if (selected === this.selected) return;
     this.isSelected.set(selected);
+    if (!this.disabled) this.selectedChange.emit(selected);
   }
 
   get iconSize(): number {
-    return (this.group?.toggleSize ?? DEFAULT_TOGGLE_SIZE) - FRAME;
+    return this.fittedSize();
   }
 
   protected get isLocked(): boolean {
     return this.disabled || (this.group?.disabled ?? false);
   }
 
-  ngOnChanges(changes: SimpleChanges): void {
-    if ("selected" in changes && this.selected) this.group?.handleSelection(this, false);
+  /** Fits the icon into a toggle of this outer size, once the screen's check is over. */
+  async matchIconSize(totalSize: number): Promise<void> {
+    await sleep();
+    this.fittedSize.set(totalSize - FRAME);
   }
 
   getBrandingStyle(theme: Theme): StyleRecord {

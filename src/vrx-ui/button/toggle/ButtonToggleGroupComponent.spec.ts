@@ -16,24 +16,25 @@ import { ButtonToggleGroupComponent } from "./ButtonToggleGroupComponent";
   `,
 })
 class Screen {
-  ofGroup = "center";
-  ofToggle = "";
-  readonly reports: string[] = [];
+  ofGroup: string | null = null;
+  ofToggle = "center";
+  readonly reports: (string | null)[] = [];
 }
 
 const selected = () => findAll("[aria-checked=true]").map(({ id }) => id);
 
-it("shows what bindings select, and reports only what the user selects", async () => {
+it("reports once what the user or a binding selects, and has one at most", async () => {
   const { screen, set } = render(Screen);
-  expect(selected()).toEqual(["center"]);
+  const takeReports = () => screen.reports.splice(0);
+  expect([selected(), takeReports()]).toEqual([["center"], ["center"]]);
   set({ ofToggle: "right" });
-  expect(selected()).toEqual(["right"]);
+  expect([selected(), takeReports()]).toEqual([["right"], ["right"]]);
   set({ ofGroup: "left" });
-  expect([selected(), screen.reports]).toEqual([["left"], []]);
+  expect([selected(), takeReports()]).toEqual([["left"], ["left"]]);
 
   await click(find("#left"));
   await click(find("#right"));
   await userEvent.keyboard("{ArrowLeft}");
   await settle();
-  expect([selected(), screen.reports]).toEqual([["center"], ["right", "center"]]);
+  expect([selected(), takeReports()]).toEqual([["center"], ["right", "center"]]);
 });

@@ -5,13 +5,15 @@ import {
   EventEmitter,
   forwardRef,
   Input,
+  type OnDestroy,
   Output,
   QueryList,
 } from "@angular/core";
+import { Subscription } from "rxjs";
 import { moveFocus } from "../../keys";
-import { ButtonToggleComponent, DEFAULT_TOGGLE_SIZE, ToggleGroup } from "./ButtonToggleComponent";
+import { ButtonToggleComponent, ToggleGroup } from "./ButtonToggleComponent";
 
-/** A row of toggles of which at most one is selected. Reports only what the user does. */
+/** A row of toggles of which at most one is selected. */
 @Component({
   selector: "ui-button-toggle-group",
   providers: [{ provide: ToggleGroup, useExisting: forwardRef(() => ButtonToggleGroupComponent) }],
@@ -22,24 +24,39 @@ import { ButtonToggleComponent, DEFAULT_TOGGLE_SIZE, ToggleGroup } from "./Butto
     :host(.disabled) { opacity: 0.5; pointer-events: none; }
   `,
 })
-export class ButtonToggleGroupComponent implements ToggleGroup, AfterContentInit {
+export class ButtonToggleGroupComponent implements ToggleGroup, AfterContentInit, OnDestroy {
   @ContentChildren(ButtonToggleComponent) private toggles = new QueryList<ButtonToggleComponent>();
+  private selections = new Subscription();
+  private size = 35;
   private value: string | null = null;
 
   @Input() disabled = false;
+  /** Also for what a binding selects. */
+  @Output() readonly selectedValueChange = new EventEmitter<string | null>();
+
   /** The outer size of each toggle. */
-  @Input() toggleSize = DEFAULT_TOGGLE_SIZE;
-  @Output() readonly selectedValueChange = new EventEmitter<string>();
+  get toggleSize(): number {
+    return this.size;
+  }
+
+  @Input()
+  set toggleSize(size: number) {
+    this.size = size;
+    for (const toggle of this.toggles) toggle.matchIconSize(size);
+  }
 
   get selectedValue(): string | null {
     return this.value;
   }
 
+  /** A value that no toggle has leaves them as they are. */
   @Input()
   set selectedValue(value: string | null) {
+    if (value === this.value) return;
     this.value = value;
-    const toggle = this.findToggle(value);
-    if (toggle) this.handleSelection(toggle, false);
+    const toggle = value ? this.toggles.find((each) => each.value === value) : undefined;
+    if (toggle) toggle.selected = true;
+    if (!this.disabled) this.selectedValueChange.emit(value);
   }
 
   ngAfterContentInit(): void {
@@ -47,14 +64,8 @@ export class ButtonToggleGroupComponent implements ToggleGroup, AfterContentInit
     this.toggles.changes.subscribe(() => this.setUpToggles());
   }
 
-  handleSelection(toggle: ButtonToggleComponent, isByUser: boolean): void {
-    this.value = toggle.value;
-    toggle.selected = true;
-    for (const other of this.toggles.filter((other) => other !== toggle && other.selected)) {
-      other.selected = false;
-      if (isByUser) other.selectedChange.emit(false);
-    }
-    if (isByUser) this.selectedValueChange.emit(toggle.value);
+  ngOnDestroy(): void {
+    this.selections.unsubscribe();
   }
 
   protected handleKey(event: KeyboardEvent): void {
@@ -62,11 +73,21 @@ export class ButtonToggleGroupComponent implements ToggleGroup, AfterContentInit
   }
 
   private setUpToggles(): void {
-    const toggle = this.toggles.find(({ selected }) => selected) ?? this.findToggle(this.value);
-    if (toggle) this.handleSelection(toggle, false);
+    this.selections.unsubscribe();
+    this.selections = new Subscription();
+    for (const toggle of this.toggles) {
+      toggle.matchIconSize(this.size);
+      this.selections.add(
+        toggle.selectedChange.subscribe((isSelected) => isSelected && this.select(toggle)),
+      );
+    }
+    const selected = this.toggles.find((toggle) => toggle.selected);
+    if (selected) this.select(selected);
+    else this.selectedValue = null;
   }
 
-  private findToggle(value: string | null): ButtonToggleComponent | undefined {
-    return value ? this.toggles.find((toggle) => toggle.value === value) : undefined;
+  private select(toggle: ButtonToggleComponent): void {
+    this.selectedValue = toggle.value;
+    for (const other of this.toggles) if (other !== toggle) other.selected = false;
   }
 }
