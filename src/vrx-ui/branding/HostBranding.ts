@@ -37,17 +37,23 @@ export class HostBranding {
   }
 }
 
-/**
- * Themes the host of the component that is being created, for as long as it lives. The first style is computed
- * at once, so the fields that it reads must be set. Not a method of the service, which start-up loads without
- * the style generator.
- */
-export function createBrandingDirective(component: BrandingComponent): HostBranding {
-  const branding = new HostBranding(
-    component,
-    injectHostElement(),
-    inject(BrandingService).branding$,
-  );
+declare module "./BrandingService" {
+  interface BrandingService {
+    /**
+     * Themes the host of the component that is being created, for as long as it lives. The first style is
+     * computed at once, so the fields that it reads must be set.
+     */
+    createBrandingDirective(component: BrandingComponent): HostBranding;
+  }
+}
+
+// Comes with the first widget: start-up loads the service without the style generator.
+BrandingService.prototype.createBrandingDirective = function (component) {
+  const branding = new HostBranding(component, injectHostElement(), this.branding$);
   inject(DestroyRef).onDestroy(() => branding.onComponentDestroy());
   return branding;
+};
+
+export function createBrandingDirective(component: BrandingComponent): HostBranding {
+  return inject(BrandingService).createBrandingDirective(component);
 }
