@@ -33,12 +33,6 @@ export class UiDropEvent {
   ) {}
 }
 
-const targetClassNames = {
-  left: "uiDropTargetLeft",
-  center: "uiDropTargetCenter",
-  right: "uiDropTargetRight",
-};
-
 /**
  * Lets the user rearrange the `uiDragDrop` items in its content; an item that has the focus also moves by
  * Control or Command with an arrow key. It marks targets and reports drops; the listener moves the data.
@@ -245,7 +239,7 @@ export class DragDropContainerDirective implements AfterContentInit, OnDestroy {
     const dropzone = this.findDropzoneTargetAtPosition(position);
     const item = this.findDropTargetAtPosition(position);
     if (dropzone) {
-      dropzone.isDropTarget = true;
+      this.service.setDropzoneTargetState(dropzone);
       this.mark(dropzone.element, dropzone.hoverStyle);
       this.mark(this.draggedElement?.draggedCloneElement, dropzone.elementEffect);
     } else if (item && item !== this.draggedElement) {
@@ -263,18 +257,15 @@ export class DragDropContainerDirective implements AfterContentInit, OnDestroy {
     if (isInRow && neighbour === this.draggedElement) return;
 
     this.target = target;
-    this.mark(target.element, "uiDropTarget");
     const gap = isInRow ? Math.max(beside.left - box.right, box.left - beside.right) : Infinity;
     if (isInRow && gap <= box.width) {
+      this.mark(target.element, "uiDropTarget");
       this.mark(
         (beside.left < box.left ? neighbour : target).element,
         this.service.getGapClass(gap),
       );
     } else {
-      this.mark(
-        target.element,
-        `${targetClassNames[side]} ${this.service.getUiDropTargetClass(side)}`,
-      );
+      this.service.setDropTargetState(target, side);
     }
   }
 
@@ -288,7 +279,8 @@ export class DragDropContainerDirective implements AfterContentInit, OnDestroy {
   private clearMarks(): void {
     for (const [element, classNames] of this.marks.splice(0))
       element.classList.remove(...classNames);
-    for (const dropzone of this.dropzones) dropzone.isDropTarget = false;
+    for (const dropzone of this.dropzones) this.service.clearDropzoneState(dropzone);
+    if (this.target) this.service.clearDropTargetState(this.target);
     this.target = null;
   }
 }

@@ -57,6 +57,22 @@ export class DragDropDirective implements OnDestroy {
     });
   }
 
+  get isDropTarget(): boolean {
+    return this.element.classList.contains("uiDropTarget");
+  }
+
+  get isDropTargetLeft(): boolean {
+    return this.element.classList.contains("uiDropTargetLeft");
+  }
+
+  get isDropTargetCenter(): boolean {
+    return this.element.classList.contains("uiDropTargetCenter");
+  }
+
+  get isDropTargetRight(): boolean {
+    return this.element.classList.contains("uiDropTargetRight");
+  }
+
   /** The item's place in the list, also while it is carried. */
   getRectangle(): DOMRect {
     return (this.placeholder ?? this.element).getBoundingClientRect();
@@ -80,7 +96,7 @@ export class DragDropDirective implements OnDestroy {
 
     const clone = cloneAndAppendToBody(this.element);
     this.draggedCloneElement = clone;
-    clone.classList.add(this.service.getUiDraggedClass());
+    this.service.setDraggedElementStyles(clone);
     clone.style.transformOrigin = "center";
     clone.style.transition = `transform ${this.scaleAnimationTime}s`;
     // Centring lays the copy out, which gives the shrinking its start.
@@ -88,7 +104,7 @@ export class DragDropDirective implements OnDestroy {
     clone.style.transform = `scale(${this.scaleAnimationFactor})`;
 
     const marks = ["uiDragged", createStyleClass({ "": { display: "none !important" } })];
-    this.placeholder = this.service.insertPlaceholderElement(this.element);
+    this.placeholder = this.service.insertPlaceholderElement(this.element).placeholder;
     this.element.classList.add(...marks);
     document.body.style.cursor = "grabbing";
 
