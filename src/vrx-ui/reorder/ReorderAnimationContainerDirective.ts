@@ -3,16 +3,20 @@ import {
   Directive,
   EventEmitter,
   Input,
+  inject,
   Output,
   type QueryList,
 } from "@angular/core";
 import { sleep } from "@/zirca/async";
 import { ReorderAnimationDirective } from "./ReorderAnimationDirective";
+import { ReorderAnimationService } from "./ReorderAnimationService";
 import type { ReorderInfo } from "./reorderInfo";
 
 /** Shows how a list was rearranged: each moved item slides from the place that it left to its new one. */
 @Directive({ selector: "[uiReorderAnimationContainer]", exportAs: "uiReorderAnimationContainer" })
 export class ReorderAnimationContainerDirective {
+  private readonly service = inject(ReorderAnimationService);
+
   @ContentChildren(ReorderAnimationDirective, { descendants: true })
   reorderableItems?: QueryList<ReorderAnimationDirective>;
 
@@ -33,15 +37,20 @@ export class ReorderAnimationContainerDirective {
     // The new order must be rendered first.
     await (this.skipWaitForFrame ? Promise.resolve() : sleep());
     this.cancelAnimations();
+    const { service } = this;
     const items = this.reorderableItems?.toArray() ?? [];
-    // The places stay where they were, so the one that an item left is measured on what stands there now.
-    const places = items.map(({ element }) => element.getBoundingClientRect());
-    for (const [index, { from, to }] of reorderInfo.entries()) {
-      if (!places[from] || !places[to] || items[to].animationDisabled) continue;
-      const offset = { x: places[from].x - places[to].x, y: places[from].y - places[to].y };
-      if (offset.x === 0 && offset.y === 0) continue;
-      items[to].cancelAnimation();
-      items[to].slide(offset, this.animationDuration, index === 0, () => this.animationEnd.emit());
+    for (const item of items) item.previousElementRect = item.zIndexWhileAnimating = null;
+    service.updateReorderElementRects(items, "current");
+    service.updatePreviousElementRectsForReorderedItems(items, reorderInfo);
+    service.updatePreviousElementRectsForNonReorderedItems(items, reorderInfo);
+    this.animateListItems(items);
+  }
+
+  animateListItems(items: readonly ReorderAnimationDirective[]): void {
+    for (const item of items) this.service.applyTranslation(item);
+    for (const item of items) {
+      if (item.translationApplied)
+        item.slide(this.animationDuration, () => this.animationEnd.emit());
     }
   }
 

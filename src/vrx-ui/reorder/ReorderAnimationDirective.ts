@@ -1,37 +1,50 @@
-import { Directive, Input, type OnDestroy } from "@angular/core";
+import { type AfterViewInit, Directive, Input, type OnDestroy } from "@angular/core";
 import { injectHostElement } from "../hostElement";
 import { prefersReducedMotion } from "../motion";
 
 /** An item that slides to its new place when its list is rearranged. */
 @Directive({ selector: "[uiReorderAnimation]", exportAs: "uiReorderAnimation" })
-export class ReorderAnimationDirective implements OnDestroy {
-  private finish: (() => void) | null = null;
-
+export class ReorderAnimationDirective implements AfterViewInit, OnDestroy {
   @Input("uiReorderAnimationDisabled") animationDisabled = false;
   readonly element = injectHostElement();
 
+  zIndexWhileAnimating: number | null = null;
+  previousElementRect: DOMRect | null = null;
+  currentElementRect: DOMRect | null = null;
+  /** Its transform ends with the way back to where it stood. */
+  translationApplied = false;
+  animationCancelHandle: (() => void) | null = null;
+  viewInitialized = false;
+
+  ngAfterViewInit(): void {
+    this.viewInitialized = true;
+  }
+
+  ngOnDestroy(): void {
+    queueMicrotask(() => this.cancelAnimation());
+  }
+
   /**
-   * Slides from an offset to where it stands. `onEnd` is called exactly once: a timer ends the slide, since an
-   * element that is hidden or removed meanwhile reports no end.
+   * Slides from where it was put back to where it stands. `onEnd` is called exactly once: a timer ends the slide,
+   * since an element that is hidden or removed meanwhile reports no end.
    */
-  slide(
-    from: { x: number; y: number },
-    seconds: number,
-    isOnTop: boolean,
-    onEnd: () => void,
-  ): void {
+  slide(seconds: number, onEnd: () => void): void {
+    const { style } = this.element;
+    const away = style.transform;
+    style.transform = away.slice(0, away.lastIndexOf("translate(")).trim();
+    this.translationApplied = false;
+    const level = this.zIndexWhileAnimating === null ? {} : { zIndex: this.zIndexWhileAnimating };
     const duration = prefersReducedMotion() ? 0 : 1000 * seconds;
-    const level = isOnTop ? { zIndex: 9999 } : {};
     const animation = this.element.animate(
       [
-        { translate: `${from.x}px ${from.y}px`, ...level },
-        { translate: "0 0", ...level },
+        { transform: away, ...level },
+        { transform: style.transform || "none", ...level },
       ],
       { duration, easing: "ease" },
     );
     const timer = setTimeout(() => this.cancelAnimation(), duration);
-    this.finish = () => {
-      this.finish = null;
+    this.animationCancelHandle = () => {
+      this.animationCancelHandle = this.zIndexWhileAnimating = null;
       clearTimeout(timer);
       animation.finish();
       onEnd();
@@ -40,10 +53,6 @@ export class ReorderAnimationDirective implements OnDestroy {
 
   /** Jumps to its place. */
   cancelAnimation(): void {
-    this.finish?.();
-  }
-
-  ngOnDestroy(): void {
-    queueMicrotask(() => this.cancelAnimation());
+    this.animationCancelHandle?.();
   }
 }
