@@ -63,6 +63,9 @@ test("a design is saved on the server, reopened, copied, renamed and deleted", a
 }) => {
   await customer.enter();
   await designMug(customer);
+  await page.locator("#orderButton").click();
+  await customer.addCopy();
+  await customer.editItem();
   // Whoever leaves during the save gets away when it is done, without a question.
   const leave = async (route: Route) => {
     await customer.goTo("/project/list");

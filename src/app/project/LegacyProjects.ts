@@ -55,20 +55,27 @@ export class LegacyProjects {
 
     const stored = item.getStorageProject();
     const title = name ?? stored?.getName() ?? item.getProduct().getName();
-    const text = description ?? stored?.getDescription() ?? "";
     const type = toType(online);
     return this.store(online, title, async () => {
       if (!(await this.isFitForSaving(item, online, title))) return false;
       const isNew =
         title !== stored?.getName() || this.projects.willProjectBeConvertedOnStoring(online);
-      if (!stored || isNew) return this.createProjectFromCartItem(item, title, text, type);
+      if (!stored || isNew) {
+        const text = description ?? stored?.getDescription() ?? "";
+        return this.createProjectFromCartItem(item, title, text, type);
+      }
       // Some designs take longer than the session lasts.
       if (!(await this.projects.ensureLogin(type))) return false;
-      const isSaved = await this.saveExistingProject(stored, item, type);
-      // Where the stored project was gone, the item has got a new one.
+      if (!(await this.saveExistingProject(stored, item, type))) return false;
+      // Where the stored project was gone, the item has got a new one. Another browser may have renamed it.
       const descriptor = item.getStorageProject()?.getDescriptor() ?? stored.getDescriptor();
-      if (isSaved) await this.projects.updateProjectDetails(descriptor, title, text, type);
-      return isSaved;
+      await this.projects.updateProjectDetails(
+        descriptor,
+        name ?? descriptor.getName(),
+        description ?? descriptor.getDescription(),
+        type,
+      );
+      return true;
     });
   }
 
@@ -152,6 +159,8 @@ export class LegacyProjects {
       }
       const cleaned = await service.removeMissingResources(project);
       const item = this.cartItems.setCartItem(project.getCartItem());
+      // It may have been saved out of a cart with several copies.
+      item.setQuantity(1);
       this.projects.setCurrentProject(cleaned, type);
       this.loader.hideLoader();
       this.router.navigate(["/composer", { cartItemId: item.getId(), denyApplyFirstLayout: true }]);

@@ -295,10 +295,21 @@ export class ProjectService {
     if (name !== descriptor.getName()) {
       await service.updateProjectName(descriptor.getId(), name);
       descriptor.setName(name);
+      this.renameInCart(descriptor);
     }
     if (description !== descriptor.getDescription()) {
       await service.updateProjectDescription(descriptor.getId(), description);
       descriptor.setDescription(description);
+    }
+  }
+
+  /** The designs there name their project too. */
+  private renameInCart(descriptor: Descriptor): void {
+    for (const item of this.carts.getCart().getItems()) {
+      const stored = qem.cart.isStorageProjectCartItem(item) ? item.getStorageProject() : null;
+      if (stored?.getId() !== descriptor.getId()) continue;
+      stored.getDescriptor().setName(descriptor.getName());
+      (item as LegacyItem).setStorageProject(stored);
     }
   }
 

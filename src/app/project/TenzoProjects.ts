@@ -172,6 +172,8 @@ export class TenzoProjects {
       project.getComposition().change();
     }
     this.markAsSaved(item, project.getLastModified());
+    // It may have been saved out of a cart with several copies.
+    item.setQuantity(1);
     await this.cartItems.editCartItem(item);
   }
 
