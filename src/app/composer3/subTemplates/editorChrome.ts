@@ -120,13 +120,20 @@ export const bleedInfoButton = `
   </button>
 `;
 
+/** The corner of every editor where indicators stand. The arguments are expressions of its template. */
+export function indicators(isAway: string, view = "null", showLabel = "true"): string {
+  return `
+    <div editorUiFloatingElement="north_west" composerBlindSpot="north_west" [composer]="composer" [class.away]="${isAway}">
+      <print-quality-indicator [cartItem]="cartItem" [view]="${view}" [showLabel]="${showLabel}" />
+      @if (hasOrderWarnings) {
+        <order-warning-indicator [cartItem]="cartItem" [checks]="orderWarningChecks" [showLabel]="${showLabel}" />
+      }
+    </div>
+  `;
+}
+
 export const floatingControls = `
-  <div editorUiFloatingElement="north_west" composerBlindSpot="north_west" [composer]="composer" [class.away]="composerPreviewMode">
-    <print-quality-indicator [cartItem]="cartItem" [view]="composerEditor?.getView()" />
-    @if (hasOrderWarnings) {
-      <order-warning-indicator [cartItem]="cartItem" [checks]="orderWarningChecks" />
-    }
-  </div>
+  ${indicators("composerPreviewMode", "composerEditor?.getView()")}
 
   <div editorUiFloatingElement="south_east" composerBlindSpot="south_east" [composer]="composer" [class.away]="isMobilePanelOpen()">
     @if (hasBleed && !composerPreviewMode) {

@@ -2,6 +2,7 @@ import {
   bleedInfoButton,
   elementTools,
   hiddenHeading,
+  indicators,
   mobileElementTools,
   mobileOptions,
   mobilePageTools,
@@ -191,12 +192,7 @@ export const simpleBookTemplate = `
     <!-- Beside the way back to the overview, a phone has no room for words. -->
     @let showLabel = overview || !editorUi.isSmallPortrait();
     @if (isCanvasUsed()) {
-      <div editorUiFloatingElement="north_west" composerBlindSpot="north_west" [composer]="composer" [class.away]="_editMode">
-        <print-quality-indicator [cartItem]="cartItem" [showLabel]="showLabel" />
-        @if (hasOrderWarnings) {
-          <order-warning-indicator [cartItem]="cartItem" [checks]="orderWarningChecks" [showLabel]="showLabel" />
-        }
-      </div>
+      ${indicators("_editMode", "null", "showLabel")}
     }
 
     <div class="editorUi-mobileToolbar">
