@@ -124,21 +124,6 @@ describe("a text whose font is not loaded", () => {
     expect(element.getWidth()).toBe(60);
   });
 
-  it("is sized within the step that was committed meanwhile", async () => {
-    const element = createText().setAutoSizeMode("resize-element");
-    const history = element.getTransactionManager()!;
-    history.commit();
-    const done = element.setDocument(write("Longer", createTestFont("Later")));
-    history.commit();
-    await done;
-    const read = () => [element.getText(), element.getWidth()];
-    expect(read()).toEqual(["Longer", 60]);
-    history.undo();
-    expect(read()).toEqual(["Text", 40]);
-    history.redo();
-    expect(read()).toEqual(["Longer", 60]);
-  });
-
   it("gives way to a later text, also on redo", async () => {
     const element = createText();
     const history = element.getTransactionManager()!;

@@ -144,8 +144,8 @@ export class TextElement extends PageElement {
   }
 
   /**
-   * The document is attached and recorded when the call returns. The element is sized at once too,
-   * unless a font must load first. An undo step that is committed before the promise gets that too.
+   * The document is attached and recorded when the call returns, and the element sized. Only a font that
+   * nobody has loaded before holds the sizing up, which then belongs to the step that is open by that time.
    */
   async setDocument(document: TextDocument | null): Promise<void> {
     const previous = this.document;
@@ -160,12 +160,8 @@ export class TextElement extends PageElement {
       await document.loadFontMetrics();
       if (document !== this.document) return;
     }
-    const history = this.getTransactionManager();
-    const isLate = history?.isCommitted();
     this.autoSize();
     this.change();
-    // Layouts don't wait. Nothing could be undone while the sizing is an open step.
-    if (isLate) history?.amend();
   }
 
   /**

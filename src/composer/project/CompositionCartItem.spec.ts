@@ -1,4 +1,6 @@
 import { afterEach, beforeAll, describe, expect, it, onTestFinished, vi } from "vitest";
+import { createTestFont } from "@/duvane/testing/font";
+import { TextDocument } from "@/duvane/text/TextDocument";
 import { Cropping } from "@/picture/Cropping";
 import { Html5Picture } from "@/picture/Html5Picture";
 import { QemPicture } from "@/picture/QemPicture";
@@ -9,6 +11,7 @@ import { loadImage } from "@/zirca/graphics";
 import { PrintQuality } from "../composition/PrintQuality";
 import { getProductDefinition } from "../definition/productDefinition";
 import { ImageArea } from "../model/areas/ImageArea";
+import { useTestFont } from "../testing/designs";
 import { createQuarters } from "../testing/drawings";
 import { addPhotos, photo, recordHistory } from "../testing/projects";
 import type { CompositionCartItemJSON } from "./CompositionCartItem";
@@ -67,6 +70,24 @@ it("every newer product of the shop can be designed with every value of every op
 });
 
 describe("changing options", () => {
+  it("fits texts into their places with fonts that weren't loaded before", async () => {
+    await useTestFont();
+    const { item, project } = await open(BOOK);
+    const groups = project.getComposition().getPageGroups();
+    const text = groups[groups.length - 3].getPages()[0].addTextElement();
+    const document = TextDocument.fromPlainText("Vacances chez Mamie Lucette en août");
+    document.setFont(createTestFont("Late"));
+    document.setFontSize(9);
+    text.internalSetDocument(document);
+    await item.setOptionValue("format", "280x210");
+    const converted = project
+      .getComposition()
+      .getTextElements()
+      .find((each) => !each.isEmpty());
+    expect(converted?.getDocument()?.hasFontMetrics()).toBe(true);
+    expect(converted?.isOverflow()).toBe(false);
+  });
+
   it("is one undo step that takes the item's options back too", async () => {
     const { item, project, page } = await open(BOOK);
     addPhotos(page, photo("cover"));
@@ -346,6 +367,24 @@ it("a photo goes up once more when its place has grown since, or for a saved pro
   const all = Number.POSITIVE_INFINITY;
   expect([await upload(150, all), await upload(150, all)]).toEqual([1, 0]);
   expect(element.getPicture()?.getHeight()).toBe(3000);
+});
+
+it("all items that share a copy on the server get the larger one", async () => {
+  const { item, page } = await open(CANVAS);
+  addPhotos(page, await Html5Picture.create(await createImageFile("image/jpeg", 3000, 2000, 6)));
+  const upload = async (...items: (typeof item)[]) => {
+    for (const [index, each] of items.entries()) {
+      const length = 100 * (index + items.length);
+      each.getPictureElements()[0].setRectangle(0, 0, length / 2, length);
+    }
+    await new qem.cart.progress.UploadPictures(qem.cart.CartItem.getLocalIdealPictureSizes(items));
+  };
+  await upload(item);
+  const copy = item.clone();
+  await upload(item, copy);
+  const [first, second] = [item, copy].map((each) => each.getPictureElements()[0].getPicture()!);
+  expect(second.getId()).toBe(first.getId());
+  expect(second.getHeight()).toBeGreaterThan(1700);
 });
 
 it("a photo whose copy the server has dropped is uploaded again", async () => {

@@ -8,6 +8,7 @@ import { commit } from "@/zirca/undo/TransactionManager";
 import { waitForFrame } from "@/zirca-ui/waitForFrame";
 import type { Composition } from "../composition/Composition";
 import { AutomaticCompositionChange } from "../composition/conversion";
+import { loadDefaultFont, loadFonts } from "../composition/fonts";
 import type { PictureElement } from "../composition/PictureElement";
 import type { Options } from "../definition/optionMappings";
 import { ProjectSettings } from "../definition/ProjectSettings";
@@ -51,6 +52,7 @@ export class CompositionCartItem extends qem.cart.CartItem {
 
   private project: Project | null = null;
   private readonly projectLoad = new KeptResult(() => this.enqueue(() => this.loadProject()));
+  private readonly fontLoad = new KeptResult(() => this.loadFonts());
   /** Settles when the last load or change of options that was asked for is over; null while none runs. */
   private queue: Promise<void> | null = null;
   /** The time of the last change that the thumbnail shows. */
@@ -139,9 +141,19 @@ export class CompositionCartItem extends qem.cart.CartItem {
     });
   }
 
-  /** Loads or creates the project on first use. */
+  /** Loads or creates the project on first use, with its fonts: without them it can't be laid out. */
   async getProject(): Promise<Project> {
-    return this.project ?? this.projectLoad.get();
+    const [project] = await Promise.all([
+      this.project ?? this.projectLoad.get(),
+      this.fontLoad.get(),
+    ]);
+    return project;
+  }
+
+  private async loadFonts(): Promise<void> {
+    const defaultFont = loadDefaultFont();
+    const project = this.project ?? (await this.projectLoad.get());
+    await Promise.all([defaultFont, loadFonts(project.getComposition())]);
   }
 
   private async loadProject(): Promise<Project> {
@@ -208,6 +220,7 @@ export class CompositionCartItem extends qem.cart.CartItem {
     // Taken together with the definition's id, since an undo may change the options meanwhile.
     const options = this.getOptions();
     const definition = await getProductDefinition(this.getProductDefinitionId());
+    await loadFonts(project.getComposition());
     // All pages of a large book are laid out anew, and the press must show its effect before.
     await waitForFrame();
     const changes = project.convert(definition, project.getSettings().setOptions(options));

@@ -33,20 +33,11 @@ export class TransactionManager {
 
   /** Closes the current transaction as one undo step, or joins it to the step before. */
   commit(): void {
-    this.close((previous) => this.continues(this.current, previous));
-  }
-
-  /** Joins to the last step what has followed from it late. Without one, it waits for the next. */
-  amend(): void {
-    if (this.undoStack.length > 0) this.close(() => true);
-  }
-
-  private close(joins: (previous: Transaction) => boolean): void {
     const { current } = this;
     if (current.isEmpty()) return;
 
     const previous = this.undoStack.at(-1);
-    if (previous !== undefined && joins(previous)) {
+    if (previous !== undefined && this.continues(current, previous)) {
       this.undoStack.pop();
       const merged = current.merge(previous);
       if (!merged.isEmpty()) this.undoStack.push(merged);

@@ -833,8 +833,6 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
     const isWriting = session?.descriptor.identifier === "textEditorEditText";
     this.session = null;
     try {
-      // A new text and its first words are one undo step.
-      if (confirmed && isWriting && this.newText) this.transactionManager?.amend();
       session?.end(confirmed);
       if (isWriting) this.takeBackEmptyText();
     } finally {
@@ -847,7 +845,6 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
     const { newText, transactionManager } = this;
     this.newText = null;
     if (!newText?.isInPage() || !newText.isEmpty()) return;
-    // A panel that opened before the step was closed has opened it again.
     transactionManager?.rollback();
     // On desktops the text may have been moved or given a colour meanwhile.
     while (newText.isInPage() && this.canUndo()) this.undo();

@@ -1,5 +1,6 @@
 import { Injectable, inject, signal } from "@angular/core";
 import type { Composition } from "@/composer/composition/Composition";
+import { loadLayoutFonts } from "@/composer/composition/fonts";
 import type { PageLayout } from "@/composer/composition/layout/PageLayout";
 import { PageLayoutGroup } from "@/composer/composition/layout/PageLayoutGroup";
 import { Page } from "@/composer/composition/Page";
@@ -155,9 +156,10 @@ export class LayoutsService {
   private async getSelectedGroups(page: Page): Promise<PageLayoutGroup[]> {
     const id = this.selectedCategoryId();
     const category = await this.getDesignedLayoutCategory(id, page);
-    if (category) return this.getMatchingGroups(category, page);
-    console.log(`Could not find designed layouts category by ID=${id}`);
-    return [];
+    const groups = category ? this.getMatchingGroups(category, page) : [];
+    if (!category) console.log(`Could not find designed layouts category by ID=${id}`);
+    await loadLayoutFonts(groups);
+    return groups;
   }
 }
 

@@ -22,7 +22,8 @@ export function mobileTool(icon: string, labelKey: string, bindings: string): st
   `;
 }
 
-const addText = `addText [composer]="composer" (onTextElementAdded)="editNewText()"`;
+/** On phones, the panel that opens closes the undo step, with the text's first words in it. */
+const addText = `addText [composer]="composer" [autoCommit]="editorUi.isDesktop()" (onTextElementAdded)="editNewText()"`;
 
 /** Stands before the frame, for the bars that show it. */
 export const orderTemplate = `

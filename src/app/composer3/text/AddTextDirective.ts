@@ -11,6 +11,7 @@ export class AddTextDirective {
 
   readonly composer = input<ComposerInput>();
   readonly disableAddText = input(false);
+  readonly autoCommit = input(true);
   readonly onTextElementAdded = output<TextElement>();
 
   private readonly editor = computed(() => this.composer()?.getEditor());
@@ -43,6 +44,6 @@ export class AddTextDirective {
     await this.texts.initLastUsedValues(element);
     editor.setSelectedElement(element);
     this.onTextElementAdded.emit(element);
-    editor.getTransactionManager()?.commit();
+    if (this.autoCommit()) editor.getTransactionManager()?.commit();
   }
 }
