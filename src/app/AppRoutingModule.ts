@@ -6,10 +6,15 @@ import {
   type Type,
   ViewEncapsulation,
 } from "@angular/core";
-import { RedirectCommand, Router, RouterModule, type Routes } from "@angular/router";
+import {
+  type NavigationError,
+  RedirectCommand,
+  Router,
+  RouterModule,
+  type Routes,
+} from "@angular/router";
 import { EditorSelectorGuard } from "./frame/routing/EditorSelectorGuard";
 import { EmptyComponent } from "./frame/routing/EmptyComponent";
-import { RedirectResolverComponent } from "./frame/routing/RedirectResolverComponent";
 import { StartPageGuard } from "./frame/routing/StartPageGuard";
 import { feature } from "./services/routing/feature";
 import { ShopModule } from "./shop/ShopModule";
@@ -122,15 +127,17 @@ const routes: Routes = [
     loadChildren: feature(async () => (await import("./update/UpdateModule")).UpdateModule),
   },
   { path: "editorSelector", component: EmptyComponent, canActivate: [EditorSelectorGuard] },
-  { path: "**", component: RedirectResolverComponent },
 ];
 
 /** The router's code of the error "no route matches". */
 const noMatch = 4002;
 
-/** Even "**" matches no URL that names an outlet, such as "/help(a:b)"; trying again would never help. */
-function redirectUnmatched({ error }: { readonly error?: { readonly code?: unknown } }) {
-  return error?.code === noMatch ? new RedirectCommand(inject(Router).parseUrl("/")) : undefined;
+/** Leads unknown URLs on: to the shop's products, which had URLs of their own, or to the start. */
+function redirectUnmatched({ error, url }: NavigationError): RedirectCommand | undefined {
+  if (error?.code !== noMatch) return undefined;
+  return new RedirectCommand(
+    inject(Router).parseUrl(url.startsWith("/products") ? `/shop${url}` : "/"),
+  );
 }
 
 @NgModule({
