@@ -55,6 +55,10 @@ test("a book keeps its photos through steps back and quick changes of theme, and
   await expect(wizard.optionsOf("photo de couverture")).toHaveCount(7);
   await expect(page.getByRole("option", { selected: true })).toHaveCount(0);
   await wizard.choose("photo de couverture", "IMG_1005");
+  // The browser's Back and the screen's follow the same way.
+  await customer.press("3. Thème et aperçu");
+  await page.goBack();
+  await expect(customer.button("Passer au thème")).toBeVisible();
   await customer.press("Retour");
   await expect(customer.heading).toHaveText("Vos photos (7)");
   await customer.press("3. Thème et aperçu");

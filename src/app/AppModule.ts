@@ -114,5 +114,5 @@ export class AppModule implements DoBootstrap {
 
 GlobalModule.factory("Router", downgradeInjectable(Router));
 GlobalModule.factory("ActivatedRoute", downgradeInjectable(ActivatedRoute));
-// Created by the first editor that asks for it, it would know of no screen to go back to.
+// Created by the first editor that asks for it, it would not know which screen is shown.
 GlobalModule.run(["HistoryService", (_history: HistoryService) => {}]);

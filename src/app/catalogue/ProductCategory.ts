@@ -81,13 +81,16 @@ export class ProductCategory {
   }
 
   open(): void {
+    this.router?.navigate(this.getRoute());
+  }
+
+  getRoute(): readonly unknown[] {
     const name = this.getName();
     const products = this.getProducts();
     if (!this.getSubCategories() && products.length > 0 && products.every(isPrint)) {
-      this.router?.navigate(["/printsClient", { category: name }]);
-      return;
+      return ["/printsClient", { category: name }];
     }
     const layout = this.productListLayout;
-    this.router?.navigate(["/shop/products", name, ...(layout === "small" ? [] : [{ layout }])]);
+    return ["/shop/products", name, ...(layout === "small" ? [] : [{ layout }])];
   }
 }

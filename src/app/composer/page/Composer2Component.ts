@@ -210,7 +210,7 @@ export class Composer2Component {
 
   private takeOverPhone(): void {
     if (this.vrxApp.platform === "lumora") {
-      this.fullscreen.openRequestFullscreenDialog().catch(() => window.history.back());
+      this.fullscreen.openRequestFullscreenDialog().catch(() => this.back());
     }
     this.workflow.lockScreen(ScreenLockOrientation.Landscape);
   }

@@ -1,42 +1,48 @@
 import { HashLocationStrategy, type LocationChangeListener } from "@angular/common";
 import { Injectable } from "@angular/core";
+import { type Entry, readEntry } from "../../services/routing/entry";
 
-interface EntryState {
-  /** The router's number of an entry, by which it finds back when a screen refuses to be left. */
-  readonly ɵrouterPageId?: number;
-}
-
-/**
- * Keeps screen addresses behind the "#" of the page's address. Entries of the browser's history that a plain
- * link or the user has made come without the router's number, and get the next one here.
- */
+/** Keeps screen addresses behind the "#" of the page's address, and notes in each entry its place among the others. */
 @Injectable()
 export class AddressStrategy extends HashLocationStrategy {
-  private position = numberOf(history.state) ?? 0;
+  /** The browser tells of a step only when the entry before it can't be read any more. */
+  private shown = this.readShown();
 
-  override pushState(state: unknown, title: string, path: string, query: string): void {
-    super.pushState(state, title, path, query);
-    this.position = numberOf(state) ?? this.position;
+  override pushState(state: Entry, title: string, path: string, query: string): void {
+    const place = { previousUrl: this.path(), lastPage: state.ɵrouterPageId };
+    super.pushState({ ...state, ...place }, title, path, query);
+    this.shown = this.readShown();
   }
 
-  override replaceState(state: unknown, title: string, path: string, query: string): void {
-    super.replaceState(state, title, path, query);
-    this.position = numberOf(state) ?? this.position;
+  override replaceState(state: Entry, title: string, path: string, query: string): void {
+    const { previousUrl, lastPage } = readEntry(history);
+    super.replaceState({ ...state, previousUrl, lastPage }, title, path, query);
+    this.shown = this.readShown();
   }
 
   override onPopState(listener: LocationChangeListener): void {
     super.onPopState((event) => {
-      const { state } = history;
-      const position = numberOf(state) ?? this.position + 1;
-      if (numberOf(state) === undefined) {
-        history.replaceState({ ...state, ɵrouterPageId: position } satisfies EntryState, "");
-      }
-      this.position = position;
+      history.replaceState({ ...history.state, ...this.findPlace() }, "");
+      this.shown = this.readShown();
       listener(event);
     });
   }
+
+  private findPlace(): Partial<Entry> {
+    const { ɵrouterPageId, url, lastPage } = this.shown;
+    if (isNumbered(history.state)) {
+      return { lastPage: Math.max(lastPage, readEntry(history).lastPage) };
+    }
+    // A plain link or the user has made the entry, behind the one that was shown.
+    const page = ɵrouterPageId + 1;
+    return { ɵrouterPageId: page, previousUrl: url, lastPage: page };
+  }
+
+  private readShown() {
+    return { ...readEntry(history), url: this.path() };
+  }
 }
 
-function numberOf(state: unknown): number | undefined {
-  return (state as EntryState | null)?.ɵrouterPageId;
+function isNumbered(state: Partial<Entry> | null): boolean {
+  return state?.ɵrouterPageId !== undefined;
 }

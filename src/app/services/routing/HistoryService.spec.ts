@@ -1,110 +1,63 @@
-import {
-  type Event,
-  type Navigation,
-  NavigationEnd,
-  NavigationSkipped,
-  NavigationStart,
-} from "@angular/router";
+import { type Event, NavigationEnd, NavigationSkipped } from "@angular/router";
 import { Subject } from "rxjs";
-import { beforeEach, describe, expect, it } from "vitest";
+import { expect, it, vi } from "vitest";
 import { stub } from "../../testing/stub";
+import type { Entry } from "./entry";
 import { HistoryService } from "./HistoryService";
 
-/** A router that opens every URL but the refused ones and the one that is shown. */
-class FakeRouter {
-  readonly events = new Subject<Event>();
-  readonly refused = new Set<string>();
-  /** These lead to the screen that is shown. */
-  readonly closed = new Set<string>();
-  url = "";
-  replaceUrl = false;
-
-  currentNavigation(): Navigation {
-    return stub({ trigger: "imperative", extras: { replaceUrl: this.replaceUrl } });
-  }
-
-  async navigateByUrl(url: string, { replaceUrl = false } = {}): Promise<boolean> {
-    if (this.refused.has(url) || url === this.url) return false;
-    if (this.closed.has(url)) {
-      this.events.next(new NavigationSkipped(1, this.url, ""));
-      return false;
-    }
-    this.replaceUrl = replaceUrl;
-    this.events.next(new NavigationStart(1, url));
-    this.url = url;
-    this.events.next(new NavigationEnd(1, url, url));
-    return true;
-  }
+/** Where the browser stands, and the steps that it is asked for. */
+function createHistory(page: number, lastPage = page) {
+  const events = new Subject<Event>();
+  const browser = { state: null as Partial<Entry> | null, go: vi.fn() };
+  const history = new HistoryService(
+    stub({ history: browser as Partial<History> as History }),
+    { platform: "android" },
+    { events },
+  );
+  const open = (entry: number, url: string) => {
+    browser.state = { ɵrouterPageId: entry, lastPage, previousUrl: `/below/${entry}` };
+    events.next(new NavigationEnd(1, url, url));
+  };
+  open(page, "/shown");
+  return { history, browser, events, open };
 }
 
-describe("the way through the screens", () => {
-  let router: FakeRouter;
-  let history: HistoryService;
+it.each([
+  ["the first screen", 0, 2, [false, true, undefined]],
+  ["one between others", 1, 2, [true, true, "/below/1"]],
+  ["the last one", 2, 2, [true, false, "/below/2"]],
+])("from %s leads to those around it", (_, page, lastPage, expected) => {
+  const { history, browser } = createHistory(page, lastPage);
+  expect([history.canGoBack(), history.canGoForward(), history.getPreviousUrl()]).toEqual(expected);
+  history.back();
+  history.forward();
+  expect(browser.go.mock.calls).toEqual([
+    ...(expected[0] ? [[-1]] : []),
+    ...(expected[1] ? [[1]] : []),
+  ]);
+});
 
-  beforeEach(async () => {
-    router = new FakeRouter();
-    history = new HistoryService(window, { platform: "android" }, stub(router));
-    for (const url of ["/a", "/b", "/c"]) await router.navigateByUrl(url);
-  });
+it("closes what lies above the screen before it leaves", () => {
+  const { history, browser } = createHistory(2);
+  const leave = vi.spyOn(nuvel.ui.layers, "leave");
+  history.back();
+  expect(leave).toHaveBeenCalledExactlyOnceWith("leave");
+  expect(leave).toHaveBeenCalledBefore(browser.go);
+  leave.mockRestore();
+});
 
-  it("goes on from where one went back to", async () => {
-    await history.go(-1);
-    await history.go(-1);
-    expect([router.url, history.canGoBack(), history.canGoForward()]).toEqual(["/a", false, true]);
+it("passes entries that lead to the screen that is shown", () => {
+  const { browser, events, open } = createHistory(4, 5);
+  // A closed screen has sent the customer back to this one.
+  open(3, "/shown");
+  expect(browser.go).toHaveBeenLastCalledWith(-1);
+  // The same screen was opened twice.
+  browser.state = { ɵrouterPageId: 2 };
+  events.next(new NavigationSkipped(1, "/shown", ""));
+  expect(browser.go).toHaveBeenCalledTimes(2);
 
-    await router.navigateByUrl("/d");
-    expect(history.canGoForward()).toBe(false);
-    expect(history.getPreviousUrl()).toBe("/a");
-  });
-
-  it("stays in place at its ends and when the same screen opens again", async () => {
-    await history.go(1);
-    await history.go(-5);
-    await router.navigateByUrl("/c");
-    expect([router.url, history.getPreviousUrl()]).toEqual(["/c", "/b"]);
-  });
-
-  it("leaves out screens that another one has replaced", async () => {
-    await router.navigateByUrl("/old");
-    await router.navigateByUrl("/new", { replaceUrl: true });
-    await history.go(-1);
-    expect(router.url).toBe("/c");
-    await history.go(1);
-    expect(router.url).toBe("/new");
-  });
-
-  it("goes further back after a screen has been replaced by the one before it", async () => {
-    await router.navigateByUrl("/b", { replaceUrl: true });
-    await history.go(-1);
-    expect(router.url).toBe("/a");
-  });
-
-  it("passes a screen that has been closed since", async () => {
-    router.closed.add("/b");
-    await history.go(-1);
-    expect([router.url, history.canGoForward()]).toEqual(["/a", true]);
-    await history.go(1);
-    expect([router.url, history.canGoForward()]).toEqual(["/c", false]);
-  });
-
-  it("moves to an earlier visit of the screen that is shown", async () => {
-    await router.navigateByUrl("/b");
-    await history.go(-2);
-    expect(history.getPreviousUrl()).toBe("/a");
-  });
-
-  it("stays in place when two quick steps are refused", async () => {
-    router.refused.add("/a").add("/b");
-    await Promise.all([history.go(-1), history.go(-1)]);
-    expect(history.getPreviousUrl()).toBe("/b");
-  });
-
-  it("stays in place when a screen refuses to be left", async () => {
-    router.refused.add("/b");
-    await history.go(-1);
-    expect(history.getPreviousUrl()).toBe("/b");
-    router.refused.clear();
-    await history.go(-1);
-    expect(router.url).toBe("/b");
-  });
+  open(1, "/other");
+  // A press on the link to the present screen.
+  events.next(new NavigationSkipped(1, "/other", ""));
+  expect(browser.go).toHaveBeenCalledTimes(2);
 });

@@ -1,76 +1,43 @@
-import {
-  type Event,
-  NavigationCancel,
-  NavigationCancellationCode,
-  NavigationEnd,
-  NavigationSkipped,
-  NavigationStart,
-  type Router,
-} from "@angular/router";
+import { NavigationEnd, NavigationSkipped, type Router } from "@angular/router";
 import { BehaviorSubject } from "rxjs";
 import { inject, service } from "../../utils/bridge/marks";
 import type { VistrelXApp } from "../../vrx/VistrelXApp";
+import { readEntry } from "./entry";
 
 /**
- * The application's own way back and forward through its screens. The web edition leaves both to the
- * browser, whose history also holds the pages around it.
+ * The way back and forward through the screens, which is the browser's own. Outside the web edition it ends at the
+ * application's first screen; there it leads on to the pages around it.
  */
 @service()
 @inject("$window", "vrxApp", "Router")
 export class HistoryService {
-  private history: string[] = [];
-  /** The entry that is shown, or that a step back or forward is on its way to; -1 without any. */
-  private currentState = -1;
-  private shownState = -1;
-  /** The navigation under way takes the place of the entry that is shown. */
-  private replacesEntry = false;
-  private readonly isWebEdition: boolean;
   readonly onUrlChange$ = new BehaviorSubject<string | undefined>(undefined);
+  private readonly isWebEdition: boolean;
+  /** The number of the entry whose screen is shown. The browser may be at another, whose screen is still to open. */
+  private shownPage = 0;
+  private firstPage = 0;
 
   constructor(
     private readonly window: Window,
     vrxApp: Pick<VistrelXApp, "platform">,
-    private readonly router: Pick<Router, "url" | "events" | "navigateByUrl" | "currentNavigation">,
+    router: Pick<Router, "events">,
   ) {
     this.isWebEdition = vrxApp.platform === "lumora";
-    let previous: Event | undefined;
     router.events.subscribe((event) => {
-      if (event instanceof NavigationEnd) this.record(event.urlAfterRedirects);
-      // The entry leads to the screen that is shown, as the login does for who is logged in.
-      else if (event instanceof NavigationSkipped) this.shownState = this.currentState;
-      // What a redirect replaces is the unfinished navigation before it, which has no entry here.
-      else if (event instanceof NavigationStart && !handsOver(previous)) {
-        this.replacesEntry = this.isReplacing();
-      }
-      previous = event;
+      if (event instanceof NavigationEnd) this.arrive(event.urlAfterRedirects);
+      else if (event instanceof NavigationSkipped) this.passEntry();
     });
   }
 
   getPreviousUrl(): string | undefined {
-    return this.history[this.currentState - 1];
+    return this.hasEntry(-1) ? readEntry(this.window.history).previousUrl : undefined;
   }
 
   async go(direction: number): Promise<void> {
-    if (direction === -1 && !this.canGoBack()) return;
-    if (direction === 1 && !this.canGoForward()) return;
-    if (this.isWebEdition) {
-      this.window.history.go(direction);
-      return;
-    }
-    const target = this.currentState + direction;
-    const url = this.history[target];
-    if (url === undefined) return;
-
-    // Moved first, so that the end of the navigation finds its URL as the current one.
-    this.currentState = target;
-    if (url === this.router.url) {
-      this.shownState = target;
-      return;
-    }
-    const completed = await this.router.navigateByUrl(url).catch(() => false);
-    if (completed || this.currentState !== target) return;
-    if (this.shownState === target) await this.go(direction);
-    else this.currentState = this.shownState;
+    if (!this.isWebEdition && !this.hasEntry(direction)) return;
+    // The router takes the step for the customer's own, which would only close what is open.
+    nuvel.ui.layers.leave("leave");
+    this.window.history.go(direction);
   }
 
   back(): void {
@@ -82,50 +49,52 @@ export class HistoryService {
   }
 
   canGoBack(): boolean {
-    return this.isWebEdition || this.currentState > 0;
+    return this.isWebEdition || this.hasEntry(-1);
   }
 
   canGoForward(): boolean {
-    return this.isWebEdition || this.currentState < this.history.length - 1;
+    return this.isWebEdition || this.hasEntry(1);
   }
 
   /** A step back to the screen that is shown will open the other URL. */
   rename(url: string): void {
     const { history, location } = this.window;
     history.replaceState(history.state, "", location.href.replace(/#.*|$/, `#${url}`));
-    this.history[this.shownState] = url;
   }
 
+  /** Nobody comes back from the next screen to this one. */
   clear(): void {
-    this.history = [];
-    this.currentState = -1;
-    this.shownState = -1;
+    this.firstPage = readEntry(this.window.history).ɵrouterPageId + 1;
   }
 
-  private record(url: string): void {
-    if (this.history[this.currentState] !== url) {
-      const kept = this.currentState + (this.replacesEntry ? 0 : 1);
-      this.history = this.history.slice(0, Math.max(kept, 0));
-      // Twice in a row, a URL would make a step back that shows nothing new.
-      if (this.history.at(-1) !== url) this.history.push(url);
-      this.currentState = this.history.length - 1;
-    }
-    this.shownState = this.currentState;
+  /** Waits until the browser is back at the entry of the screen that is shown, after another one has been refused. */
+  async settle(): Promise<void> {
+    const { history } = this.window;
+    if (readEntry(history).ɵrouterPageId === this.shownPage) return;
+    await new Promise((resolve) =>
+      this.window.addEventListener("popstate", resolve, { once: true }),
+    );
+  }
+
+  private hasEntry(direction: number): boolean {
+    const { ɵrouterPageId, lastPage } = readEntry(this.window.history);
+    const page = ɵrouterPageId + direction;
+    return page >= this.firstPage && page <= lastPage;
+  }
+
+  private arrive(url: string): void {
+    if (url === this.onUrlChange$.value) this.passEntry();
+    this.shownPage = readEntry(this.window.history).ɵrouterPageId;
     this.onUrlChange$.next(url);
   }
 
-  /** The browser's own moves say so too, but lead to entries of their own. */
-  private isReplacing(): boolean {
-    const navigation = this.router.currentNavigation();
-    return navigation?.trigger === "imperative" && navigation.extras.replaceUrl === true;
+  /**
+   * Goes on from an entry that leads to the screen that is shown, as the login does for who is logged in: a press
+   * on Back that changes nothing would seem lost.
+   */
+  private passEntry(): void {
+    const { history } = this.window;
+    const distance = readEntry(history).ɵrouterPageId - this.shownPage;
+    if (distance !== 0) history.go(Math.sign(distance));
   }
-}
-
-/** Whether a navigation has given way to another one. */
-function handsOver(event: Event | undefined): boolean {
-  const { Redirect, SupersededByNewNavigation } = NavigationCancellationCode;
-  return (
-    event instanceof NavigationCancel &&
-    (event.code === Redirect || event.code === SupersededByNewNavigation)
-  );
 }

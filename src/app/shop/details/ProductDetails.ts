@@ -7,6 +7,7 @@ import { CartService } from "../../cart/CartService";
 import { LegalModule } from "../../legal/LegalModule";
 import { ConfirmService } from "../../services/dialog/ConfirmService";
 import { DialogService } from "../../services/dialog/DialogService";
+import { readEntry } from "../../services/routing/entry";
 import { HistoryService } from "../../services/routing/HistoryService";
 import { WorkflowService } from "../../services/routing/WorkflowService";
 import { PageHeader } from "../../shared/header/PageHeader";
@@ -98,7 +99,12 @@ export class ProductDetails {
   }
 
   back(): void {
-    this.products.activeCategory?.open();
+    const { activeCategory } = this.products;
+    if (!activeCategory) return;
+    const url = String(this.router.createUrlTree(activeCategory.getRoute()));
+    // Opened anew, the list would lead back to this page.
+    if (url === readEntry(history).previousUrl) this.history.back();
+    else activeCategory.open();
   }
 
   /** A second press while the first is at work would add the item twice. */

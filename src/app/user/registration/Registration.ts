@@ -1,7 +1,5 @@
-import { Location } from "@angular/common";
 import { Component, inject, signal, viewChild } from "@angular/core";
-import { NavigationEnd, Router } from "@angular/router";
-import { filter, firstValueFrom } from "rxjs";
+import { Router } from "@angular/router";
 import { HistoryService } from "../../services/routing/HistoryService";
 import { PrivacyPolicyInfo } from "../../shared/online/PrivacyPolicyInfo";
 import { PageBar } from "../../shared/pages/PageBar";
@@ -52,15 +50,12 @@ export class Registration {
   private readonly users = inject(UserService);
   private readonly history = inject(HistoryService);
   private readonly router = inject(Router);
-  private readonly location = inject(Location);
   private readonly form = viewChild(RegistrationForm);
   protected readonly isPhone = inject(VistrelXApp).device === "phone";
   protected readonly checkoutMode = this.users.isInCheckoutMode();
   protected readonly newUser = !this.users.getSessionStatus();
   protected readonly showUserRegistration = this.users.showUserRegistration;
   protected readonly busy = signal(false);
-  /** Who has come by the browser's history may have nothing behind this page. */
-  private readonly isNewEntry = this.router.currentNavigation()?.trigger === "imperative";
 
   constructor() {
     unlockScreenWhileShown();
@@ -74,15 +69,8 @@ export class Registration {
     this.busy.set(isBusy);
   }
 
-  async onSuccess(): Promise<void> {
-    // Back is to meet neither this page nor the login, which is closed by now: the way on takes the place of both.
-    if (this.isNewEntry && this.canGoBack()) {
-      const isLoginReplaced = firstValueFrom(
-        this.router.events.pipe(filter((event) => event instanceof NavigationEnd)),
-      );
-      this.location.back();
-      await isLoginReplaced;
-    }
+  onSuccess(): void {
+    // Back is not to meet this page again. The login, which may lie below, is closed by now.
     this.router.navigateByUrl(this.users.getTargetUrl(), { replaceUrl: true });
   }
 
