@@ -40,6 +40,18 @@ test("Back leads from the cart to the design, and then to its product with the c
   expect(await designer.getDesign()).toBe(design);
   await page.goBack();
   await expect(page.getByRole("combobox")).toHaveValue("500");
+
+  // Once the design has left the cart, the start page stands in its place, and lets Back pass.
+  await page.goForward();
+  await designer.waitForEditor();
+  await page.goForward();
+  await customer.press("Supprimer");
+  await customer.answer("Supprimer");
+  await expect(customer.cartRows).toHaveCount(0);
+  await page.goBack();
+  await expect(page.locator("start-page")).toBeVisible();
+  await page.goBack();
+  await expect(page.getByRole("combobox")).toHaveValue("500");
 });
 
 test.describe("on a phone", () => {

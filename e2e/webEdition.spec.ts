@@ -17,6 +17,21 @@ test("another page starts the web edition in itself", async ({ page, consoleLine
   await expect(page).toHaveURL(/\/retailer\/$/);
 });
 
+test("a link into the shop leads to the retailer's, and Back from there to the screen that was left", async ({
+  page,
+}) => {
+  await page.goto("/retailer/editor#/checkout/cart");
+  for (const address of ["#/shop", "#/nothing"]) {
+    await expect(page.getByRole("heading", { name: "Panier" })).toBeVisible();
+    await page.evaluate((hash) => {
+      location.hash = hash;
+    }, address);
+    await expect(page).toHaveURL(/\/retailer\/$/);
+    await page.goBack();
+  }
+  await expect(page).toHaveURL(/#\/checkout\/cart$/);
+});
+
 test("Back leads from the retailer's cart to the design", async ({ page, customer, designer }) => {
   const order = async () => {
     await designer.order();

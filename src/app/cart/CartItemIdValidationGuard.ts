@@ -1,5 +1,5 @@
 import { Injectable, inject } from "@angular/core";
-import type { ActivatedRouteSnapshot, CanActivate } from "@angular/router";
+import { type ActivatedRouteSnapshot, type CanActivate, Router } from "@angular/router";
 import { StartPageService } from "../services/routing/StartPageService";
 import { CartItemService } from "./CartItemService";
 
@@ -8,17 +8,20 @@ import { CartItemService } from "./CartItemService";
 export class CartItemIdValidationGuard implements CanActivate {
   private readonly cartItems = inject(CartItemService);
   private readonly startPage = inject(StartPageService);
+  private readonly router = inject(Router);
 
   async canActivate({ paramMap }: Pick<ActivatedRouteSnapshot, "paramMap">): Promise<boolean> {
     const id = paramMap.get("cartItemId");
     if (!(Number(id) > 0)) return true;
+    const navigation = this.router.currentNavigation()?.id;
     try {
       if (await this.cartItems.getCartItemById(Number(id))) return true;
       console.warn(`Invalid cartItemId=${id}. No cartItem with this ID is found in cart.`);
     } catch (error) {
       console.warn(`Invalid cartItemId=${id}`, error);
     }
-    this.navigateToStartPage();
+    // The user may have gone elsewhere while the item was looked for.
+    if (this.router.currentNavigation()?.id === navigation) this.navigateToStartPage();
     return false;
   }
 

@@ -23,7 +23,7 @@ useShop({ operator: { id: "99600055", locale: "fr_FR", country: "FR" } });
 nuvel.fontRegistry.registerWebFont("Roboto");
 nuvel.fontRegistry.setDefaultFontName("Roboto");
 
-const router = { navigate: vi.fn(), navigateByUrl: vi.fn() };
+const router = { navigate: vi.fn(), navigateByUrl: vi.fn(), currentNavigation: () => null };
 let carts: CartService;
 let items: CartItemService;
 let workflows: CartItemWorkflowService;

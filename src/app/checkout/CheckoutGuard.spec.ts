@@ -36,7 +36,7 @@ async function open(page: string, facts: readonly Fact[]): Promise<string> {
     getSelectedShipping: () => (facts.includes("shipping") ? {} : null),
     getSelectedPayment: () => (facts.includes("payment") ? {} : null),
   });
-  const [navigateByUrl, setTargetUrl] = [vi.fn(), vi.fn()];
+  const setTargetUrl = vi.fn();
   const getSessionStatus = () => !facts.includes("anonymous");
   TestBed.resetTestingModule().configureTestingModule({
     providers: [
@@ -45,7 +45,7 @@ async function open(page: string, facts: readonly Fact[]): Promise<string> {
       { provide: ConfirmService, useValue: {} },
       { provide: UserService, useValue: stub<UserService>({ getSessionStatus, setTargetUrl }) },
       { provide: UpdateService, useValue: { isUpToDate: () => !facts.includes("outdated") } },
-      { provide: Router, useValue: { navigateByUrl, currentNavigation: () => null } },
+      { provide: Router, useValue: { parseUrl: (url: string) => url } },
     ],
   });
   const order = TestBed.inject(CartOrder);
@@ -56,14 +56,14 @@ async function open(page: string, facts: readonly Fact[]): Promise<string> {
   if (facts.includes("added")) cart.addItem(giftCard());
   if (facts.includes("multiplied")) carts.updateItemQuantity(1, 2);
   const url = `/checkout/${page}`;
-  const isOpen = await TestBed.inject(CheckoutGuard).canActivate(
+  const answer = await TestBed.inject(CheckoutGuard).canActivate(
     { url: [new UrlSegment(page, {})] },
     { url },
   );
-  const stops = [isOpen ? url : navigateByUrl.mock.lastCall?.[0], setTargetUrl.mock.lastCall?.[0]];
+  const stops = [answer === true ? url : answer, setTargetUrl.mock.lastCall?.[0]];
   return stops
     .filter(Boolean)
-    .map((stop) => stop.split("/")[2])
+    .map((stop) => String(stop).split("/")[2])
     .join(", then ");
 }
 

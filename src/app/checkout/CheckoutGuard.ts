@@ -4,6 +4,7 @@ import {
   type CanActivate,
   Router,
   type RouterStateSnapshot,
+  type UrlTree,
 } from "@angular/router";
 import { CartService } from "../cart/CartService";
 import { UpdateService } from "../update/UpdateService";
@@ -24,14 +25,11 @@ export class CheckoutGuard implements CanActivate {
   async canActivate(
     route: Pick<ActivatedRouteSnapshot, "url">,
     { url }: Pick<RouterStateSnapshot, "url">,
-  ): Promise<boolean> {
+  ): Promise<true | UrlTree> {
     const detour = this.findDetour(route.url.map(({ path }) => path).join("/"));
     if (!detour) return true;
     if (detour === "/user/login") this.users.setTargetUrl(url, true);
-    // An entry of the browser's history that leads on by itself would keep the Back button from passing it.
-    const isInHistory = this.router.currentNavigation()?.trigger !== "imperative";
-    this.router.navigateByUrl(detour, { replaceUrl: isInHistory || !this.router.navigated });
-    return false;
+    return this.router.parseUrl(detour);
   }
 
   private findDetour(path: string): string | undefined {

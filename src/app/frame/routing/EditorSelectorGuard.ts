@@ -102,7 +102,9 @@ export class EditorSelectorGuard implements CanActivate {
   }
 
   navigate(target: string, params: Params): void {
-    this.router.navigate([target, params], { replaceUrl: this.vrxApp.platform === "lumora" });
+    const isReplacing = this.router.currentNavigation()?.extras.replaceUrl ?? false;
+    const replaceUrl = isReplacing || this.vrxApp.platform === "lumora";
+    this.router.navigate([target, params], { replaceUrl });
   }
 
   navigateToStartPage(): void {

@@ -1,10 +1,4 @@
-import {
-  NavigationCancel,
-  NavigationCancellationCode,
-  NavigationEnd,
-  NavigationError,
-  type Router,
-} from "@angular/router";
+import { NavigationEnd, NavigationError, type Router } from "@angular/router";
 import type { ConfirmService } from "../../services/dialog/ConfirmService";
 
 /** Leaves the user with a screen, and with a way on, when a navigation comes to nothing. */
@@ -31,9 +25,5 @@ export function watchNavigation(
   router.events.subscribe((event) => {
     if (event instanceof NavigationEnd) isScreenShown = true;
     else if (event instanceof NavigationError) offerRetry(event.url);
-    else if (event instanceof NavigationCancel && !isScreenShown) {
-      const isRefused = event.code === NavigationCancellationCode.GuardRejected;
-      if (isRefused && event.url !== "/") router.navigateByUrl("/");
-    }
   });
 }

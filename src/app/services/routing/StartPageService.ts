@@ -1,6 +1,8 @@
+import { Location } from "@angular/common";
 import { Injectable, Injector, inject } from "@angular/core";
 import { Router } from "@angular/router";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
+import { HistoryService } from "./HistoryService";
 import { WorkflowService } from "./WorkflowService";
 
 /** The web edition's start page is the retailer's own, or the platform's where the retailer names none. */
@@ -8,16 +10,27 @@ import { WorkflowService } from "./WorkflowService";
 export class StartPageService {
   private readonly vrxApp = inject(VistrelXApp);
   private readonly router = inject(Router);
+  private readonly location = inject(Location);
   private readonly injector = inject(Injector);
 
-  navigateToStartPage(): void {
+  /** For who can't open a screen. Its entry in the browser's history would lead here again, and so doesn't stay. */
+  async navigateToStartPage(): Promise<void> {
+    const refused = this.router.currentNavigation();
     if (this.vrxApp.platform !== "lumora") {
-      this.router.navigateByUrl("/");
+      // On its way forward, a refused navigation has no entry yet.
+      const hasEntry = refused?.extras.replaceUrl ?? !refused;
+      if (hasEntry) this.location.replaceState("/shop", "", this.location.getState());
+      await this.router.navigateByUrl("/");
       return;
     }
+    const history = this.injector.get(HistoryService);
+    const hasScreen = refused !== null && history.onUrlChange$.value !== undefined;
+    // The router's step back to the screen that is shown would stop the other page from loading.
+    await history.settle();
     const workflow = this.injector.get(WorkflowService);
-    if (workflow.startUri) workflow.goToStartPage();
-    else window.location.href = qem.baseUrl;
+    if (workflow.startUri) await workflow.goToStartPage(!hasScreen);
+    else if (hasScreen) window.location.href = qem.baseUrl;
+    else window.location.replace(qem.baseUrl);
   }
 
   leaveFailedEditor(error?: unknown): void {

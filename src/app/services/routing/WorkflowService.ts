@@ -154,7 +154,7 @@ export class WorkflowService {
   }
 
   async goToStartPage(replaceUrl = false): Promise<void> {
-    if (this.startUri) await this.leaveFor(this.startUri);
+    if (this.startUri) await this.leaveFor(this.startUri, replaceUrl);
     else await this.router.navigateByUrl("/", { replaceUrl });
   }
 
@@ -176,8 +176,10 @@ export class WorkflowService {
       : `${this.router.url.split(";")[0]};${cartItemId}`;
   }
 
-  private async leaveFor(url: string): Promise<void> {
-    this.window.location.href = await this.addUserHandle(url);
+  private async leaveFor(url: string, replaceUrl = false): Promise<void> {
+    const address = await this.addUserHandle(url);
+    if (replaceUrl) this.window.location.replace(address);
+    else this.window.location.href = address;
   }
 
   /** iOS 8 keeps the old scale after a lock until the viewport changes. */
