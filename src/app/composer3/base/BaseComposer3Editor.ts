@@ -43,6 +43,7 @@ import type { WarningIconNode } from "@/composer/rendering/page/WarningIconNode"
 import { ComposerComponent } from "@/composer/screen/ComposerComponent";
 import type { ScenePointerEvent } from "@/duvane/scene/events";
 import type { EditablePicture } from "@/picture/EditablePicture";
+import type { Picture } from "@/picture/Picture";
 import { OverlaysService } from "@/vrx-ui/overlay/OverlaysService";
 import { PopoverComponent } from "@/vrx-ui/overlay/PopoverComponent";
 import { BottomSheetComponent } from "@/vrx-ui/sheet/BottomSheetComponent";
@@ -676,12 +677,16 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
       );
       const page = this.targetPage;
       if (!page || pictures.length === 0) return;
-      const element = onlyOne(page.addPictures(pictures));
+      const element = onlyOne(this.placePictures(page, pictures));
       if (element) this.composerEditor?.setSelectedElement(element);
       this.commit();
     } finally {
       loaderService.hideLoader();
     }
+  }
+
+  protected placePictures(page: Page, pictures: readonly Picture[]): PictureElement[] {
+    return page.addPictures(pictures);
   }
 
   async changePicture(pictureElement?: PictureElement | null): Promise<void> {

@@ -12,6 +12,7 @@ import { toSignal } from "@angular/core/rxjs-interop";
 import { ActivatedRoute } from "@angular/router";
 import { BehaviorSubject, distinctUntilChanged, merge, Subscription } from "rxjs";
 import { type Page, PageRestriction } from "@/composer/composition/Page";
+import type { PictureElement } from "@/composer/composition/PictureElement";
 import { ProductType } from "@/composer/composition/ProductType";
 import { ValidationCheck, type Validator } from "@/composer/composition/Validator";
 import { AutoLayoutProvider } from "@/composer/layoutProviders/AutoLayoutProvider";
@@ -47,7 +48,7 @@ import { TrackingId } from "../../services/routing/TrackingId";
 import { getInnerPages } from "../service/bookPages";
 import { SimpleBookService } from "../service/SimpleBookService";
 import { focusModeZoomThreshold } from "../settings";
-import { findPageInOverview, placePictureOnPage } from "./pictureDrops";
+import { findPageInOverview, makeRoom, placePictureOnPage } from "./pictureDrops";
 import { RearrangeGrid } from "./rearrange/RearrangeGrid";
 import { SimpleBookViewModel } from "./rearrange/SimpleBookViewModel";
 import { simpleBookTemplate } from "./simpleBookTemplate";
@@ -571,6 +572,15 @@ export class SimpleBookEditor extends BaseComposer3Editor {
   override addPictureElementsToTargetPage(): Promise<void> {
     const isOpen = this.targetPage?.isAllowed(PageRestriction.ADD_PICTURES) ?? false;
     return super.addPictureElementsToTargetPage(isOpen);
+  }
+
+  /** Nothing may end up on top of the photo that the page has already. */
+  protected override placePictures(page: Page, pictures: readonly Picture[]): PictureElement[] {
+    if (makeRoom(page)) return super.placePictures(page, pictures);
+    const editor = this.composerEditor;
+    return pictures.flatMap(
+      (picture) => (editor && placePictureOnPage(editor, picture, page)) ?? [],
+    );
   }
 
   protected async placePicture(picture: Picture, position?: Point | null): Promise<void> {

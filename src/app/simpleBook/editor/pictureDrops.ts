@@ -22,6 +22,25 @@ export function findPageInOverview(
   return pages.at(x < left + width / 2 ? 0 : -1) ?? null;
 }
 
+function isFull(page: Page): boolean {
+  return (
+    page.isRestricted(PageRestriction.ADD_PICTURES) && page.getEmptyPictureElements().length === 0
+  );
+}
+
+/** Gives a full page a place for one more picture, where the retailer also offers layouts with so many. */
+export function makeRoom(page: Page): boolean {
+  if (!isFull(page)) return true;
+  if (!page.isAutoLayouting()) return false;
+  const place = page.withoutLayouting(() => page.addPictureElement());
+  const group = page
+    .getLayoutGroups()
+    .find((offered) => offered.getSuitableLayouts(page, true).length > 0);
+  if (group) page.setLayoutGroup(group);
+  else page.withoutLayouting(() => place.remove());
+  return group !== undefined;
+}
+
 /** A full page takes the picture only in exchange for its only one. */
 export function placePictureOnPage(
   editor: Editor,
@@ -29,9 +48,7 @@ export function placePictureOnPage(
   page: Page,
   position?: Point | null,
 ): PictureElement | null {
-  const isFull =
-    page.isRestricted(PageRestriction.ADD_PICTURES) && page.getEmptyPictureElements().length === 0;
-  if (isFull) {
+  if (isFull(page)) {
     const elements = page.getPictureElements();
     return elements.length === 1 ? elements[0].setPicture(picture) : null;
   }
