@@ -27,6 +27,7 @@ export class CartService {
   readonly useOnlinecart: boolean;
   /** The server's latest price; while there is none, the catalogue's prices are shown. */
   cartPrice?: qem.cart.CartPrice;
+  /** As it was before: 0 for an item that is new in the cart. */
   lastAddedItemId?: number;
   /** The items that a partner's shop has got. It may end without an order. */
   private handedOver: readonly qem.cart.CartItem[] = [];
@@ -59,9 +60,9 @@ export class CartService {
 
   /** The device's cart keeps a copy, which is returned: callers go on with that one. */
   async addItem<Item extends qem.cart.CartItem>(item: Item): Promise<Item> {
+    this.lastAddedItemId = item.getId();
     await this.reserveCartItemPictures([item]);
     const added = this.useOnlinecart ? await this.addOnServer(item) : this.cart.addItem(item);
-    this.lastAddedItemId = added.getId();
     return added as Item;
   }
 
@@ -170,22 +171,14 @@ export class CartService {
     this.cartPrice = undefined;
   }
 
-  /** Returns the price with the coupon. Only a code that the server has accepted stays in the cart. */
+  /** Returns the price with the coupon. A code that couldn't be checked stays, and is checked with the next price. */
   async setCoupon(code: string): Promise<qem.cart.CartPrice> {
-    const others = this.cart.getCouponCodes().filter((other) => other !== code);
     this.cart.setCouponCode(code);
-    try {
-      const price = await this.loadPrice();
-      const rejected = price
-        .getRejectedCoupons()
-        .find((each) => isCoupon(each, code) || !others.some((other) => isCoupon(each, other)));
-      if (rejected) throw new qem.cart.CouponRejectedError(rejected.getMessage());
-      this.dropRejectedCoupons(price);
-      return price;
-    } catch (error) {
-      this.cart.removeCouponCode(code);
-      throw error;
-    }
+    const price = await this.loadPrice();
+    this.dropRejectedCoupons(price);
+    const rejected = price.getRejectedCoupons().find((coupon) => isCoupon(coupon, code));
+    if (rejected) throw new qem.cart.CouponRejectedError(rejected.getMessage());
+    return price;
   }
 
   /** By the catalogue's prices and without fees. */
