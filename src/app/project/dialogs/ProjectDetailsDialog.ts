@@ -4,7 +4,7 @@ import { AbstractDialog } from "../../shared/dialogs/AbstractDialog";
 import { OfflineBox } from "../../shared/online/OfflineBox";
 import { injectOnlineState } from "../../shared/online/onlineState";
 import { AssetUrlPipe } from "../../shared/pipes/AssetUrlPipe";
-import { FormatBytesPipe } from "../../shared/pipes/FormatBytesPipe";
+import { LocalizeBytesPipe } from "../../shared/pipes/LocalizeBytesPipe";
 import { LocalizeTimestampPipe } from "../../shared/pipes/LocalizeTimestampPipe";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
 import { injectByName } from "../../utils/bridge/injectByName";
@@ -24,7 +24,7 @@ export interface ProjectDetailsDialogData {
   selector: "project-details-dialog",
   imports: [
     AssetUrlPipe,
-    FormatBytesPipe,
+    LocalizeBytesPipe,
     LocalizeTimestampPipe,
     MessagePipe,
     OfflineBox,

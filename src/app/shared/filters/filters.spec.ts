@@ -2,6 +2,7 @@ import { expect, it, vi } from "vitest";
 import { vrxApp } from "../../vrx/VistrelXApp";
 import { startOlderFramework } from "../testing/olderFramework";
 import "./filters";
+import { localizeBytes } from "./formatBytes";
 
 nuvel.messages["app.price.free.text"] = "Free";
 vi.spyOn(vrxApp, "locale", "get").mockReturnValue("fr_FR");
@@ -13,11 +14,11 @@ it.each<[string, unknown, unknown]>([
   ["formatPrice", "12.5", nuvel.formatter.formatPrice(12.5)],
   ["formatPrice", "12,5", ""],
   ["formatPrice", null, ""],
-  ["formatBytes", 0, "0\u202fko"],
-  ["formatBytes", 1, "0,1\u202fko"],
-  ["formatBytes", 1025, "1,1\u202fko"],
-  ["formatBytes", 1.5 * 1024 ** 2, "1,5\u202fMo"],
-  ["formatBytes", 900 * 1024 ** 4, "900\u202fTo"],
+  ["formatBytes", 0, "0 KB"],
+  ["formatBytes", 1, "0.1 KB"],
+  ["formatBytes", 1025, "1.1 KB"],
+  ["formatBytes", 1.5 * 1024 ** 2, "1.5 MB"],
+  ["formatBytes", 5 * 1024 ** 5, "5120 TB"],
   ["hasProperties", Object.create({ inherited: 1 }), false],
   ["hasProperties", { own: undefined }, true],
   ["trim", "  a b ", "a b"],
@@ -26,4 +27,8 @@ it.each<[string, unknown, unknown]>([
 ])("%s of %o", (name, value, expected) => {
   const $filter = startOlderFramework().injector.get<angular.IFilterService>("$filter");
   expect($filter<(value: unknown) => unknown>(name)(value)).toBe(expected);
+});
+
+it("writes the size of a file as customers do", () => {
+  expect(localizeBytes(1.5 * 1024 ** 2)).toBe("1,5\u202fMo");
 });
