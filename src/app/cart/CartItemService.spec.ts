@@ -35,6 +35,7 @@ beforeEach(() => {
     getProduct: async (id) => productOf(id),
     isLoaded: () => false,
     filterCategoryList: () => [],
+    isListed: () => true,
   });
   TestBed.resetTestingModule().configureTestingModule({
     providers: [
@@ -113,7 +114,9 @@ describe("the item of an older editor's route", () => {
     expect(item).not.toBe(row.getCartItem());
 
     items.removeCartItem();
-    expect((await items.getLegacyCartItemForEditor(0))?.getProduct().getId()).toBe(placemat);
+    await expect(items.getLegacyCartItemForEditor(0)).rejects.toThrow("suitable Cart Item");
+    await carts.addItem(item!);
+    expect((await items.getLegacyCartItemForEditor(0))?.getProduct().getId()).toBe(collage);
     expect(await items.getLegacyCartItemForEditor(99)).toBeUndefined();
   });
 

@@ -209,7 +209,7 @@ export class CartItemService {
       this.router.navigate(["/editorSelector", parameters], { skipLocationChange: true });
       return;
     }
-    this.router.navigate(printsRoute(product.getId()));
+    this.router.navigate(printsRoute(product.getId(), this.products.isListed));
   }
 
   navigateToStartPage(): void {

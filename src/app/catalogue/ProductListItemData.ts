@@ -15,6 +15,7 @@ export class ProductListItemData {
   constructor(
     readonly item: ProductCategory | qem.shopportfolio.ShopProduct | qem.portfolio.Product,
     private readonly router: Pick<Router, "navigate">,
+    private readonly isListed: (category: qem.portfolio.Category) => boolean = () => true,
   ) {
     if (item instanceof ProductCategory) {
       this.type = "category";
@@ -69,7 +70,7 @@ export class ProductListItemData {
   open(): void {
     const { item, router } = this;
     if (item instanceof ProductCategory) item.open();
-    else if (isPrint(item)) router.navigate(printsRoute(Number(this.id)));
+    else if (isPrint(item)) router.navigate(printsRoute(Number(this.id), this.isListed));
     else if (item instanceof qem.shopportfolio.ShopProduct) {
       router.navigate(presetProductRoute(item.getProductId(), item.getUrlOptions()));
     } else router.navigate(["/shop/product", this.id]);

@@ -115,8 +115,13 @@ describe("the entries of a list", () => {
     const products = vi.spyOn(mixed!, "getProducts");
     products.mockReturnValue([print, await service.getProduct(1016)]);
     new ProductListItemData(print, { navigate }).open();
+    new ProductListItemData(print, { navigate }, (category) => category === mixed).open();
     products.mockRestore();
-    expect(navigate).toHaveBeenCalledWith(["/printsClient", { category: "prints" }]);
+    const category = mixed!.getName();
+    expect(navigate.mock.calls).toEqual([
+      [["/printsClient", { category: "prints" }]],
+      [["/printsClient", { category }]],
+    ]);
   });
 
   it.each([

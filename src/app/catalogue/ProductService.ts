@@ -119,7 +119,7 @@ export class ProductService {
     const items = category
       ? [...(category.getSubCategories() ?? []), ...(await this.getListedProducts(category))]
       : await this.getCategories();
-    return items.map((item) => new ProductListItemData(item, this.router));
+    return items.map((item) => new ProductListItemData(item, this.router, this.isListed));
   }
 
   /** The top level, in the branding's order. */
@@ -160,6 +160,9 @@ export class ProductService {
       (category) => listed.find((other) => other.getName() === category.getName()) ?? [],
     );
   }
+
+  readonly isListed = (category: qem.portfolio.Category): boolean =>
+    this.filterCategoryList([category]).length > 0;
 
   /** The way down from a top-level category; empty when the shop doesn't list the category. */
   getCategorySubtree(

@@ -158,7 +158,7 @@ export class EditorSelectorGuard implements CanActivate {
     };
     const product = await this.products.getProduct(Number(productId));
     if (isPrint(product)) {
-      const [target, category] = printsRoute(product.getId());
+      const [target, category] = printsRoute(product.getId(), this.products.isListed);
       return { target, params: category };
     }
     return { target: this.getTarget(product), params };
