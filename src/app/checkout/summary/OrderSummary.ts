@@ -33,7 +33,6 @@ export class OrderSummary {
   shippingAddress?: qem.user.UserAddress | ShopLocation | null;
   billingAddress?: qem.user.UserAddress;
   deviatingBilling = true;
-  termsAccepted = false;
   priceFailed = false;
   detailsFailed = false;
   private addresses?: Agreement["addresses"];
@@ -58,6 +57,14 @@ export class OrderSummary {
   $onDestroy(): void {
     this.isDestroyed = true;
     if (this.isLoadingPrice) this.loader.hideLoader();
+  }
+
+  get termsAccepted(): boolean {
+    return this.checkout.hasTermsAccepted();
+  }
+
+  set termsAccepted(accepted: boolean) {
+    this.checkout.setTermsAccepted(accepted);
   }
 
   get deviceOnline(): boolean {
@@ -138,7 +145,7 @@ export class OrderSummary {
   }
 
   async checkoutContinue(): Promise<void> {
-    if (!this.checkout.hasTermsAccepted() || !this.canOrder) return;
+    if (!this.canOrder) return;
     this.isOrdering = true;
     if (!(await this.checkout.isLoggedIn())) {
       // By way of the login, whose account may have another address than the one shown here.
