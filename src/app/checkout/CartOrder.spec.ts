@@ -4,6 +4,8 @@ import "@/locales/fr";
 import { CartService } from "../cart/CartService";
 import { ConfirmService } from "../services/dialog/ConfirmService";
 import { useShop } from "../testing/application";
+import { stub } from "../testing/stub";
+import { UserService } from "../user/UserService";
 import { CartOrder } from "./CartOrder";
 import { createCartService, giftCard } from "./testing/carts";
 
@@ -20,6 +22,7 @@ function load(): CartOrder {
     providers: [
       { provide: CartService, useValue: carts },
       { provide: ConfirmService, useValue: { alert } },
+      { provide: UserService, useValue: stub<UserService>({ getSessionStatus: () => false }) },
     ],
   });
   return TestBed.inject(CartOrder);
@@ -102,6 +105,18 @@ it("is told of after a reload, as soon as the customer comes back from paying it
     .toBe(1);
   window.dispatchEvent(new Event("focus"));
   expect(state).toHaveBeenCalledTimes(3);
+});
+
+it("is told of when the thank-you page was gone before it showed the order", async () => {
+  for (const isShown of [false, true]) {
+    const order = await startOrder();
+    order.place("1001");
+    carts.clearCart();
+    expect(order.id).toBe("1001");
+    if (isShown) order.noteShown();
+    await load().watch();
+  }
+  expect(alert).toHaveBeenCalledTimes(1);
 });
 
 it("lives in memory when the storage takes nothing", async () => {

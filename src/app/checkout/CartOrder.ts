@@ -2,6 +2,7 @@ import { Injectable, inject } from "@angular/core";
 import { CartService } from "../cart/CartService";
 import { ConfirmService } from "../services/dialog/ConfirmService";
 import { keepInTab, readFromTab } from "./tabStorage";
+import { UnpaidOrders } from "./unpaid/UnpaidOrders";
 
 /** How far the cart is on its way to an order. */
 export type OrderStage =
@@ -36,17 +37,23 @@ const noOrder: OrderRecord = { stage: "none", id: null, key: null };
 export class CartOrder {
   private readonly carts = inject(CartService);
   private readonly confirms = inject(ConfirmService);
+  private readonly unpaidOrders = inject(UnpaidOrders);
   private record = readFromTab<OrderRecord>(KEY) ?? noOrder;
   /** What is ordered, and how many of each. */
   private items: ReadonlyMap<qem.cart.CartItem, number> = new Map();
 
   constructor() {
-    // The thank-you page empties the cart. Only the number is left, for that page.
+    // The thank-you page empties the cart. Only the number is left, for that page, and for a reload until it shows.
     this.carts.cartChangedListeners.add((cart) => {
-      if (this.items.size > 0 && cart.isEmpty() && this.isPlaced()) {
-        this.change({ ...this.record, stage: "none" });
-      }
+      if (this.items.size === 0 || !cart.isEmpty() || !this.isPlaced()) return;
+      this.record = { ...this.record, stage: "none" };
+      this.items = new Map();
     });
+  }
+
+  /** The thank-you page has shown it. */
+  noteShown(): void {
+    if (this.record.stage === "none") keepInTab(KEY, null);
   }
 
   /** "none" also for a cart that has changed since: it would be another order. */
@@ -190,6 +197,8 @@ export class CartOrder {
     const { items, record } = this;
     this.forget();
     if (items.size > 0) this.carts.clearCart(items);
+    // No thank-you page asks for the payment.
+    if (record.id) this.unpaidOrders.check(record.id);
     await this.confirms.alert(
       record.id
         ? nuvel.message("app.checkout.startedOrder.placed", record.id)

@@ -20,7 +20,7 @@ import { VistrelXApp } from "../vrx/VistrelXApp";
 import { CartOrder } from "./CartOrder";
 import { ExternalCheckoutService } from "./external/ExternalCheckoutService";
 import { getPaymentTriggers } from "./paymentTriggers";
-import { UnpaidOrders } from "./unpaid/UnpaidOrders";
+import { loadOrderDetails, UnpaidOrders } from "./unpaid/UnpaidOrders";
 
 export type AddressType = "shipping" | "billing";
 export type TermsType = "termsOfUse" | "cancellationTerms";
@@ -86,10 +86,12 @@ export class CheckoutService {
   }
 
   private forgetCustomer(): void {
-    this.selectedShipping = null;
-    this.selectedPayment = null;
     this.termsAccepted = false;
     this.checkoutOptions = undefined;
+    // The order's last page will ask how it is paid.
+    if (this.order.mustBeFinished) return;
+    this.selectedShipping = null;
+    this.selectedPayment = null;
     this.cart.setShipping(null);
     this.cart.setPayment(null);
     this.cart.clearCouponCodes();
@@ -179,13 +181,11 @@ export class CheckoutService {
 
   /** Rejects unless the order is paid. */
   async openDeferredPaymentPopup(paymentUrl: string): Promise<void> {
-    try {
-      await this.popupPromiseGenerator(paymentUrl, this.paymentTriggerRegexes);
-      this.unpaidOrders.remove(paymentUrl);
-    } catch (reason) {
-      // The bank's last page may be lost, but not the payment.
-      if (!(await this.unpaidOrders.isPaid(paymentUrl))) throw reason;
-    }
+    const failure = await this.popupPromiseGenerator(paymentUrl, this.paymentTriggerRegexes).then(
+      () => null,
+      (reason) => reason,
+    );
+    if (!(await this.unpaidOrders.isPaid(paymentUrl, failure === null))) throw failure;
   }
 
   getShippingMethods(): Promise<readonly qem.cart.Shipping[]> {
@@ -432,14 +432,16 @@ export class CheckoutService {
   }
 
   async getOrderHistoryInfo(orderId: number | string): Promise<OrderHistory> {
-    const orderData: qem.checkout.OrderHistoryDetailsRecord = await getSecurely(
-      `qem/user/orderHistoryDetails/${orderId}`,
-    );
+    const orderData = await loadOrderDetails(orderId);
     const { paymentUrl } = orderData.order;
     if (paymentUrl && this.selectedPayment?.getCheckoutType() === "AFTER_FINISHING") {
       this.unpaidOrders.add({ id: String(orderId), key: this.order.key, paymentUrl });
     }
-    return { orderData, itemData: await getSecurely(`qem/user/orderHistoryItems/${orderId}`) };
+    const itemData: OrderHistory["itemData"] = await getSecurely(
+      `qem/user/orderHistoryItems/${orderId}`,
+    );
+    this.order.noteShown();
+    return { orderData, itemData };
   }
 }
 

@@ -33,11 +33,7 @@ export class UnpaidOrdersNotice implements OnInit {
   protected readonly isPaying = signal(false);
 
   ngOnInit(): void {
-    for (const { id, paymentUrl } of this.orders.list()) {
-      this.orders
-        .isPaid(paymentUrl)
-        .catch((error) => console.warn(`Nobody knows whether the order ${id} is paid:`, error));
-    }
+    this.orders.load();
   }
 
   protected async pay(paymentUrl: string): Promise<void> {
