@@ -66,7 +66,7 @@ export function configureOlderFramework(app: VistrelXApp, mainModule: angular.IM
         leaveAddressToRouter(provide, location);
       },
     ])
-    .run(["Router", closeByNavigation])
+    .run(["Router", "$$angularInjector", closeByNavigation])
     .run(["Router", "ConfirmService", watchNavigation])
     .run(["Router", keepListPosition])
     .run([

@@ -38,6 +38,7 @@ export class FullscreenService {
       className: "RequestFullscreenDialog",
       center: true,
       closeByDocument: false,
+      leavesByBack: true,
     });
   }
 

@@ -133,9 +133,6 @@ export class Composer2Component {
 
   $onDestroy(): void {
     const { injector, workflow } = this;
-    for (const element of document.querySelectorAll<HTMLElement>("body > .nuvel-ui-dialog")) {
-      nuvel.ui.get(element, nuvel.ui.Dialog)?.close();
-    }
     this.tabs.close();
     this.editor?.onSetComposition().remove(this.handleSetComposition, this);
     this.watch(null);
@@ -210,7 +207,9 @@ export class Composer2Component {
 
   private takeOverPhone(): void {
     if (this.vrxApp.platform === "lumora") {
-      this.fullscreen.openRequestFullscreenDialog().catch(() => this.back());
+      this.fullscreen
+        .openRequestFullscreenDialog()
+        .catch(({ value }) => value !== "$leave" && this.back());
     }
     this.workflow.lockScreen(ScreenLockOrientation.Landscape);
   }

@@ -23,7 +23,12 @@ export class QuitAppService {
   setQuitAppListener(callback: QuitListener, context?: unknown, scope?: angular.IScope): void {
     if (!this.runtime.canQuitApp()) return;
     this.current = callback;
-    this.runtime.onCloseRequest().clear().add(callback, context);
+    const handle = () => {
+      // What was done in a panel belongs to what the question is about.
+      nuvel.ui.layers.leave("quit");
+      callback.call(context);
+    };
+    this.runtime.onCloseRequest().clear().add(handle);
     scope?.$on("$destroy", () => this.removeQuitAppListener());
   }
 

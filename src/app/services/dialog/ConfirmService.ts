@@ -2,7 +2,7 @@ import { inject, service } from "../../utils/bridge/marks";
 import type { VistrelXApp } from "../../vrx/VistrelXApp";
 import { ConfirmDialog, type ConfirmDialogData } from "./ConfirmDialog";
 import type { Dialog } from "./Dialog";
-import type { DialogService } from "./DialogService";
+import type { DialogOptions, DialogService } from "./DialogService";
 
 /** Asks plain questions, gives plain notices, and has the browser ask before the page is left. */
 @service()
@@ -22,8 +22,13 @@ export class ConfirmService {
   }
 
   /** Rejects when the user declines. The answer is the word on the button that agrees. */
-  async confirm(message: string, title?: string, answer?: string): Promise<true> {
-    if (!this.usesNativeDialogs) return this.showDialog(message, false, title, answer);
+  async confirm(
+    message: string,
+    title?: string,
+    answer?: string,
+    options?: Pick<DialogOptions, "leavesByBack">,
+  ): Promise<true> {
+    if (!this.usesNativeDialogs) return this.showDialog(message, false, title, answer, options);
     if (this.window.confirm(message)) return true;
     throw false;
   }
@@ -39,6 +44,7 @@ export class ConfirmService {
     alert = false,
     title = nuvel.message("app.confirm.dialog.title"),
     answer = nuvel.message("app.confirm.dialog.ok"),
+    options?: Pick<DialogOptions, "leavesByBack">,
   ): Promise<true> {
     const data: ConfirmDialogData = { title, message, alert, answer };
     this.dialog = this.dialogs.open({
@@ -53,9 +59,10 @@ export class ConfirmService {
       showClose: false,
       closeByEscape: false,
       closeByDocument: false,
-      closeByNavigation: false,
+      closeByNavigation: options?.leavesByBack ?? false,
       // A notice has but one answer.
       backAnswer: alert,
+      ...options,
     });
     const record = await this.dialog.closePromise;
     if (record.value !== true) throw record;

@@ -4,7 +4,7 @@ type DialogLibrary = angular.dialog.IDialogService;
 
 interface Options extends angular.dialog.IDialogOpenOptions {
   readonly focusAnswer?: boolean;
-  readonly backAnswer?: unknown;
+  readonly backAnswer?: boolean;
   readonly leavesByBack?: boolean;
 }
 
@@ -70,10 +70,8 @@ export class Dialog implements angular.dialog.IDialogOpenResult, nuvel.ui.Layer 
 
   end(by: nuvel.ui.LayerEnd): nuvel.ui.LayerAnswer {
     const { backAnswer, leavesByBack } = this.options;
-    if (by === "back" && leavesByBack) return "passes";
-    if (this.isEndedBy(by)) {
-      this.closeNow(by === "escape" ? "$escape" : by === "back" ? backAnswer : undefined);
-    }
+    if (by === "back" && leavesByBack) return "leaves";
+    if (this.isEndedBy(by)) this.closeNow(by === "back" ? backAnswer : `$${by}`);
     return nuvel.ui.layers.has(this) ? "stays" : "ended";
   }
 

@@ -22,12 +22,14 @@ export interface DialogOptions extends Omit<LibraryOptions, "scope" | "name" | "
   readonly focusAnswer?: boolean;
   /** What Back closes it with. By default Back leaves alone what outlasts its screen. */
   readonly backAnswer?: boolean;
+  /** The question is whether to stay on the screen at all: Back leaves it, and the dialog closes with "$leave". */
+  readonly leavesByBack?: boolean;
   /** What `openWithPromiseEx` answers when the dialog closes without a value. */
   readonly defaultCloseResult?: unknown;
 }
 
 /** What the library closes a dialog with when the user backs out of it. */
-const dismissals: readonly unknown[] = ["$closeButton", "$document", "$escape"];
+const dismissals: readonly unknown[] = ["$closeButton", "$document", "$escape", "$leave"];
 
 /** Opens the dialogs above the screens, each only once at a time, and decides what the back button does. */
 @service()

@@ -3,8 +3,11 @@ import { findTabStops } from "./tab-stops";
 /** Why a layer shall end. "leave": another screen takes the place of the one below. "quit": the window may close. */
 export type LayerEnd = "back" | "escape" | "leave" | "quit";
 
-/** "passes": this press isn't for the layer but for what lies below it. */
-export type LayerAnswer = "ended" | "stays" | "passes";
+/**
+ * "passes": this press isn't for the layer but for what lies below it. "leaves": it is for the screen, whatever else lies
+ * above that.
+ */
+export type LayerAnswer = "ended" | "stays" | "passes" | "leaves";
 
 /** Whatever opens above a screen, or slides over a part of it. It knows itself what becomes of the work in it. */
 export interface Layer {
@@ -21,6 +24,8 @@ export const holdsWork = (layer: Element) => layer.querySelector("[data-holds-wo
 /** All open layers of the page, whichever toolkit draws them, the topmost last. */
 class LayerStack {
   private layers: readonly Layer[] = [];
+  /** Replaced by a framework that must notice what a layer's end has changed. */
+  run = <Result>(work: () => Result): Result => work();
 
   /** Puts the layer on top. */
   add(layer: Layer): void {
@@ -45,13 +50,21 @@ class LayerStack {
 
   /** Ends the topmost layer that the press is for. False when it is for the screen below them all. */
   end(by: "back" | "escape"): boolean {
-    return [...this.layers].reverse().some((layer) => layer.end(by) !== "passes");
+    return this.run(() => {
+      for (const layer of [...this.layers].reverse()) {
+        const answer = layer.end(by);
+        if (answer !== "passes") return answer !== "leaves";
+      }
+      return false;
+    });
   }
 
   /** Ends them all, but for those that outlast it. */
   leave(by: "leave" | "quit"): void {
-    // One that ends may take others with it.
-    for (const layer of [...this.layers].reverse()) if (this.has(layer)) layer.end(by);
+    this.run(() => {
+      // One that ends may take others with it.
+      for (const layer of [...this.layers].reverse()) if (this.has(layer)) layer.end(by);
+    });
   }
 }
 

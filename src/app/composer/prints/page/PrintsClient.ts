@@ -133,8 +133,9 @@ export class PrintsClient {
           nuvel.message("app.clearCart.confirm"),
           undefined,
           nuvel.message("app.clearCart.apply"),
+          { leavesByBack: true },
         )
-        .catch(() => this.back());
+        .catch(({ value }) => value !== "$leave" && this.back());
     }
   }
 
