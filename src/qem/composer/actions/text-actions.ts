@@ -52,10 +52,10 @@ function openTextDialog(editor: Editor, element: TextElement, cancel?: () => voi
   });
 }
 
-/** Asks for the words of the text that the last command has added. Without any, that is undone. */
+/** Asks for the words of the text that the last command has added. Without any, that is taken back. */
 export function editNewText(editor: Editor): void {
   const element = getSelectedText(editor);
-  if (element) openTextDialog(editor, element, () => editor.undo());
+  if (element) openTextDialog(editor, element, () => editor.takeBack());
 }
 
 export class EditTextAction extends RuledAction {

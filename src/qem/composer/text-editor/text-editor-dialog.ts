@@ -89,6 +89,14 @@ export class TextEditorDialog extends OneTimeDialog {
     this.close();
   }
 
+  /** Who is led away from it has not cancelled: what was written counts. */
+  override end(by: nuvel.ui.LayerEnd): nuvel.ui.LayerAnswer {
+    const isLeft = by === "leave" || by === "quit";
+    if (!isLeft || !this.textEditor.getAction("undo").isEnabled()) return super.end(by);
+    this.handleOkClick();
+    return "ended";
+  }
+
   /** Buttons take no focus, so a number that is being typed would not be committed before they act. */
   private leaveField({ target }: PointerEvent): void {
     const field = document.activeElement;
