@@ -126,7 +126,7 @@ for (const [way, viewport] of Object.entries({ upright, sideways })) {
 test.describe("on a phone that is turned", () => {
   test.use(phone);
 
-  test("the open panel is cancelled, and Escape, Back and the save reminder still work", async ({
+  test("what was done in the open panel counts, and Escape, Back and the save reminder still work", async ({
     designer,
     page,
   }) => {
@@ -140,6 +140,8 @@ test.describe("on a phone that is turned", () => {
     await chooseBackground(designer, panel);
     await page.setViewportSize(sideways);
     await expect(panel).toHaveCount(0);
+    expect(await designer.getDesign()).not.toBe(before);
+    await designer.tap("Annuler la dernière action");
     expect(await designer.getDesign()).toBe(before);
 
     for (const close of [() => page.keyboard.press("Escape"), () => page.goBack()]) {

@@ -1,17 +1,18 @@
 import { Injectable } from "@angular/core";
 import { BehaviorSubject } from "rxjs";
 import { type KeyHandler, KeyInterceptorService } from "./keyboard/KeyInterceptorService";
+import { PanelList } from "./PanelList";
 
-export interface ClosablePanel {
+export interface ClosablePanel extends nuvel.ui.Layer {
   readonly isOpened: boolean;
   /** Without `commit` the panel's changes are dropped. */
   close(commit: boolean): void;
 }
 
-/** The panels that are open, the last on top, so that Escape closes one after the other. */
+/** Those of the open layers that are shared panels. */
 @Injectable({ providedIn: "root" })
 export class ClosablePanelService implements KeyHandler {
-  private readonly panels: ClosablePanel[] = [];
+  private readonly panels = new PanelList<ClosablePanel>();
   /** While true, the service closes nothing. */
   blocked = false;
   readonly onPanelOpen$ = new BehaviorSubject(false);
@@ -21,7 +22,7 @@ export class ClosablePanelService implements KeyHandler {
   }
 
   get hasOpenPanel(): boolean {
-    return this.panels.some((panel) => panel.isOpened);
+    return [...this.panels].some((panel) => panel.isOpened);
   }
 
   hasOpenPanels(): boolean {
@@ -39,11 +40,9 @@ export class ClosablePanelService implements KeyHandler {
   }
 
   removePanel(panel: ClosablePanel): boolean {
-    const index = this.panels.lastIndexOf(panel);
-    if (index < 0) return false;
-    if (this.panels.length === 1) this.onPanelOpen$.next(false);
-    this.panels.splice(index, 1);
-    return true;
+    const isRemoved = this.panels.remove(panel);
+    if (isRemoved && this.panels.length === 0) this.onPanelOpen$.next(false);
+    return isRemoved;
   }
 
   /** Drops panels that are closed already, down to the one that it closes. */
@@ -70,6 +69,6 @@ export class ClosablePanelService implements KeyHandler {
   }
 
   handleKey(event: KeyboardEvent): boolean {
-    return event.key === "Escape" && this.closeLastPanel() !== undefined;
+    return event.key === "Escape" && !this.blocked && nuvel.ui.layers.end("escape");
   }
 }

@@ -15,8 +15,12 @@ describe("the stack of panels", () => {
       this.isOpened = false;
       panels.removePanel(this);
     });
+    end(): "ended" {
+      this.close();
+      return "ended";
+    }
   }
-  const pressEscape = () => panels.handleKey(new KeyboardEvent("keydown", { key: "Escape" }));
+  const closeLast = () => panels.closeLastPanel() !== undefined;
 
   beforeEach(() => {
     panels = new ClosablePanelService(new KeyInterceptorService());
@@ -24,20 +28,16 @@ describe("the stack of panels", () => {
     panels.onPanelOpen$.subscribe((isOpen) => open.push(isOpen));
   });
 
-  it("closes one after the other on Escape", () => {
+  it("closes one after the other", () => {
     const [lower, closed, upper] = [new Panel(), new Panel(), new Panel()];
     for (const panel of [lower, closed, upper]) panels.pushPanel(panel);
     closed.isOpened = false;
 
-    expect([pressEscape(), upper.isOpened, lower.isOpened]).toEqual([true, false, true]);
+    expect([closeLast(), upper.isOpened, lower.isOpened]).toEqual([true, false, true]);
     expect(upper.close).toHaveBeenCalledExactlyOnceWith(false);
-    expect([pressEscape(), lower.isOpened, closed.close.mock.calls.length]).toEqual([
-      true,
-      false,
-      0,
-    ]);
+    expect([closeLast(), lower.isOpened, closed.close.mock.calls.length]).toEqual([true, false, 0]);
     expect(open.at(-1)).toBe(false);
-    expect(pressEscape()).toBe(false);
+    expect(closeLast()).toBe(false);
   });
 
   it("closes nothing while it is blocked", () => {
@@ -45,7 +45,7 @@ describe("the stack of panels", () => {
     panels.pushPanel(panel);
     panels.blocked = true;
     panels.closeAllPanels();
-    expect([pressEscape(), panels.hasOpenPanel]).toEqual([false, true]);
+    expect([closeLast(), panels.hasOpenPanel]).toEqual([false, true]);
     panels.blocked = false;
     panels.closeAllPanels();
     expect([panel.isOpened, panels.hasOpenPanels()]).toEqual([false, false]);

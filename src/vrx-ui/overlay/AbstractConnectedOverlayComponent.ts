@@ -75,7 +75,8 @@ export abstract class AbstractConnectedOverlayComponent implements UiOverlay, On
   /** True only sets the state: an overlay needs an anchor to open at. */
   set open(open: boolean) {
     if (open === untracked(this.isOpen)) return;
-    if (!open) this.startClosing();
+    if (open) nuvel.ui.layers.add(this);
+    else this.startClosing();
     this.isOpen.set(open);
     this.openChange.emit(open);
   }
@@ -100,6 +101,13 @@ export abstract class AbstractConnectedOverlayComponent implements UiOverlay, On
     this.open = false;
   }
 
+  /** Without a backdrop it is a hint beside the work. */
+  end(by: nuvel.ui.LayerEnd): nuvel.ui.LayerAnswer {
+    if (!this.hasBackdrop && (by === "back" || by === "escape")) return "passes";
+    this.close();
+    return "ended";
+  }
+
   getOverlayElement(): HTMLElement | null {
     return this.overlayRef?.overlayElement ?? null;
   }
@@ -110,6 +118,7 @@ export abstract class AbstractConnectedOverlayComponent implements UiOverlay, On
 
   ngOnDestroy(): void {
     this.overlays.unregister(this);
+    nuvel.ui.layers.remove(this);
     this.disposeOverlay();
   }
 
@@ -144,6 +153,7 @@ export abstract class AbstractConnectedOverlayComponent implements UiOverlay, On
   }
 
   private startClosing(): void {
+    nuvel.ui.layers.remove(this);
     const overlay = this.overlayRef;
     if (!overlay) return;
     overlay.detachBackdrop();

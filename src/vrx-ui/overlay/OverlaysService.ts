@@ -1,6 +1,6 @@
 import { type AbstractType, Injectable } from "@angular/core";
 
-export interface UiOverlay {
+export interface UiOverlay extends nuvel.ui.Layer {
   readonly open: boolean;
   close(): void;
 }

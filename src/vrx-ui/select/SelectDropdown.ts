@@ -20,7 +20,6 @@ import {
   ViewChild,
   ViewContainerRef,
 } from "@angular/core";
-import { consume } from "../keys";
 import { createOverlay } from "../overlay/createOverlay";
 import { StartBottomToStartTop, StartTopToStartBottom } from "../overlay/positions";
 import { TapDirective } from "../pointer/TapDirective";
@@ -70,7 +69,7 @@ let nextId = 0;
     .dropdown { border: 1px solid var(--line, #000); }
   `,
 })
-export class SelectDropdown implements OnDestroy {
+export class SelectDropdown implements nuvel.ui.Layer, OnDestroy {
   private readonly injector = inject(Injector);
   @ViewChild(TemplateRef, { static: true }) private template!: TemplateRef<unknown>;
   @ViewChild(TemplateRef, { static: true, read: ViewContainerRef })
@@ -88,6 +87,11 @@ export class SelectDropdown implements OnDestroy {
   readonly fullscreenHorizontalMargin = 40;
   readonly fullscreenVerticalMargin = 30;
 
+  /** Elsewhere the select hears all keys, and also puts its highlight back at Escape. */
+  get sparesFields(): boolean {
+    return !this.fullscreen;
+  }
+
   get opened(): boolean {
     return this.overlay !== null;
   }
@@ -100,6 +104,7 @@ export class SelectDropdown implements OnDestroy {
     overlay.attach(new TemplatePortal(this.template, this.container)).detectChanges();
     this.watchForClosing(overlay);
     this.showChosenOption(overlay.overlayElement);
+    nuvel.ui.layers.add(this);
     this.isOverlayOpen.emit(true);
   }
 
@@ -107,9 +112,15 @@ export class SelectDropdown implements OnDestroy {
     const { overlay } = this;
     if (!overlay) return;
     this.overlay = null;
+    nuvel.ui.layers.remove(this);
     if (overlay.overlayElement.contains(document.activeElement)) this.selectReference.focus();
     overlay.dispose();
     this.isOverlayOpen.emit(false);
+  }
+
+  end(): "ended" {
+    this.close();
+    return "ended";
   }
 
   toggle(): void {
@@ -146,23 +157,16 @@ export class SelectDropdown implements OnDestroy {
   }
 
   private watchForClosing(overlay: OverlayRef): void {
-    const listeners = new AbortController();
-    const options = { capture: true, signal: listeners.signal };
-    overlay.detachments().subscribe(() => listeners.abort());
     if (overlay.backdropElement) {
-      // Else the select gets the keys, and also puts its highlight back.
-      const handleKey = (event: KeyboardEvent) => {
-        if (event.key !== "Escape") return;
-        consume(event);
-        this.close();
-      };
-      addEventListener("keydown", handleKey, options);
       // Were the backdrop to go at the press, the release would click on what lies under it.
       const backdrop = new ElementRef(overlay.backdropElement);
       const taps = TapDirective.createAndConnect(backdrop, () => this.close());
       overlay.detachments().subscribe(() => taps.destroy());
       return;
     }
+    const listeners = new AbortController();
+    const options = { capture: true, signal: listeners.signal };
+    overlay.detachments().subscribe(() => listeners.abort());
     const handlePress = (event: Event) => {
       // The trigger closes the list by its own tap.
       const path = event.composedPath();

@@ -40,13 +40,7 @@ import { SheetMenuComponent } from "./SheetMenuComponent";
         [class.ui-bottomSheet-backdrop--visible]="backdropVisible"
         (uiTap)="close()"
       ></div>
-      <div
-        class="ui-bottomSheet-panel"
-        tabindex="-1"
-        (keydown.escape)="$event.stopPropagation(); close()"
-      >
-        <ng-content />
-      </div>
+      <div class="ui-bottomSheet-panel" tabindex="-1"><ng-content /></div>
     </ng-template>
   `,
   styles: `
@@ -103,6 +97,7 @@ export class BottomSheetComponent implements UiOverlay, AfterContentChecked, OnD
     const overlay = this.overlayRef;
     if (!overlay || !this.open) return;
     this.isOpen.set(false);
+    nuvel.ui.layers.remove(this);
     this.returnFocus?.();
     // A second tap while the panel slides out would select an entry again.
     overlay.overlayElement.style.pointerEvents = "none";
@@ -114,12 +109,18 @@ export class BottomSheetComponent implements UiOverlay, AfterContentChecked, OnD
     this.openChange.emit(false);
   }
 
+  end(): "ended" {
+    this.close();
+    return "ended";
+  }
+
   ngAfterContentChecked(): void {
     if (this.childSheetMenu) this.childSheetMenu.bottomSheetRef = this;
   }
 
   ngOnDestroy(): void {
     this.overlays.unregister(this);
+    nuvel.ui.layers.remove(this);
     this.disposeOverlay();
   }
 
@@ -140,6 +141,7 @@ export class BottomSheetComponent implements UiOverlay, AfterContentChecked, OnD
       if (overlay === this.overlayRef && this.open) this.afterOpen.emit();
     });
     this.isOpen.set(true);
+    nuvel.ui.layers.add(this);
     this.openChange.emit(true);
   }
 

@@ -21,7 +21,6 @@ import { SheetMenuComponent } from "./SheetMenuComponent";
         [class]="sheetMenuStylingClass"
         [maxHeight]="height"
         [width]="width"
-        (keydown.escape)="$event.stopPropagation(); close()"
       >
         <ng-content />
       </ui-sheet-menu>

@@ -53,9 +53,12 @@ export class TransactionManager {
     return this.current.isEmpty();
   }
 
-  /** A marker for a later `rollback`. It keeps the current transaction open. */
-  mark(): TransactionMarker {
-    return this.current.mark();
+  /**
+   * A marker for a later `rollback`. It keeps the current transaction open. Where one has just been set it is the
+   * same, unless the caller wants one of its own.
+   */
+  mark(forceNewMark = false): TransactionMarker {
+    return this.current.mark(forceNewMark);
   }
 
   /**
@@ -73,6 +76,11 @@ export class TransactionManager {
       }
       this.onChange.emit(this);
     });
+  }
+
+  /** The one that would be undone next. */
+  getLastStep(): Transaction | undefined {
+    return this.undoStack.at(-1);
   }
 
   undo(): void {

@@ -1,8 +1,7 @@
 import { Component, DestroyRef, inject, signal } from "@angular/core";
-import { ActivatedRoute, Router } from "@angular/router";
+import { ActivatedRoute } from "@angular/router";
 import { CartItemService } from "../../cart/CartItemService";
 import { CartItemWorkflowService } from "../../cart/cartItemWorkflow/CartItemWorkflowService";
-import { ClosablePanelService } from "../../services/ClosablePanelService";
 import { LoaderService } from "../../services/LoaderService";
 import { StartPageService } from "../../services/routing/StartPageService";
 import { TrackingId } from "../../services/routing/TrackingId";
@@ -25,8 +24,6 @@ export class Composer2RouteComponent {
   private readonly cartItems = inject(CartItemService);
   private readonly workflows = inject(CartItemWorkflowService);
   private readonly startPage = inject(StartPageService);
-  private readonly router = inject(Router);
-  private readonly panels = inject(ClosablePanelService);
   private readonly leaving = new LeaveDecision();
   /** Read now: the page clears the flag before the item is ready. */
   private readonly isFromBookWizard = inject(ComposerService).originPhotobookWizard;
@@ -37,10 +34,7 @@ export class Composer2RouteComponent {
     this.load();
   }
 
-  /** On phones Back first closes the side panel, whose photos would be lost. */
-  async canDeactivate(): Promise<boolean> {
-    const isBack = this.router.currentNavigation()?.trigger === "popstate";
-    if (isBack && this.panels.closeLastPanel()) return false;
+  canDeactivate(): Promise<boolean> {
     return this.leaving.canLeave();
   }
 

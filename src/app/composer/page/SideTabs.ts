@@ -16,6 +16,7 @@ export type TabName = keyof typeof permissions;
 
 /** The state of the side panel. On phones it slides over the design, and makes way for what is dragged out of it. */
 export class SideTabs implements ClosablePanel {
+  readonly sparesFields = true;
   readonly names = Object.keys(permissions) as TabName[];
   currentTab: TabName = "pictures";
   private visible: boolean;
@@ -52,6 +53,11 @@ export class SideTabs implements ClosablePanel {
 
   close(): void {
     this.tabsVisible = false;
+  }
+
+  end(): "ended" {
+    this.close();
+    return "ended";
   }
 
   setEditor(editor: Editor): void {

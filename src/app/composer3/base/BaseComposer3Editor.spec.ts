@@ -133,32 +133,35 @@ describe("a panel on a phone", () => {
     expect([design(), screen.canUndo()]).toEqual([before, false]);
   });
 
-  it.each<[string, (editor: Awaited<ReturnType<typeof open>>) => unknown]>([
+  it.each([
     ["its cancel button", () => find("modal-confirm-bar button").click()],
-    ["another layout", ({ layout }) => layout.turnTo("desktop")],
-    ["an order", ({ screen }) => screen.addToCart()],
-    ["the end of the screen", ({ fixture }) => fixture.destroy()],
-  ])("is rolled back by %s", async (_, interrupt) => {
-    const editor = await open();
-    editor.editInPanel();
-    await interrupt(editor);
-    await expect.poll(editor.design).toBe(editor.before);
-    expect([editor.screen.canUndo(), editor.screen.isMobilePanelOpen$.value]).toEqual([
+    ["Escape", () => nuvel.ui.layers.end("escape")],
+    ["Back", () => nuvel.ui.layers.end("back")],
+  ])("is rolled back by %s", async (_, backOut) => {
+    const { editInPanel, design, before, screen } = await open();
+    editInPanel();
+    backOut();
+    expect([design(), screen.canUndo(), screen.isMobilePanelOpen$.value]).toEqual([
+      before,
       false,
       false,
     ]);
   });
 
-  it("is rolled back before the design is saved on leaving", async () => {
-    const { screen, calls, design, before, editInPanel } = await open();
-    let saved = "";
-    calls.askToLeave.mockResolvedValue(ConfirmQuitDecision.SaveAndQuit);
-    calls.save.mockImplementation(async () => {
-      saved = design();
-      return true;
-    });
-    editInPanel();
-    expect([await screen.canDeactivate(), saved]).toEqual([true, before]);
+  it.each<[string, (editor: Awaited<ReturnType<typeof open>>) => unknown]>([
+    ["another layout", ({ layout }) => layout.turnTo("desktop")],
+    ["an order", ({ screen }) => screen.addToCart()],
+    ["the wish to close the window", () => nuvel.ui.layers.leave("quit")],
+    ["the end of the screen", ({ fixture }) => fixture.destroy()],
+  ])("counts, as one undo step, when it is ended by %s", async (_, interrupt) => {
+    const editor = await open();
+    editor.editInPanel();
+    const edited = editor.design();
+    await interrupt(editor);
+    const { screen, design, before } = editor;
+    expect([design(), screen.isMobilePanelOpen$.value]).toEqual([edited, false]);
+    screen.undo();
+    expect([design(), screen.canUndo()]).toEqual([before, false]);
   });
 
   it("closes when its picture is no longer selected, and a desktop's panel doesn't open", async () => {
@@ -168,6 +171,43 @@ describe("a panel on a phone", () => {
     screen.openUiPanel("imageFilters");
     screen.composerEditor!.setSelectedElement(null);
     expect([screen.selectedPicture, screen.composer3Ui.panelOpen]).toEqual([null, false]);
+  });
+});
+
+describe("a new text that stays empty", () => {
+  async function addText() {
+    const editor = await open();
+    const { screen, element } = editor;
+    editor.layout.turnTo("desktop");
+    const page = element.getPage()!;
+    page.setAutoLayouting(false);
+    screen.resetTransactionStack();
+    screen.transactionManager!.mark();
+    screen.composerEditor!.setSelectedElement(page.addTextElement());
+    screen.editNewText();
+    screen.commit();
+    editor.set({});
+    return { ...editor, countTexts: () => page.getTextElements().length };
+  }
+
+  it("leaves no trace in the history", async () => {
+    const { screen, countTexts } = await addText();
+    screen.selectedTextElement!.setX(25);
+    screen.commit();
+    expect(countTexts()).toBe(1);
+    nuvel.ui.layers.end("escape");
+    expect([countTexts(), screen.canUndo(), screen.canRedo()]).toEqual([0, false, false]);
+  });
+
+  it("goes before the preview, as a step of its own, and takes no later one with it", async () => {
+    const { screen, countTexts, element } = await addText();
+    screen.composerEditor!.setSelectedElements([screen.selectedTextElement!, element]);
+    element.setX(25);
+    screen.commit();
+    screen.onComposerViewModelChanged("preview");
+    expect([countTexts(), element.getX()]).toEqual([0, 25]);
+    screen.undo();
+    expect([countTexts(), element.getX()]).toEqual([1, 25]);
   });
 });
 

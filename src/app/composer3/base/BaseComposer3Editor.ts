@@ -44,12 +44,12 @@ import { ComposerComponent } from "@/composer/screen/ComposerComponent";
 import type { ScenePointerEvent } from "@/duvane/scene/events";
 import type { EditablePicture } from "@/picture/EditablePicture";
 import type { Picture } from "@/picture/Picture";
-import { OverlaysService } from "@/vrx-ui/overlay/OverlaysService";
-import { PopoverComponent } from "@/vrx-ui/overlay/PopoverComponent";
+import type { PopoverComponent } from "@/vrx-ui/overlay/PopoverComponent";
 import { BottomSheetComponent } from "@/vrx-ui/sheet/BottomSheetComponent";
 import { sleep } from "@/zirca/async";
 import { TransformType } from "@/zirca/math/AffineTransform";
 import type { Signal, Subscription } from "@/zirca/Signal";
+import type { Transaction, TransactionMarker } from "@/zirca/undo/Transaction";
 import type { TransactionManager } from "@/zirca/undo/TransactionManager";
 import { waitForFrame } from "@/zirca-ui/waitForFrame";
 import { deviceFontSize } from "../../services/branding/style";
@@ -185,14 +185,23 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
 
   protected isDestroyed = false;
   private readonly editorZone = inject(NgZone);
-  private readonly overlays = inject(OverlaysService);
+  /** It hides the tools, so that to the user it is a layer. */
+  private readonly preview: nuvel.ui.Layer = {
+    sparesFields: true,
+    end: (by) => (by === "back" || by === "escape" ? this.endPreview() : "passes"),
+  };
   private composerEditModeZoomLevel = 1;
   private showsOrderWarnings = false;
   private orderStep: "questions" | "cart" | null = null;
   private bleedRequest = 0;
   private session: PanelSession | null = null;
-  /** Was just added, and its first panel is still open. */
-  private newText: TextElement | null = null;
+  /** Was just added, and its first panel is still open. The marker stands in its undo step. */
+  private newText: {
+    readonly element: TextElement;
+    readonly marker: TransactionMarker | null;
+    /** The last one that concerns nothing but the text. */
+    ownStep?: Transaction;
+  } | null = null;
   private cartItemSubscriptions: Subscription[] = [];
   private composerSubscriptions: Subscription[] = [];
   private readonly snapHint = new SnapStruggleHint(this.services.uiToaster, this.services.vrxApp);
@@ -276,7 +285,8 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
   ngOnDestroy(): void {
     const { services } = this;
     this.isDestroyed = true;
-    this.closePanelNow();
+    nuvel.ui.layers.remove(this.preview);
+    this.composer3Ui.endPanel();
     services.keyInterceptor.unregister(this);
     services.keyInterceptor.setEnabled(true);
     services.workflowService.setupDefaultScreenLock();
@@ -482,8 +492,10 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
     if (isPreview === this.composerPreviewMode) return;
     if (isPreview) {
       this.composerEditModeZoomLevel = this.composerEditor?.getZoom() ?? 1;
-      this.closePanelNow();
+      this.composer3Ui.endPanel();
+      nuvel.ui.layers.add(this.preview);
     } else {
+      nuvel.ui.layers.remove(this.preview);
       this.composerEditor?.setZoom(this.composerEditModeZoomLevel);
     }
     this.composer3Ui.mainContentAsFullscreen = isPreview;
@@ -494,27 +506,12 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
     this.composerPreviewMode = isPreview;
   }
 
-  /**
-   * What lies over the editor or hides its tools is a layer to the user, which Escape and Back close. Here, a bubble
-   * that waits for a tap, and the preview.
-   */
-  protected closeLayer(): boolean {
-    // A bubble without a backdrop is a hint beside the work.
-    const overlay = this.overlays
-      .getOpenOverlays()
-      .find((each) => !(each instanceof PopoverComponent) || each.hasBackdrop);
-    if (overlay) {
-      this.editorZone.run(() => overlay.close());
-      return true;
-    }
+  private endPreview(): "ended" {
     const editor = this.composerEditor;
-    if (!this.composerPreviewMode || !editor) return false;
-    this.editorZone.run(() => {
-      editor.setPreview(false);
-      editor.restoreViewModel(null, editor.getViewIndex());
-      this.onComposerViewModelChanged("edit");
-    });
-    return true;
+    editor?.setPreview(false);
+    editor?.restoreViewModel(null, editor.getViewIndex());
+    this.onComposerViewModelChanged("edit");
+    return "ended";
   }
 
   disablePageSelection(): void {
@@ -545,7 +542,6 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
   handleKey(event: KeyboardEvent): boolean {
     // Deleting or moving by key would go around the open panel, or around a dialog.
     if (this.session || this.services.dialogService.hasOpenDialogs(true)) return false;
-    if (event.key === "Escape" && this.closeLayer()) return true;
     return this.composerEditor?.handleKey(event) ?? false;
   }
 
@@ -601,7 +597,7 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
 
     const text = onlyOne(selected.filter((element) => element instanceof TextElement));
     this.singleSelectedTextElement = text;
-    if (selected.length > 0 && text !== this.newText) this.newText = null;
+    if (selected.length > 0 && text !== this.newText?.element) this.newText = null;
     if (!text) this.closeTextEditorPanels();
   }
 
@@ -642,7 +638,9 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
   editNewText(): void {
     const isDesktop = this.composer3Ui.isDesktop();
     this.openUiPanel(isDesktop ? "textEditorDesktop" : "textEditorEditText", true);
-    this.newText = this.selectedTextElement;
+    const element = this.selectedTextElement;
+    const marker = this.transactionManager?.mark() ?? null;
+    this.newText = element && { element, marker, ownStep: this.transactionManager?.getLastStep() };
   }
 
   /** The selection frame shows its edit handle only while somebody listens to it. */
@@ -826,10 +824,11 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
       this.session = new PanelSession(this.composerEditor, descriptor, picture);
     });
     this.listen(frame.onMobilePanelClose$, (confirmed) => this.endSession(confirmed));
-    this.listen(frame.onDesktopPanelClose$, () => this.takeBackEmptyText());
+    this.listen(frame.onDesktopPanelClose$, () => this.endNewText());
+    this.listen(this.onTransactionManagerChange$, (history) => this.noteStepOfNewText(history));
     this.listen(frame.isDesktop$.pipe(distinctUntilChanged(), skip(1)), () => {
       this.closeBottomSheets();
-      this.closeOpenPanels();
+      frame.endPanel();
     });
   }
 
@@ -839,26 +838,37 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
     this.session = null;
     try {
       session?.end(confirmed);
-      if (isWriting) this.takeBackEmptyText();
+      if (isWriting) this.endNewText();
     } finally {
       this.isMobilePanelOpen$.next(false);
     }
   }
 
-  /** The page's photos, which have made room for the new text, go back to their places too. */
-  private takeBackEmptyText(): void {
-    const { newText, transactionManager } = this;
-    this.newText = null;
-    if (!newText?.isInPage() || !newText.isEmpty()) return;
-    transactionManager?.rollback();
-    // On desktops the text may have been moved or given a colour meanwhile.
-    while (newText.isInPage() && this.canUndo()) this.undo();
+  private noteStepOfNewText(history: TransactionManager): void {
+    const { newText } = this;
+    const step = history.getLastStep();
+    const selected = this.composerEditor?.getSelectedElements() ?? [];
+    // Turning the page is a step too, and may come before the selection has ended.
+    if (!newText || onlyOne(selected) !== newText.element || step?.isGlue()) return;
+    newText.ownStep = step;
   }
 
-  /** Doesn't wait for the frame's report: what the user hasn't confirmed must not be ordered or saved. */
-  private closePanelNow(): void {
-    this.closeOpenPanels();
-    if (this.session) this.endSession(!!this.session.descriptor.mobileTitledFullScreenOverlay);
+  /**
+   * One that stayed empty goes without a trace, and the page's photos, which have made room for it, go back to their
+   * places. Where others have followed its own steps, it is removed by one more.
+   */
+  private endNewText(): void {
+    const { newText, transactionManager } = this;
+    this.newText = null;
+    if (!newText?.element.isInPage() || !newText.element.isEmpty()) return;
+    if (newText.marker && newText.ownStep === transactionManager?.getLastStep()) {
+      transactionManager?.rollback(newText.marker);
+      // What the step held before the marker.
+      transactionManager?.rollback();
+    } else {
+      newText.element.remove();
+      this.commit();
+    }
   }
 
   // Warnings
@@ -911,7 +921,7 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
     if (this.orderStep) return;
     this.orderStep = "questions";
     try {
-      this.closePanelNow();
+      this.composer3Ui.endPanel();
       const item = requireCartItem(this.cartItem$.value);
       const isAccepted = await acceptsAll(this.getOrderQuestions(), (checks) =>
         this.services.composer3Service.validate(item, checks),
@@ -955,7 +965,7 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
     const item = requireCartItem(this.cartItem$.value);
     this.orderStep = "cart";
     try {
-      this.closePanelNow();
+      this.composer3Ui.endPanel();
       await this.putIntoCart(item);
     } catch (reason) {
       this.reportFailedOrder(reason);
@@ -988,22 +998,16 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
     this.services.uiToaster.showFailureToast(nuvel.message("app.tenzo.order.failed"));
   }
 
-  /** Back first closes such a layer, or a phone's open panel. The router restores the URL when it stays. */
+  /** Back is first for what lies above the editor. The router restores the URL when it stays. */
   async canDeactivate(): Promise<boolean> {
-    const { router, editorUIService, composer3Service } = this.services;
+    const { router, composer3Service } = this.services;
     const isBack = router.currentNavigation()?.trigger === "popstate";
-    const hasMobilePanel = editorUIService.panelOpen && !this.composer3Ui.isDesktop$.value;
-    // A text that isn't wanted is quickly undone, but one that is lost must be written again.
-    if (isBack && this.session?.descriptor.identifier === "textEditorEditText")
-      this.endSession(true);
-    if (hasMobilePanel) this.closePanelNow();
-    if (isBack && (hasMobilePanel || this.closeLayer())) return false;
+    if (isBack && nuvel.ui.layers.end("back")) return false;
     return this.addedToCart || composer3Service.checkProjectCanBeDeactivated();
   }
 
   private async handleQuitRequest(): Promise<void> {
     const { composer3Service, quitAppService } = this.services;
-    this.closePanelNow();
     if (await composer3Service.checkProjectCanBeDeactivated()) {
       setTimeout(() => quitAppService.quitApp(), QUIT_DELAY);
     }

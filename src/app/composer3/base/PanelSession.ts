@@ -17,7 +17,7 @@ export class PanelSession {
     readonly descriptor: PanelComponentDescriptor,
     picture: PictureElement | null,
   ) {
-    this.marker = editor.getTransactionManager()?.mark() ?? null;
+    this.marker = editor.getTransactionManager()?.mark(true) ?? null;
     editor.setLockedElement(picture);
 
     const config = editor.getConfig();

@@ -3,16 +3,17 @@ import {
   type KeyHandler,
   KeyInterceptorService,
 } from "../../services/keyboard/KeyInterceptorService";
+import { PanelList } from "../../services/PanelList";
 
-export interface StackedPanel {
+export interface StackedPanel extends nuvel.ui.Layer {
   readonly isOpen: boolean;
   close(): void;
 }
 
-/** The open panels of the newer editors, so that Escape closes the last one before the editor sees the key. */
+/** Those of the open layers that are panels of the newer editors. Escape is theirs before the editor sees the key. */
 @Injectable({ providedIn: "root" })
 export class PanelService implements KeyHandler {
-  private readonly panels: StackedPanel[] = [];
+  private readonly panels = new PanelList<StackedPanel>();
   /** While true, the service closes nothing. */
   blocked = false;
 
@@ -29,9 +30,7 @@ export class PanelService implements KeyHandler {
   }
 
   removePanel(panel: StackedPanel): boolean {
-    const index = this.panels.indexOf(panel);
-    if (index >= 0) this.panels.splice(index, 1);
-    return index >= 0;
+    return this.panels.remove(panel);
   }
 
   /** Drops panels that are closed already, down to the one that it closes. */
@@ -44,10 +43,10 @@ export class PanelService implements KeyHandler {
   }
 
   handleKey(event: KeyboardEvent): boolean {
-    return event.key === "Escape" && this.closeLastPanel() !== null;
+    return event.key === "Escape" && !this.blocked && nuvel.ui.layers.end("escape");
   }
 
   hasOpenPanels(): boolean {
-    return this.panels.some((panel) => panel.isOpen);
+    return [...this.panels].some((panel) => panel.isOpen);
   }
 }

@@ -7,7 +7,6 @@ import { DialogService } from "../../services/dialog/DialogService";
 import { createApp } from "../../testing/application";
 import { stub } from "../../testing/stub";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
-import { PanelService } from "./PanelService";
 import { SaveReminder } from "./saveReminder";
 
 const itemOf = (id: number, tag = "") =>
@@ -81,11 +80,11 @@ describe("the reminder", () => {
 
   it("waits while a panel is open", async () => {
     const { reminder, askedAfter } = setUp();
-    const panel = { isOpen: true, close() {} };
-    TestBed.inject(PanelService).pushPanel(panel);
+    const panel: nuvel.ui.Layer = { end: () => "stays" };
+    nuvel.ui.layers.add(panel);
     await reminder.setSaveReminder();
     expect(await askedAfter(325)).toBe(0);
-    panel.isOpen = false;
+    nuvel.ui.layers.remove(panel);
     expect(await askedAfter(5)).toBe(1);
   });
 

@@ -1,6 +1,5 @@
 import { inject } from "@angular/core";
 import type { CompositionCartItem } from "@/composer/project/CompositionCartItem";
-import { OverlaysService } from "@/vrx-ui/overlay/OverlaysService";
 import { ToasterService } from "@/vrx-ui/toast/ToasterService";
 import { ProjectService } from "../../project/ProjectService";
 import {
@@ -8,12 +7,10 @@ import {
   offersSaveBeforeOrder,
   requiresSaveBeforeOrder,
 } from "../../project/savePolicy";
-import { ClosablePanelService } from "../../services/ClosablePanelService";
 import { ConfirmService } from "../../services/dialog/ConfirmService";
 import { DialogService } from "../../services/dialog/DialogService";
 import { editorDialog } from "../../shared/dialogs/editorDialog";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
-import { PanelService } from "./PanelService";
 
 /** In seconds. */
 const BUSY_DELAY = 10;
@@ -29,9 +26,6 @@ export class SaveReminder {
   private readonly vrxApp = inject(VistrelXApp);
   private readonly confirms = inject(ConfirmService);
   private readonly dialogs = inject(DialogService);
-  private readonly overlays = inject(OverlaysService);
-  private readonly closablePanels = inject(ClosablePanelService);
-  private readonly panels = inject(PanelService);
   private readonly toaster = inject(ToasterService);
   private readonly projects = inject(ProjectService);
 
@@ -103,9 +97,7 @@ export class SaveReminder {
   private isUserBusy(): boolean {
     return (
       this.dialogs.hasOpenDialogs(true) ||
-      this.overlays.hasOpenOverlays() ||
-      this.closablePanels.hasOpenPanels() ||
-      this.panels.hasOpenPanels() ||
+      nuvel.ui.layers.getLayers().length > 0 ||
       this.toaster.getActiveToast() !== null
     );
   }

@@ -25,7 +25,7 @@ function create<T>(
   return TestBed.inject(service);
 }
 
-it("Escape closes the open panels one by one, the last first, and drops those that are closed", () => {
+it("closes the open panels one by one, the last first, and drops those that are closed", () => {
   const service = create(PanelService);
   const closed: string[] = [];
   for (const [name, isOpen] of [
@@ -33,10 +33,10 @@ it("Escape closes the open panels one by one, the last first, and drops those th
     ["second", true],
     ["gone", false],
   ] as const) {
-    service.pushPanel({ isOpen, close: () => closed.push(name) });
+    service.pushPanel({ isOpen, close: () => closed.push(name), end: () => "stays" });
   }
-  const handle = (key: string) => service.handleKey(new KeyboardEvent("keydown", { key }));
-  expect(["Enter", "Escape", "Escape", "Escape"].map(handle)).toEqual([false, true, true, false]);
+  const closeLast = () => service.closeLastPanel() !== null;
+  expect([closeLast(), closeLast(), closeLast()]).toEqual([true, true, false]);
   expect(closed).toEqual(["second", "first"]);
 });
 

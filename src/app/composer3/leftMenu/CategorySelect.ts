@@ -4,7 +4,6 @@ import { OptionComponent } from "@/vrx-ui/select/OptionComponent";
 import { type OptionChangeEvent, SelectComponent } from "@/vrx-ui/select/SelectComponent";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
 import { injectIsDesktop } from "./editorState";
-import { KeepsPanelOpen } from "./KeepsPanelOpen";
 
 /** A choice that is no category of the retailer's, such as "all". */
 export interface PseudoCategory {
@@ -14,13 +13,12 @@ export interface PseudoCategory {
 
 @Component({
   selector: "category-select",
-  imports: [KeepsPanelOpen, MessagePipe, OptionComponent, SelectComponent],
+  imports: [MessagePipe, OptionComponent, SelectComponent],
   template: `
     @if (isDesktop()) {
       <span aria-hidden="true">{{ labelKey() | message }}</span>
     }
     <ui-select
-      keepsPanelOpen
       [label]="labelKey() | message"
       [fullscreen]="!isDesktop()"
       (selectedOptionChange)="handleChange($event)"

@@ -17,6 +17,9 @@ import { BrandingService } from "../../services/branding/BrandingService";
 import { deviceFontSize } from "../../services/branding/style";
 import { PanelService, type StackedPanel } from "../core/PanelService";
 
+/** What ends a panel: its own buttons, or whatever ends a layer. */
+export type PanelEnd = "accept" | "cancel" | nuvel.ui.LayerEnd;
+
 /** The life of an editor's panel: it opens, closes as confirmed or not, and reports each step. */
 @Directive({ host: { "[attr.title]": "null" } })
 export abstract class Panel implements StackedPanel, OnChanges, OnDestroy {
@@ -32,6 +35,10 @@ export abstract class Panel implements StackedPanel, OnChanges, OnDestroy {
   @Input() title = "";
   /** Escape closes it. */
   @Input() closablePanel = false;
+  /** It stands beside the work, so that Back is for the screen. */
+  @Input() isBesideWork = false;
+  /** Whether what was done in it counts, and `onClose` says that it was confirmed. */
+  @Input() keepsWork = (by: PanelEnd): boolean => by === "accept";
   @Output() readonly onOpen = new EventEmitter<void>();
   @Output() readonly afterOpen = new EventEmitter<void>();
   /** True when the user has confirmed. */
@@ -39,6 +46,7 @@ export abstract class Panel implements StackedPanel, OnChanges, OnDestroy {
   @Output() readonly afterClose = new EventEmitter<void>();
   @Output() readonly onDestroy = new EventEmitter<void>();
 
+  readonly sparesFields = true;
   /** Also while it slides out. */
   protected readonly isOnScreen = signal(false);
   protected readonly fontSizeMedium = deviceFontSize(this.branding, "medium");
@@ -55,7 +63,7 @@ export abstract class Panel implements StackedPanel, OnChanges, OnDestroy {
   ngOnChanges({ panelOpen }: SimpleChanges): void {
     if (!panelOpen || this.panelOpen == null || this.panelOpen === this.isOpen) return;
     if (this.panelOpen) this.openPanel();
-    else this.closePanel(false);
+    else this.end("leave");
   }
 
   ngOnDestroy(): void {
@@ -65,8 +73,14 @@ export abstract class Panel implements StackedPanel, OnChanges, OnDestroy {
     this.onDestroy.emit();
   }
 
+  end(by: PanelEnd): nuvel.ui.LayerAnswer {
+    if (by === "back" && this.isBesideWork) return "passes";
+    this.closePanel(this.keepsWork(by));
+    return "ended";
+  }
+
   close(confirm = false): void {
-    this.closePanel(confirm);
+    this.end(confirm ? "accept" : "cancel");
   }
 
   openPanel(): void {

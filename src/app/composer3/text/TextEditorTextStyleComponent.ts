@@ -15,7 +15,6 @@ import { AssetUrlPipe } from "../../shared/pipes/AssetUrlPipe";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
 import { FontsService } from "../core/FontsService";
 import { type ComposerInput, injectIsDesktop } from "../leftMenu/editorState";
-import { KeepsPanelOpen } from "../leftMenu/KeepsPanelOpen";
 import { TextPanel } from "./TextPanel";
 
 /** Family, style, size and alignment. Showing them changes nothing: only what the user chooses is applied. */
@@ -25,7 +24,6 @@ import { TextPanel } from "./TextPanel";
     AssetUrlPipe,
     ButtonToggleComponent,
     ButtonToggleGroupComponent,
-    KeepsPanelOpen,
     MessagePipe,
     NumberStepperComponent,
     OptionComponent,

@@ -87,7 +87,7 @@ describe("the editor's frame", () => {
   it.each([
     ["its accept button", "imageFilters", () => press("modal-confirm-bar button", 1), "confirm"],
     ["its cancel button", "imageFilters", () => press("modal-confirm-bar button"), "cancel"],
-    ["Escape", "textEditorEditText", pressEscape, "cancel"],
+    ["Escape", "textEditorEditText", pressEscape, "confirm"],
     ["its title bar", "stickersMenu", () => press("button.closesAtEnd"), "cancel"],
     ["its back button", "optionsSelector", () => press("button.from-left"), "confirm"],
   ] as const)("reports once that %s closed %s", async (_, identifier, close, outcome) => {
@@ -101,15 +101,18 @@ describe("the editor's frame", () => {
   it.each([
     ["portrait", "smallLandscape"],
     ["smallLandscape", "portrait"],
-  ] as const)("cancels a panel when turned from %s to %s, and opens it again", async (from, to) => {
-    const { open, turnTo, events, expectIdle } = showFrame(from);
-    open("layoutSwitcher");
-    turnTo(to);
-    await expectIdle();
-    open("layoutSwitcher");
-    expect(events).toEqual(["open layoutSwitcher", "cancel", "open layoutSwitcher"]);
-    expect(find(".editorUi-panelSlot").offsetWidth).toBeGreaterThan(0);
-  });
+  ] as const)(
+    "keeps what was done in a panel when turned from %s to %s, and opens it again",
+    async (from, to) => {
+      const { open, turnTo, events, expectIdle } = showFrame(from);
+      open("layoutSwitcher");
+      turnTo(to);
+      await expectIdle();
+      open("layoutSwitcher");
+      expect(events).toEqual(["open layoutSwitcher", "confirm", "open layoutSwitcher"]);
+      expect(find(".editorUi-panelSlot").offsetWidth).toBeGreaterThan(0);
+    },
+  );
 
   it("changes the panel of an open container without events", () => {
     const { open, events } = showFrame("desktop");

@@ -23,11 +23,12 @@ import { AssetUrlPipe } from "../../shared/pipes/AssetUrlPipe";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
 import { ConfirmationSlidingPanel } from "../panels/ConfirmationSlidingPanel";
 import { ConfirmationSplitPanel } from "../panels/ConfirmationSplitPanel";
+import type { Panel, PanelEnd } from "../panels/Panel";
 import { SlidingPanel } from "../panels/SlidingPanel";
 import { TitledSlidingPanel } from "../panels/TitledSlidingPanel";
 import { fadeInOutAnimation, slideInOutAnimation } from "./animations";
 import { EditorUIService } from "./EditorUIService";
-import type { PanelComponentDescriptor } from "./panelComponents";
+import { keepsWork, type PanelComponentDescriptor } from "./panelComponents";
 
 type Container = "desktop" | "overlay" | "titled" | "bottom" | "side";
 type Descriptor = PanelComponentDescriptor;
@@ -118,7 +119,7 @@ export class Composer3EditorUI implements OnDestroy {
   readonly onMobilePanelAfterOpen$ = new Subject<Descriptor | null>();
   readonly onPanelAfterOpen$ = merge(this.onDesktopPanelAfterOpen$, this.onMobilePanelAfterOpen$);
   readonly onDesktopPanelClose$ = new Subject<void>();
-  /** True when the user has confirmed. */
+  /** True unless the user has cancelled. */
   readonly onMobilePanelClose$ = new Subject<boolean>();
   readonly onPanelClose$ = merge(this.onDesktopPanelClose$, this.onMobilePanelClose$);
   readonly onDesktopPanelAfterClose$ = new Subject<Descriptor | null>();
@@ -131,6 +132,7 @@ export class Composer3EditorUI implements OnDestroy {
   @ViewChild("panelSlot", { static: true }) private panelSlot!: ElementRef<HTMLElement>;
   /** No other opens before this one has closed: a turned phone must not carry a panel over. */
   private readonly openContainer = signal<Container | null>(null);
+  private panel: Panel | null = null;
 
   constructor() {
     this.ui.preventCollapsedSidebar = false;
@@ -167,6 +169,12 @@ export class Composer3EditorUI implements OnDestroy {
 
   closePanel(): void {
     this.ui.closePanel();
+  }
+
+  /** At once, not with the next check of the screen: what follows needs the work that was done in the panel. */
+  endPanel(): void {
+    this.panel?.end("leave");
+    this.closePanel();
   }
 
   /** Whether the present layout has a container for the panel. */
@@ -211,8 +219,9 @@ export class Composer3EditorUI implements OnDestroy {
   }
 
   /** The panel's content is projected once, and moves to the `place` of the container that opens. */
-  protected handleOpen(container: Container, place: HTMLElement): void {
+  protected handleOpen(container: Container, panel: Panel, place: HTMLElement): void {
     this.openContainer.set(container);
+    this.panel = panel;
     this.ui.isPanelOnScreen = true;
     place.append(this.panelSlot.nativeElement);
     const opened = container === "desktop" ? this.onDesktopPanelOpen$ : this.onMobilePanelOpen$;
@@ -222,6 +231,7 @@ export class Composer3EditorUI implements OnDestroy {
   protected handleClose(container: Container, confirmed: boolean): void {
     if (this.openContainer() !== container) return;
     this.openContainer.set(null);
+    this.panel = null;
     this.closePanel();
     if (container === "desktop") this.onDesktopPanelClose$.next();
     else this.onMobilePanelClose$.next(confirmed);
@@ -234,13 +244,14 @@ export class Composer3EditorUI implements OnDestroy {
     this.activePanelDescriptor = null;
   }
 
-  /** The desktop container goes with the sidebar, without closing. */
-  protected handleSidebarPanelDestroy(): void {
-    if (this.openContainer() !== "desktop") return;
-    this.openContainer.set(null);
+  /** A container that goes with the sidebar or the frame doesn't close by itself. */
+  protected handleDestroy(container: Container): void {
+    if (this.openContainer() !== container) return;
     this.ui.isPanelOnScreen = false;
-    this.closePanel();
+    this.handleClose(container, this.keepsWork("leave"));
   }
+
+  protected readonly keepsWork = (by: PanelEnd) => keepsWork(this.activePanelDescriptor, by);
 
   private getContainer(descriptor: Descriptor): Container | null {
     if (this.isDesktop()) {

@@ -1,3 +1,5 @@
+import type { PanelEnd } from "../panels/Panel";
+
 export const PanelComponentIdentifier = {
   PICTURE_OPERATIONS: "pictureOperations",
   PICTURE_EDITORS_DESKTOP: "pictureEditorsDesktop",
@@ -37,6 +39,14 @@ interface PanelFlags {
 export interface PanelComponentDescriptor extends PanelFlags {
   readonly identifier: PanelComponentIdentifier;
   readonly panelTitle: string;
+}
+
+/** Whether what was done in a phone's panel counts when that ends. Who is led away from it has not cancelled. */
+export function keepsWork(panel: PanelComponentDescriptor | null, by: PanelEnd): boolean {
+  if (by === "accept" || by === "leave" || by === "quit") return true;
+  if (panel?.mobileTitledFullScreenOverlay) return true;
+  // A text that isn't wanted is quickly undone, but one that is lost must be written again.
+  return panel?.identifier === "textEditorEditText" && by !== "cancel";
 }
 
 function panel(

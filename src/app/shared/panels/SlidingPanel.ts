@@ -24,6 +24,7 @@ export abstract class SlidingPanel implements ClosablePanel, OnChanges, OnDestro
   @Output() readonly afterClose = new EventEmitter<void>();
   @Output() readonly onDestroy = new EventEmitter<void>();
 
+  readonly sparesFields = true;
   /** Also while it slides out. */
   protected readonly isOnScreen = signal(false);
   private readonly opened = signal(false);
@@ -49,6 +50,13 @@ export abstract class SlidingPanel implements ClosablePanel, OnChanges, OnDestro
   ngOnDestroy(): void {
     this.stack.removePanel(this);
     this.onDestroy.emit();
+  }
+
+  /** Back is for the screen, of which the panel is a part. */
+  end(by: nuvel.ui.LayerEnd): nuvel.ui.LayerAnswer {
+    if (by === "back") return "passes";
+    this.close();
+    return "ended";
   }
 
   close(commitChanges = false): void {

@@ -116,6 +116,15 @@ export class SimpleBookEditor extends BaseComposer3Editor {
   listItemHeight = 175;
   viewPreviewsInitialLoadingDone = false;
   _editMode = false;
+  /** Back and Escape keep the new order, as the rearranging's own button does. */
+  private readonly rearranging: nuvel.ui.Layer = {
+    sparesFields: true,
+    end: (by) => {
+      if (by === "leave" || by === "quit") return "passes";
+      this.setEditMode(false);
+      return "ended";
+    },
+  };
   /** Follows the edit mode, whose bar comes first. */
   isGridShown = false;
   rearrangeProcessing = false;
@@ -180,6 +189,7 @@ export class SimpleBookEditor extends BaseComposer3Editor {
   }
 
   protected override onDestroy(): void {
+    nuvel.ui.layers.remove(this.rearranging);
     this.modelEvents.unsubscribe();
     clearTimeout(this.pageCountInfo.displayTimer);
   }
@@ -467,6 +477,7 @@ export class SimpleBookEditor extends BaseComposer3Editor {
       await this.closeRearrangeMode();
     } finally {
       this._editMode = this.isGridShown = false;
+      nuvel.ui.layers.remove(this.rearranging);
     }
   }
 
@@ -475,6 +486,7 @@ export class SimpleBookEditor extends BaseComposer3Editor {
     this.closeOpenPanels();
     this.setShowOverviewMode(true);
     this._editMode = true;
+    nuvel.ui.layers.add(this.rearranging);
     this.redraw();
   }
 
@@ -486,13 +498,6 @@ export class SimpleBookEditor extends BaseComposer3Editor {
       this.isGridShown = true;
       this.redraw();
     });
-  }
-
-  /** Back keeps the new order, as the rearranging's own button does. */
-  protected override closeLayer(): boolean {
-    if (!this._editMode) return super.closeLayer();
-    this.zone.run(() => this.setEditMode(false));
-    return true;
   }
 
   /** The new order and the smaller page count are one undo step. */

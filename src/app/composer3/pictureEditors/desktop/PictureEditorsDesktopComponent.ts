@@ -87,6 +87,7 @@ const tools: readonly Tool[] = [
       slidePosition="left"
       [title]="activeEditorTitle()"
       [closablePanel]="true"
+      [isBesideWork]="true"
       [panelOpen]="panelOpen()"
       (onClose)="panelOpen.set(false)"
     >
