@@ -100,7 +100,7 @@ describe("a picture", () => {
 describe("a uniform frame", () => {
   const resource = (width: number, height: number, isMasked: boolean) => ({
     originalSize: { width, height },
-    padding: 0,
+    padding: { top: 20 },
     overlay: createArtwork(width, height, `<rect width="${width}" height="20" fill="cyan"/>`),
     mask: isMasked ? createArtwork(width, height, `<rect width="50%" height="100%"/>`) : null,
   });
