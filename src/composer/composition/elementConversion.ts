@@ -46,7 +46,8 @@ function getOrigin(element: PageElement): Origin {
   return {
     pageSize: element.getPage().getSize(),
     rectangle: element.getRotatedRectangle(),
-    document: getDocument(element),
+    // The element itself may go on being edited.
+    document: getDocument(element)?.clone() ?? null,
   };
 }
 
