@@ -8,7 +8,7 @@ import { ButtonToggleGroupComponent } from "./ButtonToggleGroupComponent";
 @Component({
   imports: [ButtonToggleComponent, ButtonToggleGroupComponent],
   template: `
-    <ui-button-toggle-group [selectedValue]="ofGroup" (selectedValueChange)="reports.push($event)">
+    <ui-button-toggle-group [selectedValue]="ofGroup" [disabled]="isOff" (selectedValueChange)="reports.push($event)">
       @for (side of ["left", "center", "right"]; track side) {
         <ui-button-toggle [id]="side" [selected]="side === ofToggle" [value]="side" />
       }
@@ -18,6 +18,7 @@ import { ButtonToggleGroupComponent } from "./ButtonToggleGroupComponent";
 class Screen {
   ofGroup: string | null = null;
   ofToggle = "center";
+  isOff = false;
   readonly reports: (string | null)[] = [];
 }
 
@@ -37,4 +38,7 @@ it("reports once what the user or a binding selects, and has one at most", async
   await userEvent.keyboard("{ArrowLeft}");
   await settle();
   expect([selected(), takeReports()]).toEqual([["center"], ["right", "center"]]);
+
+  set({ ofGroup: "right", isOff: true });
+  expect([selected(), takeReports()]).toEqual([["right"], []]);
 });

@@ -5,9 +5,11 @@ import {
   EventEmitter,
   forwardRef,
   Input,
+  type OnChanges,
   type OnDestroy,
   Output,
   QueryList,
+  type SimpleChanges,
 } from "@angular/core";
 import { Subscription } from "rxjs";
 import { moveFocus } from "../../keys";
@@ -24,13 +26,17 @@ import { ButtonToggleComponent, ToggleGroup } from "./ButtonToggleComponent";
     :host(.disabled) { opacity: 0.5; pointer-events: none; }
   `,
 })
-export class ButtonToggleGroupComponent implements ToggleGroup, AfterContentInit, OnDestroy {
+export class ButtonToggleGroupComponent
+  implements ToggleGroup, OnChanges, AfterContentInit, OnDestroy
+{
   @ContentChildren(ButtonToggleComponent) private toggles = new QueryList<ButtonToggleComponent>();
   private selections = new Subscription();
   private size = 35;
   private value: string | null = null;
 
   @Input() disabled = false;
+  /** Taken when all inputs are set, so that a group which is disabled with it reports nothing. */
+  @Input("selectedValue") givenValue: string | null = null;
   /** Also for what a binding selects. */
   @Output() readonly selectedValueChange = new EventEmitter<string | null>();
 
@@ -50,13 +56,16 @@ export class ButtonToggleGroupComponent implements ToggleGroup, AfterContentInit
   }
 
   /** A value that no toggle has leaves them as they are. */
-  @Input()
   set selectedValue(value: string | null) {
     if (value === this.value) return;
     this.value = value;
     const toggle = value ? this.toggles.find((each) => each.value === value) : undefined;
     if (toggle) toggle.selected = true;
     if (!this.disabled) this.selectedValueChange.emit(value);
+  }
+
+  ngOnChanges(changes: SimpleChanges): void {
+    if ("givenValue" in changes) this.selectedValue = this.givenValue;
   }
 
   ngAfterContentInit(): void {
