@@ -174,8 +174,8 @@ export class Customer {
 
   async logOut(): Promise<void> {
     await this.press("Compte et aide");
-    const answer = this.page.waitForResponse("**/user/logout*");
-    await Promise.all([answer, this.press("Se déconnecter")]);
+    await this.press("Se déconnecter");
+    await expect(this.page.locator("start-page")).toBeVisible();
   }
 
   async choose(method: Shipping | Payment): Promise<void> {

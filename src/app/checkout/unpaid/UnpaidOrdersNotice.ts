@@ -25,6 +25,9 @@ import { UnpaidOrders } from "./UnpaidOrders";
       </div>
     }
   `,
+  styles: `
+    .btn { margin-top: var(--s2); }
+  `,
 })
 export class UnpaidOrdersNotice implements OnInit {
   private readonly checkout = inject(CheckoutService);
