@@ -1,5 +1,6 @@
 import { TestBed } from "@angular/core/testing";
 import { beforeEach, describe, expect, it } from "vitest";
+import { userEvent } from "vitest/browser";
 import type { CompositionCartItem } from "@/composer/project/CompositionCartItem";
 import { bookDefinition, createProject, photo } from "@/composer/testing/projects";
 import { Composer3Service } from "../composer3/core/Composer3Service";
@@ -76,5 +77,24 @@ describe("a step of a tour", () => {
     document.body.dispatchEvent(new PointerEvent("pointerdown", { clientX: 50, clientY: 50 }));
     await step;
     expect(highlightedElement.classList).not.toContain(HighlightedElementClass);
+  });
+
+  it("is read out, keeps the keys to its element, and ends by one of them", async () => {
+    const highlightedElement = document.createElement("div");
+    highlightedElement.innerHTML = "<input type=text><button></button>";
+    document.body.append(highlightedElement);
+    const [field, button] = highlightedElement.children;
+    const step = tutorial.showTutorialForElement({ highlightedElement, tutorialText: "Hello" });
+    await expect.poll(() => document.activeElement?.textContent).toBe("Hello");
+    await userEvent.keyboard("{Tab}A title{Tab}");
+    expect([document.activeElement, (field as HTMLInputElement).value]).toEqual([
+      button,
+      "A title",
+    ]);
+    await userEvent.keyboard("{Tab}");
+    expect(document.activeElement).toBe(field);
+    await userEvent.keyboard("{Enter}");
+    await step;
+    highlightedElement.remove();
   });
 });

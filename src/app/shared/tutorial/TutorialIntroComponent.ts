@@ -12,7 +12,7 @@ import { MessagePipe } from "../pipes/MessagePipe";
   imports: [MessagePipe, PushButton],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
-    <div class="card" role="dialog" [attr.aria-label]="title" [style.max-width.px]="maxWidth">
+    <div class="card" role="dialog" aria-modal="true" [attr.aria-label]="title" [style.max-width.px]="maxWidth">
       <h2>{{ title }}</h2>
       @for (line of messageLines; track $index) {
         <p>{{ line }}</p>

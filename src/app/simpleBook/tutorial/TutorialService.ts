@@ -47,6 +47,24 @@ export class TutorialService {
   private pointerDisconnector: AbortController | null = null;
   /** Also when the bubble goes before it has opened. */
   private readonly onPopoverGone$ = new Subject<void>();
+  private readonly introLayer: nuvel.ui.Layer = {
+    end: (by) => {
+      if (by !== "escape") return "passes";
+      this.introScreen?.instance.close();
+      return "ended";
+    },
+    getModalElement: () => this.introScreen?.location.nativeElement ?? null,
+  };
+  private readonly stepLayer: nuvel.ui.Layer = {
+    end: (by) => {
+      if (by !== "escape") return "passes";
+      this.leadOnByKey();
+      return "ended";
+    },
+    // Nothing else is lit, so that keys must reach nothing else.
+    getModalElement: () =>
+      (this.highlightedInteractionAllowed ? null : this.getBubble()) ?? this.highlightedElement,
+  };
 
   isTutorialNeeded(key: TutorialKey): boolean {
     return localStorage.getItem(key) !== "true";
@@ -92,6 +110,7 @@ export class TutorialService {
     });
     this.introScreen = intro;
     this.appendToBody(intro);
+    nuvel.ui.layers.add(this.introLayer);
     intro.location.nativeElement.querySelector("push-button")?.focus();
     await this.waitFor(intro.instance.onContinue);
     await this.closeIntroScreen();
@@ -101,6 +120,7 @@ export class TutorialService {
     const intro = this.introScreen;
     if (!intro) return;
     this.introScreen = null;
+    nuvel.ui.layers.remove(this.introLayer);
     intro.instance.fadeOut().then(() => intro.destroy());
     await this.waitFor(intro.instance.afterClose);
   }
@@ -115,6 +135,7 @@ export class TutorialService {
       inputs: { anchorElement: element, padding },
     });
     this.appendToBody(this.highlighter);
+    nuvel.ui.layers.add(this.stepLayer);
     this.connectPointerHandler();
   }
 
@@ -124,6 +145,7 @@ export class TutorialService {
     highlighter?.instance.fadeOut().then(() => highlighter.destroy());
     this.highlightedElement = this.highlighter = null;
     this.highlightedInteractionAllowed = false;
+    nuvel.ui.layers.remove(this.stepLayer);
     this.disconnectPointerHandler();
   }
 
@@ -131,10 +153,24 @@ export class TutorialService {
     const popover = this.createPopoverComponent(text, autoCloseTimeout);
     this.tutorialPopover = popover;
     popover.instance.afterClose.subscribe(() => this.discardPopover(popover));
-    this.openingTimer = window.setTimeout(
-      () => popover.instance.openAtElement(element),
-      BUBBLE_DELAY,
-    );
+    this.openingTimer = window.setTimeout(() => {
+      popover.instance.openAtElement(element);
+      this.focusBubble(text);
+    }, BUBBLE_DELAY);
+  }
+
+  private getBubble(): HTMLElement | null {
+    return this.tutorialPopover?.instance.getOverlayElement() ?? null;
+  }
+
+  /** Not the element itself: on a touch screen, a text field would bring up the keyboard over the tour. */
+  private focusBubble(text: string): void {
+    const bubble = this.getBubble();
+    if (!bubble) return;
+    bubble.setAttribute("role", "group");
+    bubble.ariaLabel = text;
+    bubble.tabIndex = -1;
+    bubble.focus({ preventScroll: true });
   }
 
   createPopoverComponent(text: string, autoClose?: number): ComponentRef<PopoverComponent> {
@@ -182,7 +218,7 @@ export class TutorialService {
       const box = element?.getBoundingClientRect();
       return !!box && x >= box.left && x <= box.right && y >= box.top && y <= box.bottom;
     };
-    if (holds(this.tutorialPopover?.instance.getOverlayElement())) return;
+    if (holds(this.getBubble())) return;
     if (this.highlightedInteractionAllowed && holds(this.highlightedElement)) return;
     event.stopPropagation();
     this.closePopover();
@@ -197,12 +233,30 @@ export class TutorialService {
     for (const type of presses) {
       document.addEventListener(type, (event) => this.handlePointerDown(event), options);
     }
-    // Without a pointer, nothing else would lead on.
-    document.addEventListener(
-      "keydown",
-      ({ key }) => key === "Escape" && this.closePopover(),
-      options,
-    );
+    document.addEventListener("keydown", (event) => this.handleKey(event), options);
+  }
+
+  /** Enter and Space lead on. What is pressed with them in the lit element happens too. */
+  private handleKey(event: KeyboardEvent): void {
+    const target = event.target as HTMLElement;
+    const isWriting = event.isComposing || target.matches("input[type=text], textarea");
+    if (event.key !== "Enter" && (event.key !== " " || isWriting)) return;
+    const isForElement =
+      this.highlightedInteractionAllowed && this.highlightedElement?.contains(target);
+    if (!isForElement) {
+      event.preventDefault();
+      event.stopPropagation();
+    }
+    this.leadOnByKey();
+  }
+
+  /** The Tab key goes on from the element that was explained. */
+  private leadOnByKey(): void {
+    const element = this.highlightedElement;
+    if (element && !element.contains(document.activeElement)) {
+      nuvel.ui.findTabStops(element)[0]?.focus();
+    }
+    this.closePopover();
   }
 
   disconnectPointerHandler(): void {
