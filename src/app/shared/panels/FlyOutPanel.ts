@@ -1,4 +1,12 @@
-import { Component, Input, inject } from "@angular/core";
+import {
+  afterRenderEffect,
+  Component,
+  type ElementRef,
+  Input,
+  inject,
+  viewChild,
+} from "@angular/core";
+import { lendFocus } from "@/vrx-ui/sheet/lendFocus";
 import { BrandingService } from "../../services/branding/BrandingService";
 import { deviceFontSize } from "../../services/branding/style";
 import { downgrade } from "../../utils/bridge/marks";
@@ -24,7 +32,7 @@ import { SlidingPanel } from "./SlidingPanel";
       (afterOpen)="handleSlideEnd(true)"
       (afterClose)="handleSlideEnd(false)"
     >
-      <div class="column" role="group" [attr.aria-label]="title">
+      <div #column class="column" role="group" tabindex="-1" [attr.aria-label]="title">
         <navigation-header>
           <button type="button" [attr.aria-label]="'app.panel.back.label' | message" (click)="close()">
             <svg-icon path="images/head_back_thin" [class]="slidePosition" [normalColor]="backIconColor" />
@@ -42,7 +50,7 @@ import { SlidingPanel } from "./SlidingPanel";
   `,
   styles: `
     .column, .content { display: flex; flex-direction: column; }
-    .column { height: 100%; }
+    .column { height: 100%; outline: none; }
     .content { flex: auto; min-height: 0; }
     navigation-header { flex: none; align-items: center; padding: 0 var(--s1); }
     button, .end { flex: none; display: grid; place-items: center; width: 44px; height: 44px; }
@@ -59,6 +67,7 @@ export class FlyOutPanel extends SlidingPanel {
   @Input() title = "";
   @Input() description?: string | null;
 
+  private readonly column = viewChild.required<ElementRef<HTMLElement>>("column");
   private readonly branding = inject(BrandingService);
   protected readonly fontSize = deviceFontSize(this.branding, "medium");
   protected readonly backIconColor = this.branding.getBrandingValue<string>(
@@ -66,7 +75,38 @@ export class FlyOutPanel extends SlidingPanel {
     "#3f4245",
   );
 
+  constructor() {
+    super();
+    afterRenderEffect((onCleanup) => {
+      if (!this.isOpened) return;
+      const column = this.column().nativeElement;
+      const returnFocus = lendFocus(column);
+      const uncover = coverRest(column);
+      onCleanup(() => {
+        uncover();
+        returnFocus();
+      });
+    });
+  }
+
   protected override closeByInput(): void {
     this.close();
   }
+}
+
+/** Keys and screen readers must not reach what lies under the panel: all else in the box that it fills. */
+function coverRest(panel: HTMLElement): () => void {
+  const covered: Element[] = [];
+  const container = (panel.offsetParent as HTMLElement | null)?.offsetParent;
+  for (let inner: Element = panel; container?.contains(inner.parentElement); ) {
+    const parent = inner.parentElement!;
+    covered.push(
+      ...[...parent.children].filter((each) => each !== inner && !each.matches("[inert]")),
+    );
+    inner = parent;
+  }
+  for (const element of covered) element.toggleAttribute("inert", true);
+  return () => {
+    for (const element of covered) element.toggleAttribute("inert", false);
+  };
 }

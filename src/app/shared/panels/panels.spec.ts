@@ -102,6 +102,18 @@ describe("a selection panel", () => {
     expect(document.activeElement).toBe(row);
   });
 
+  it("takes the focus, keeps it from what it covers, and gives it back", () => {
+    const { set } = renderWidgets(Screen);
+    const selector = find("panel-selector button");
+    selector.focus();
+    set({ selection: true });
+    expect(find("[role=group][aria-label=Papier]").contains(document.activeElement)).toBe(true);
+    selector.focus();
+    expect(document.activeElement).not.toBe(selector);
+    set({ selection: false });
+    expect(document.activeElement).toBe(selector);
+  });
+
   it("is asked for once by a double tap on its selector", () => {
     const { screen } = renderWidgets(Screen);
     find("panel-selector button").click();
