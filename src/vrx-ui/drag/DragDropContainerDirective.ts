@@ -176,8 +176,11 @@ export class DragDropContainerDirective implements AfterContentInit, OnDestroy {
     const index = this.getIndex(item);
     if (!this.draggables.get(index + step)) return;
     this.onDrop.emit(new UiDropEvent(item, index, index + step, step < 0 ? "left" : "right"));
-    // An element loses the focus when it is moved in the document.
-    setTimeout(() => focused.focus());
+    // An element loses the focus when it is moved in the document. Where only the contents move, another has them now.
+    setTimeout(() => {
+      const moved = this.draggables.get(index + step);
+      (moved === item ? focused : moved?.element)?.focus();
+    });
   }
 
   private handleDragStart(event: UiDragEvent): void {

@@ -118,6 +118,8 @@ it("moves a page by the keyboard, and by no other mouse button than the main one
   page(0).focus();
   await userEvent.keyboard("{Control>}{ArrowLeft}{ArrowRight}{/Control}");
   expect(screen.drops).toEqual(["0 to right of 1"]);
+  // The list leaves its elements where they are, and page 0 is in the second now.
+  await expect.poll(() => document.activeElement).toBe(page(1));
 });
 
 it("carries a free copy, with what its canvas shows, by the point where it was grabbed", async () => {

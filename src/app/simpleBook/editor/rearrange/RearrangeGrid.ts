@@ -45,7 +45,8 @@ import {
                   uiReorderAnimation
                   [uiDragHandleTouchScroll]="true"
                   [class.half]="!book.mergedProduct"
-                  [attr.aria-label]="getPartLabel(viewIndex, partIndex)"
+                  [attr.aria-label]="'app.simpleBook.rearrange.' + (book.mergedProduct ? 'spread' : 'page') | message: getPartLabel(viewIndex, partIndex)"
+                  [attr.aria-description]="'app.simpleBook.rearrange.keys' | message"
                 >
                   @defer (on viewport) {
                     <view-preview [viewOrPage]="getItem(viewIndex, partIndex)" [renderSize]="renderSize() / (book.mergedProduct ? 1 : 2)" />
