@@ -360,14 +360,17 @@ export class Component extends InteractiveElement {
   }
 
   private markDisabled(disabled: boolean): this {
+    const { element } = this;
     this.toggleClass("disabled", disabled);
-    if ("disabled" in this.element) {
-      this.element.disabled = disabled;
-    } else if (disabled) {
-      this.element.setAttribute("aria-disabled", "true");
-    } else {
-      this.element.removeAttribute("aria-disabled");
+    // A button that was just pressed would drop the focus, and a screen reader begin anew at the top of the page.
+    const keepsFocus = element === document.activeElement && element.matches("button");
+    if (disabled && keepsFocus) {
+      element.addEventListener("blur", () => this.markDisabled(this.isDisabled()), { once: true });
     }
+    const isNative = "disabled" in element;
+    if (isNative) element.disabled = disabled && !keepsFocus;
+    if (disabled && (keepsFocus || !isNative)) element.setAttribute("aria-disabled", "true");
+    else element.removeAttribute("aria-disabled");
     return this;
   }
 

@@ -71,7 +71,12 @@ export class PrintsContainerListController {
     const isConfirmed = await this.confirms
       .confirm(question, undefined, nuvel.message("app.prints.removeButton"))
       .catch(() => false);
-    if (isConfirmed && !list.isDestroyed()) list.removeDefaultPrintsContainer();
+    if (!isConfirmed || list.isDestroyed()) return;
+    list.removeDefaultPrintsContainer();
+    // The pressed button has gone with its format.
+    requestAnimationFrame(() =>
+      this.element.find(".selected > button, .prints-add-format")[0]?.focus(),
+    );
   }
 }
 
