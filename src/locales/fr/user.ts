@@ -66,6 +66,7 @@ export const user = {
   "app.user.register.newsletter.label": "Je souhaite recevoir des idées et des offres par e-mail.",
   "app.user.register.register.button": "Créer mon compte",
   "app.user.register.saveData.button": "Enregistrer",
+  "app.user.register.saved": "Vos coordonnées sont enregistrées.",
   "app.user.register.salutations.defaultValue": "Non précisée",
   "app.user.register.email.label": "Adresse e-mail",
   "app.user.register.login.label": "Identifiant",

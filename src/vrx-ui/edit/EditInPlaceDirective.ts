@@ -84,12 +84,13 @@ export class EditInPlaceDirective implements OnDestroy {
   @ViewChild("focusable") private focusable?: ElementRef<HTMLElement>;
   private watch?: AbortController;
   private text = "";
-  protected readonly label = i18n("vrxUi.editInPlace.label");
   /** The Enter that opens the field is released in it too. */
   protected isEnterDown = false;
 
   @Input("uiEditInPlaceValidator") validator: ((text: string) => unknown) | null = null;
   @Input("uiEditInPlaceInputWidth") inputWidth = "100%";
+  /** Names the field for screen readers. */
+  @Input("uiEditInPlaceLabel") label = i18n("vrxUi.editInPlace.label");
   @Output() readonly uiEditInPlaceChange = new EventEmitter<string>();
   @Output() readonly uiEditInPlaceInvalidValue = new EventEmitter<string>();
   @Output() readonly uiOnEditInPlaceCancel = new EventEmitter<string>();

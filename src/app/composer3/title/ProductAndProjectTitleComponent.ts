@@ -6,6 +6,7 @@ import { ProjectMessages } from "../../project/ProjectMessages";
 import { ProjectService } from "../../project/ProjectService";
 import { LoaderService } from "../../services/LoaderService";
 import { AssetUrlPipe } from "../../shared/pipes/AssetUrlPipe";
+import { MessagePipe } from "../../shared/pipes/MessagePipe";
 import { downgrade } from "../../utils/bridge/marks";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
 
@@ -13,7 +14,7 @@ import { VistrelXApp } from "../../vrx/VistrelXApp";
 @downgrade()
 @Component({
   selector: "product-and-project-title",
-  imports: [AssetUrlPipe, EditInPlaceDirective, SvgIconComponent],
+  imports: [AssetUrlPipe, EditInPlaceDirective, MessagePipe, SvgIconComponent],
   template: `
     <h1>{{ productTitle }}</h1>
     <div class="project">
@@ -23,6 +24,7 @@ import { VistrelXApp } from "../../vrx/VistrelXApp";
         class="title"
         uiEditInPlaceInputWidth="250px"
         [uiEditInPlace]="projectTitle"
+        [uiEditInPlaceLabel]="'app.editor.projectDialog.projectName' | message"
         [uiEditInPlaceValidator]="isValidProjectTitle"
         [attr.title]="field.editingActive ? null : projectTitleHint"
         (uiEditInPlaceChange)="saveProjectTitle($event)"

@@ -1,6 +1,7 @@
 import { Component, inject, signal, viewChild } from "@angular/core";
 import { Router } from "@angular/router";
 import { HistoryService } from "../../services/routing/HistoryService";
+import { ToasterService } from "../../services/ToasterService";
 import { PrivacyPolicyInfo } from "../../shared/online/PrivacyPolicyInfo";
 import { PageBar } from "../../shared/pages/PageBar";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
@@ -50,6 +51,7 @@ export class Registration {
   private readonly users = inject(UserService);
   private readonly history = inject(HistoryService);
   private readonly router = inject(Router);
+  private readonly toaster = inject(ToasterService);
   private readonly form = viewChild(RegistrationForm);
   protected readonly isPhone = inject(VistrelXApp).device === "phone";
   protected readonly checkoutMode = this.users.isInCheckoutMode();
@@ -70,6 +72,8 @@ export class Registration {
   }
 
   onSuccess(): void {
+    // A new account shows itself in the header, changed data nowhere.
+    if (!this.newUser) this.toaster.showSimpleToast(nuvel.message("app.user.register.saved"));
     // Back is not to meet this page again. The login, which may lie below, is closed by now.
     this.router.navigateByUrl(this.users.getTargetUrl(), { replaceUrl: true });
   }

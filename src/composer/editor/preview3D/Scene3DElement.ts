@@ -1,5 +1,6 @@
 import type { Engine } from "@babylonjs/core/Engines/engine";
 import type { Scene } from "@babylonjs/core/scene";
+import { i18n } from "@/zirca/i18n";
 import { type Signal, signal } from "@/zirca/Signal";
 import { CanvasElement } from "@/zirca-ui/CanvasElement";
 import { isPointerAPISupported } from "@/zirca-ui/PointerEvent";
@@ -58,6 +59,10 @@ export class Scene3DElement extends CanvasElement {
     // Browsers allow only a few contexts, and would otherwise keep this one until it is collected.
     const engine = new library.Engine(this.element, true, { loseContextOnDispose: true }, true);
     engine.loadingScreen = new Scene3DLoadingOverlay();
+    // In reading order, and with a name: it takes the focus for the keys that turn the product.
+    engine.canvasTabIndex = 0;
+    this.element.setAttribute("role", "img");
+    this.element.ariaLabel = i18n("composer.viewModels.preview3D");
     engine.enableOfflineSupport = false;
     engine.disableManifestCheck = true;
     engine.onContextLostObservable.addOnce(() => {
