@@ -47,6 +47,7 @@ const stage = `
       ${pictureEditHint}
       <span
         class="pageCountInfo"
+        role="status"
         composerBlindSpot="north_west"
         #labelSpot="composerBlindSpot"
         alignToView
