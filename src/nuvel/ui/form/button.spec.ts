@@ -66,6 +66,18 @@ describe("a button", () => {
     expect(new Provider()).toBeInstanceOf(Component);
   });
 
+  it("keeps the focus while it is disabled, and can't be focused again", () => {
+    const element = show("<button>Add</button>");
+    const button = get(element, Button)!;
+    button.focus().disable();
+    expect([document.activeElement, element.ariaDisabled]).toEqual([element, "true"]);
+    element.blur();
+    button.focus();
+    expect(document.activeElement).toBe(document.body);
+    button.enable().focus();
+    expect([document.activeElement, element.ariaDisabled]).toEqual([element, null]);
+  });
+
   it("may be destroyed by its own press", () => {
     const button = new Button();
     const action = new Action();
