@@ -35,6 +35,13 @@ const refusePopupOnce = (page: Page) =>
     };
   });
 
+/** As a browser does that takes no answer of the server for the customer's press. */
+const allowPopupsOnlyAtPress = (page: Page) =>
+  page.evaluate(() => {
+    const { open } = window;
+    window.open = (...args) => (window.event?.type === "click" ? open(...args) : null);
+  });
+
 for (const [device, options] of [
   ["desktop", {}],
   ["phone", phone],
@@ -102,6 +109,7 @@ for (const [device, options] of [
       await expect(page.getByRole("checkbox")).not.toBeChecked();
 
       await customer.endPopup(await customer.popupOf(() => customer.placeOrder()), "Refuser");
+      await allowPopupsOnlyAtPress(page);
       const bank = await customer.popupOf(() => customer.press("Payer la commande"));
       await customer.endPopup(bank, /^Payer 40,95/);
       const order = await customer.loadOrder(await customer.getOrderId());

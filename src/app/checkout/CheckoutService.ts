@@ -4,9 +4,11 @@ import { CartService } from "../cart/CartService";
 import { UploadService } from "../cart/upload/UploadService";
 import { ConfirmService } from "../services/dialog/ConfirmService";
 import {
+  dropPopup,
   openAtPress,
   type PopupTriggers,
   popupTriggers,
+  preparePopup,
   runPopup,
 } from "../services/platform/popup";
 import { ToasterService } from "../services/ToasterService";
@@ -147,16 +149,16 @@ export class CheckoutService {
     this.popupFailure = await this.toaster.showFailureToast(text);
   }
 
-  /** Rejects unless the popup has reached the page that means success. */
-  async popupPromiseGenerator(url: string, triggerRegexes: PopupTriggers): Promise<void> {
+  private hidePopupFailure(): void {
     // A container shows messages of its own, which can't be taken back.
     if (this.popupFailure instanceof nuvel.ui.Toast) this.popupFailure.hide();
-    const fillsWindow =
-      this.vrxApp.device !== "desktop" ||
-      this.vrxApp.getBrandingValue(["checkout", "open-fullscreen-popup"], false);
-    const bounds = fillsWindow ? nuvel.Insets.NONE : new nuvel.Dimension(1000, 700);
+  }
+
+  /** Rejects unless the popup has reached the page that means success. */
+  async popupPromiseGenerator(url: string, triggerRegexes: PopupTriggers): Promise<void> {
+    this.hidePopupFailure();
     const end = await openAtPress(
-      () => runPopup(url, triggerRegexes, bounds),
+      () => runPopup(url, triggerRegexes, this.getPopupBounds()),
       () =>
         this.confirms.confirm(
           nuvel.message("app.checkout.popup.refused"),
@@ -165,6 +167,24 @@ export class CheckoutService {
         ),
     );
     if (end !== "success") throw new Error(`The popup has ended as "${end}"`);
+  }
+
+  private getPopupBounds(): nuvel.Dimension | nuvel.Insets {
+    const fillsWindow =
+      this.vrxApp.device !== "desktop" ||
+      this.vrxApp.getBrandingValue(["checkout", "open-fullscreen-popup"], false);
+    return fillsWindow ? nuvel.Insets.NONE : new nuvel.Dimension(1000, 700);
+  }
+
+  /** Opens the payment's window with the press itself, and closes it unless `steps` lead to the bank. */
+  async withPopupAtPress(steps: () => Promise<void>): Promise<void> {
+    this.hidePopupFailure();
+    preparePopup(this.getPopupBounds());
+    try {
+      await steps();
+    } finally {
+      dropPopup();
+    }
   }
 
   loadPaymentUrl(): Promise<string> {
@@ -249,7 +269,10 @@ export class CheckoutService {
     try {
       return await new Promise<Answer>(request);
     } catch (reason) {
-      if ((await this.isLoggedIn()) || !(await this.users.askUserToLogin())) throw reason;
+      if (await this.isLoggedIn()) throw reason;
+      // It would lie above the login.
+      dropPopup();
+      if (!(await this.users.askUserToLogin())) throw reason;
       return new Promise<Answer>(request);
     }
   }

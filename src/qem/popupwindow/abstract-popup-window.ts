@@ -27,6 +27,15 @@ export class AbstractPopupWindow extends NuvelObject implements PopupWindow {
     return false;
   }
 
+  /** Containers show their popups without a press. */
+  prepare(
+    _text: string,
+    _bounds: Rectangle | Dimension | Insets,
+    _features?: string | null,
+  ): void {}
+
+  dropPrepared(): void {}
+
   open(
     url: string,
     bounds: Rectangle | Dimension | Insets,

@@ -14,6 +14,7 @@ export class DefaultPopupWindow extends AbstractPopupWindow {
   }
 
   private popup: Window | null = null;
+  private isPrepared = false;
   private isRefused = false;
   private triggers: PopupTriggers | null = null;
   private pollTimer = 0;
@@ -22,20 +23,41 @@ export class DefaultPopupWindow extends AbstractPopupWindow {
     return this.isRefused;
   }
 
+  override prepare(
+    text: string,
+    bounds: Rectangle | Dimension | Insets,
+    features?: string | null,
+  ): void {
+    if (this.popup && !this.popup.closed) return;
+    this.popup = openWindow("", bounds, features);
+    if (!this.popup) return;
+    this.isPrepared = true;
+    const { body } = this.popup.document;
+    body.style.font = "4vmin sans-serif";
+    body.textContent = text;
+  }
+
+  override dropPrepared(): void {
+    if (!this.isPrepared) return;
+    this.isPrepared = false;
+    this.popup?.close();
+    this.popup = null;
+  }
+
   override open(
     url: string,
     bounds: Rectangle | Dimension | Insets,
     features?: string | null,
     triggers?: PopupTriggers | null,
   ): void {
-    if (this.popup && !this.popup.closed) {
+    const { isPrepared } = this;
+    this.isPrepared = false;
+    if (!this.popup || this.popup.closed) this.popup = openWindow(url, bounds, features);
+    else if (isPrepared) this.popup.location.replace(url);
+    else {
       this.popup.focus();
       return;
     }
-    const area = getWindowArea(bounds);
-    const size = `width=${area.getWidth()},height=${area.getHeight()}`;
-    const place = `left=${area.getX()},top=${area.getY()}`;
-    this.popup = window.open(url, "_blank", [size, place, features].filter(Boolean).join(","));
     this.triggers = triggers ?? null;
     this.isRefused = !this.popup;
     if (!this.popup) {
@@ -44,8 +66,6 @@ export class DefaultPopupWindow extends AbstractPopupWindow {
       setTimeout(() => this.endByUser(), 0);
       return;
     }
-    // The foreign page must not reach back into this one.
-    this.popup.opener = null;
     this.popup.focus();
     this.poll();
   }
@@ -66,6 +86,20 @@ export class DefaultPopupWindow extends AbstractPopupWindow {
       this.pollTimer = window.setTimeout(() => this.poll(), POLL_INTERVAL);
     }
   }
+}
+
+function openWindow(
+  url: string,
+  bounds: Rectangle | Dimension | Insets,
+  features?: string | null,
+): Window | null {
+  const area = getWindowArea(bounds);
+  const size = `width=${area.getWidth()},height=${area.getHeight()}`;
+  const place = `left=${area.getX()},top=${area.getY()}`;
+  const popup = window.open(url, "_blank", [size, place, features].filter(Boolean).join(","));
+  // The foreign page must not reach back into this one.
+  if (popup) popup.opener = null;
+  return popup;
 }
 
 /** None while the popup shows a page of somebody else. */

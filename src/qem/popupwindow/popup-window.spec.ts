@@ -52,6 +52,27 @@ it("counts a popup that the browser refuses as closed", async () => {
   expect(await openAndWait(new DefaultPopupWindow(), "about:blank")).toBe("closed");
 });
 
+it("fills the window that was opened at the press, and closes one that is dropped", async () => {
+  const popup = new DefaultPopupWindow();
+  const { length } = open.mock.results;
+  const prepare = () => {
+    popup.prepare("Un instant…", size);
+    return open.mock.results.at(-1)!.value as Window;
+  };
+  const dropped = prepare();
+  expect(dropped.document.body.textContent).toBe("Un instant…");
+  popup.dropPrepared();
+  expect(dropped.closed).toBe(true);
+
+  const filled = prepare();
+  const end = openAndWait(popup, "about:blank?paid");
+  await expect.poll(() => filled.location.href).toContain("?paid");
+  popup.dropPrepared();
+  expect([filled.closed, open.mock.results.length - length]).toEqual([false, 2]);
+  filled.close();
+  expect(await end).toBe("closed");
+});
+
 it("has listeners for one popup; those added at its end wait for the next", async () => {
   const popup = new DefaultPopupWindow();
   const [first, next] = [vi.fn(), vi.fn()];

@@ -18,6 +18,13 @@ export interface PopupWindow {
     features?: string | null,
     triggers?: PopupTriggers | null,
   ): void;
+  /**
+   * To be called at a press, when the server is still to be asked for the URL: a browser opens no window after that.
+   * It shows the text until `open` fills it.
+   */
+  prepare(text: string, bounds: Rectangle | Dimension | Insets, features?: string | null): void;
+  /** Closes a prepared window that `open` hasn't filled. */
+  dropPrepared(): void;
   /** Triggered with whether the URL meant success. Both lists hold for one popup. */
   onPopupClosedByTrigger(): ListenerList<boolean>;
   onPopupClosedByUser(): ListenerList<null>;

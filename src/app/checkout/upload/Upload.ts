@@ -70,7 +70,7 @@ const longUploadPictures = 10;
         </button>
       }
       @if (stage() === "unpaid") {
-        <button type="button" class="btn" (click)="finishOrder()">
+        <button type="button" class="btn" (click)="payOrder()">
           {{ "app.checkout.payOrder" | message }}
         </button>
       } @else if (error()) {
@@ -178,6 +178,10 @@ export class Upload implements OnInit {
     }
     this.stage.set("placed");
     this.leaveFor("/checkout/finish");
+  }
+
+  protected payOrder(): Promise<void> {
+    return this.checkout.withPopupAtPress(() => this.finishOrder());
   }
 
   private reportFailure(reason: unknown): void {

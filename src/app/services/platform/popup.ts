@@ -6,6 +6,8 @@ export type PopupTriggers = NonNullable<Parameters<qem.popupwindow.AbstractPopup
  */
 export type PopupEnd = "success" | "failure" | "closed" | "replaced" | "refused";
 
+const FEATURES = "scrollbars=yes";
+
 let endOpenPopup: ((end: PopupEnd) => void) | undefined;
 
 /** Regular expressions of the URLs that end a popup. An empty one never matches. */
@@ -26,8 +28,19 @@ export function runPopup(
     // The popup drops its listeners when it ends.
     popup.onPopupClosedByTrigger().add((isSuccess) => resolve(isSuccess ? "success" : "failure"));
     popup.onPopupClosedByUser().add(() => resolve(popup.wasRefused() ? "refused" : "closed"));
-    popup.open(url, bounds, "scrollbars=yes", triggers);
+    popup.open(url, bounds, FEATURES, triggers);
   });
+}
+
+/** At the press that asks for a page whose URL the server is still to tell. `dropPopup` must follow. */
+export function preparePopup(bounds: nuvel.Dimension | nuvel.Insets): void {
+  const text = nuvel.message("app.loading.defaultMessage");
+  qem.runtime.Runtime.get().getPopupWindow().prepare(text, bounds, FEATURES);
+}
+
+/** Closes the prepared popup if it is still empty. */
+export function dropPopup(): void {
+  qem.runtime.Runtime.get().getPopupWindow().dropPrepared();
 }
 
 /**
