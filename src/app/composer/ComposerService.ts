@@ -48,7 +48,7 @@ export class ComposerService {
   readonly problemsDialogListeners = new nuvel.ListenerList<boolean>();
   readonly upsellingListeners = new nuvel.ListenerList<Item>();
 
-  // A screen sets its flag just before it opens the editor's page, which clears it.
+  // Set by `openInEditor` until the editor's page has read them.
   originPhotobookWizard = false;
   originThemeWizard = false;
   originGridPageLayoutEditor = false;

@@ -10,6 +10,7 @@ import type { ToasterService } from "../../services/ToasterService";
 import { component, inject } from "../../utils/bridge/marks";
 import type { VistrelXApp } from "../../vrx/VistrelXApp";
 import type { ComposerService } from "../ComposerService";
+import { openInEditor } from "../openInEditor";
 import {
   acceptDroppedFiles,
   getSelectionDialogOptions,
@@ -138,12 +139,12 @@ export class GridPageLayoutEditor {
   }
 
   enterEditor(): Promise<void> {
-    return this.handOver(async (item) => {
-      this.composer.setProductChanged(false);
-      this.composer.originGridPageLayoutEditor = true;
-      this.cartItems.setCartItem(item);
-      await this.router.navigate(["/composer", { cartItemId: item.getId() }], { replaceUrl: true });
-    });
+    const { cartItems, composer, router } = this;
+    return this.handOver((item) =>
+      openInEditor({ cartItems, composer, router }, item, "originGridPageLayoutEditor", {
+        replaceUrl: true,
+      }),
+    );
   }
 
   /** Tells of blurred photos and titles that are cut off before they are paid for. */

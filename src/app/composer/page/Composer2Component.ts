@@ -63,6 +63,7 @@ export class Composer2Component {
   private readonly workflow: WorkflowService;
   private readonly leaving: LeaveDecision;
   private readonly reminder: SaveReminder;
+  private readonly isFromThemeWizard: boolean;
   private item?: Item;
   private composition: Composition | null = null;
 
@@ -79,6 +80,7 @@ export class Composer2Component {
     this.isDesktop = vrxApp.device === "desktop";
     this.zone = injector.get(NgZone);
     this.composer = injector.get(ComposerService);
+    this.isFromThemeWizard = this.composer.originThemeWizard;
     this.dialogs = injector.get(DialogService);
     this.workflow = injector.get(WorkflowService);
     this.tabs = new SideTabs(this.isPhone, imageSelection, injector.get(ClosablePanelService), () =>
@@ -100,7 +102,7 @@ export class Composer2Component {
   @input()
   set cartItem(item: Item | undefined) {
     if (!item || item === this.item) return;
-    if (!this.item && this.composer.originThemeWizard) this.welcomeFromThemeWizard(item);
+    if (!this.item && this.isFromThemeWizard) this.welcomeFromThemeWizard(item);
     this.releaseItem();
     this.item = item;
     item.onChanged().add(this.refresh, this);
@@ -116,6 +118,7 @@ export class Composer2Component {
       composer.originPhotobookWizard || composer.originGridPageLayoutEditor,
     );
     composer.originPhotobookWizard = false;
+    composer.originThemeWizard = false;
     composer.originGridPageLayoutEditor = false;
     if (this.vrxApp.BrowserName === "Mobile Safari") scope.$on("$destroy", fixToWindowHeight());
 
@@ -224,7 +227,6 @@ export class Composer2Component {
       this.tabs.tabsVisible = true;
     }
     this.tabs.currentTab = "layouts";
-    this.composer.originThemeWizard = false;
   }
 
   /** At once, not by the binding: the order goes on with the editor's item. */

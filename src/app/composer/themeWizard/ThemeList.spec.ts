@@ -21,7 +21,7 @@ function open(loadPackages: () => Promise<Packages>, states = ["composer"]) {
     .configureTestingModule({
       providers: [
         { provide: CartItemService, useValue: { setCartItem: vi.fn() } },
-        { provide: ComposerService, useValue: {} },
+        { provide: ComposerService, useValue: { setProductChanged() {} } },
         {
           provide: CartItemWorkflowService,
           useValue: { getStateTransitionsForCartItem: () => transitions },
@@ -53,7 +53,7 @@ function open(loadPackages: () => Promise<Packages>, states = ["composer"]) {
 it("leads on to the editor when the themes can't be loaded", async () => {
   const { navigate, press } = open(() => Promise.reject(new Error("offline")));
   await press(".page-notice button");
-  await expect.poll(() => navigate.mock.calls).toEqual([[["/composer", { cartItemId: 7 }]]]);
+  await expect.poll(() => navigate.mock.calls[0]?.[0]).toEqual(["/composer", { cartItemId: 7 }]);
 });
 
 it("opens the design that has got the theme, also where a wizard is offered", async () => {
@@ -65,6 +65,6 @@ it("opens the design that has got the theme, also where a wizard is offered", as
   const packages = stub<Packages>({ getOptionalPackages: () => [theme], selectPackage });
   const { navigate, press } = open(async () => packages, ["wizardWorkflowSelection", "composer"]);
   await press("li button");
-  await expect.poll(() => navigate.mock.calls).toEqual([[["/composer", { cartItemId: 7 }]]]);
+  await expect.poll(() => navigate.mock.calls[0]?.[0]).toEqual(["/composer", { cartItemId: 7 }]);
   expect(selectPackage).toHaveBeenCalledWith(theme);
 });

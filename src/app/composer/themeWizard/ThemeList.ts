@@ -5,6 +5,7 @@ import { CartItemWorkflowService } from "../../cart/cartItemWorkflow/CartItemWor
 import { compositionOf } from "../../cart/cartItemWorkflow/Hooks";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
 import { ComposerService } from "../ComposerService";
+import { openInEditor } from "../openInEditor";
 import { ThemeSample } from "./ThemeSample";
 
 type Package = qem.resources.Package;
@@ -94,10 +95,9 @@ export class ThemeList implements OnInit {
     }
   }
 
-  private openEditor(item: qem.cart.CompositionCartItem): Promise<boolean> {
-    this.cartItems.setCartItem(item);
-    this.composer.originThemeWizard = true;
-    return this.router.navigate(["/composer", { cartItemId: item.getId() }]);
+  private openEditor(item: qem.cart.CompositionCartItem): Promise<void> {
+    const { cartItems, composer, router } = this;
+    return openInEditor({ cartItems, composer, router }, item, "originThemeWizard");
   }
 
   private openWorkflowSelection(item: qem.cart.CompositionCartItem): Promise<boolean> {

@@ -8,6 +8,7 @@ import { injectByName } from "../../../utils/bridge/injectByName";
 import { downgrade } from "../../../utils/bridge/marks";
 import { ComposerService } from "../../ComposerService";
 import { OrderSequence, type OrderStart } from "../../OrderSequence";
+import { openInEditor } from "../../openInEditor";
 import type { UpsellingService } from "../../upselling/UpsellingService";
 import { WizardService } from "../service/WizardService";
 
@@ -82,9 +83,8 @@ export class EditorContinueDialog implements OrderStart {
 
   async edit(item: Item): Promise<void> {
     await this.saveFromWizard(item, this.projects.isCurrentProjectOnline(), true);
-    this.composer.setProductChanged(false);
-    this.cartItems.setCartItem(item);
-    await this.router.navigate(["/composer", { cartItemId: item.getId() }]);
+    const { cartItems, composer, router } = this;
+    await openInEditor({ cartItems, composer, router }, item, "originPhotobookWizard");
   }
 
   save(item: Item, online: boolean): Promise<void> {

@@ -4,6 +4,7 @@ import type { CartItemService } from "../../../cart/CartItemService";
 import type { ProjectService } from "../../../project/ProjectService";
 import { component, inject, input } from "../../../utils/bridge/marks";
 import type { ComposerService } from "../../ComposerService";
+import { openInEditor } from "../../openInEditor";
 import { listenInScope } from "../listenInScope";
 import type { WizardService } from "../service/WizardService";
 import "./editorDialog.css";
@@ -122,10 +123,9 @@ export class EditorDialog {
     const online = this.projects.isCurrentProjectOnline();
     await this.projects.handleProjectSavingFromWizard(item, online, true, wizard.getCoverTitle());
     this.cartItems.setCurrentView(viewIndex);
-    this.composer.setProductChanged(false);
-    this.cartItems.setCartItem(item);
     this.close();
-    await this.router.navigate(["/composer", { cartItemId: item.getId() }]);
+    const { cartItems, composer, router } = this;
+    await openInEditor({ cartItems, composer, router }, item, "originPhotobookWizard");
   }
 
   private follow(): void {

@@ -74,7 +74,6 @@ export class Wizard {
   ) {
     this.showPriceInfo = vrxApp.getBrandingValue(["isAvailable", "priceInfo"], true);
     composer.setProductChanged(false);
-    composer.originPhotobookWizard = true;
     deviceStatus.addOnlineListener(this.handleOnlineState, this, scope);
     listenInScope(scope, wizards.themeSelectedListeners, () => {
       composer.setProductChanged(true);
@@ -102,8 +101,6 @@ export class Wizard {
     this.wizards.destroyWizard();
     if (this.carts.getCart().isEmpty()) this.quitApp.disableGenericQuitConfirm();
     this.workflow.setupDefaultScreenLock();
-    // Else the next design, which the wizard has not made, would be taken for this book.
-    if (!this.router.url.startsWith("/composer")) this.composer.originPhotobookWizard = false;
     this.composer.setProductChanged(false);
   }
 
