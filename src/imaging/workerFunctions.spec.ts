@@ -116,9 +116,16 @@ describe("optimizing a JPEG file", () => {
     await expect(optimizeJPEG(photo, { resizeWidth: 40 })).rejects.toThrow("no memory left");
   });
 
-  it("finds the quality of a photo from parts of it", async () => {
+  it.each<[string, [number, number, number, number], number]>([
+    ["all over", [0, 0, 1600, 1200], 0.01],
+    ["in one place, which its samples miss", [640, 320, 240, 240], 0.08],
+  ])("finds the quality of a photo with detail %s", async (_, detail, precision) => {
     const [width, height] = [1600, 1200];
     const context = new OffscreenCanvas(width, height).getContext("2d")!;
+    context.fillStyle = "#d9d4c8";
+    context.fillRect(0, 0, width, height);
+    context.rect(...detail);
+    context.clip();
     for (let i = 0; i < 9000; i++) {
       context.fillStyle = `hsl(${i % 360} 40% ${30 + (i % 41)}% / 0.4)`;
       context.fillRect((i * 7919) % width, (i * 104_729) % height, 5 + (i % 97), 5 + (i % 61));
@@ -136,7 +143,7 @@ describe("optimizing a JPEG file", () => {
       compareImage(photo, await encodeJPEG(pixels, other), decodeImage, ComparisonMethod.SSIM);
     const target = getTarget(ComparisonMethod.SSIM, DEFAULT_QUALITY_PRESET);
     expect(await compare(quality)).toBeGreaterThanOrEqual(target);
-    expect(await compare(quality - 0.01)).toBeLessThan(target);
+    expect(await compare(quality - precision)).toBeLessThan(target);
   });
 
   it("gives nothing without bitmaps", async () => {
