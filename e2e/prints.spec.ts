@@ -70,7 +70,7 @@ for (const isPhone of [false, true]) {
       expect(await screen.getOrder()).toEqual(composed);
 
       await customer.press("Ajouter au panier");
-      await expect(rows).toHaveCount(2);
+      await expect(customer.cartRows).toHaveCount(2);
       const { items } = await customer.loadOrder(await customer.order());
       const held = items.map(
         ({ photo, productId, quantity, options, cropping, modifiedByUser }) => [
@@ -245,6 +245,42 @@ test("the booklet that is offered opens in the editor as it was shown", async ({
   await page.goBack();
   await expect(screen.totals).toHaveText(/\b13\sex/);
   expect(consoleLines.filter((line) => /^(error|uncaught)/.test(line))).toEqual([]);
+});
+
+test("a booklet that was customised takes the place of its prints, and what was paid stays away", async ({
+  page,
+  customer,
+}) => {
+  const screen = new PrintsScreen(customer);
+  const designBooklet = async () => {
+    await customer.press("Ajouter au panier");
+    await customer.press(/^Voir le livret/);
+    await customer.press("Personnaliser");
+    await expect(page.locator(".qem-composer-editor")).toBeVisible();
+  };
+  await customer.enter("booklet");
+  await screen.open("prints");
+  await screen.addPhotos(await paintPhotos(page, 13, { width: 600, height: 400 }));
+  await screen.chooseFormat("10 × 15", "Brillant");
+  await customer.press("Ajouter au panier");
+  await customer.press(/^Garder mes tirages/);
+
+  await customer.press("Modifier");
+  await designBooklet();
+  await customer.goTo("/checkout/cart");
+  await customer.order();
+  await screen.open("prints");
+
+  await screen.addPhotos(await paintPhotos(page, 13, { width: 400, height: 600 }));
+  await screen.chooseFormat("10 × 15", "Brillant");
+  await customer.press("Ajouter au panier");
+  await customer.press(/^Garder mes tirages/);
+  await customer.press("Modifier");
+  await designBooklet();
+  await customer.press(/^Ajouter au panier/);
+  await expect(customer.heading).toHaveText(/panier/i);
+  await expect(customer.cartRows).toHaveCount(1);
+  await expect(customer.cartRows).toContainText("Livret");
 });
 
 test("as an extension of the Mac's photo library, it keeps its prints in that project", async ({

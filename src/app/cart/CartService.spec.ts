@@ -1,5 +1,6 @@
 import { afterEach, describe, expect, it, vi } from "vitest";
 import { createCartService, giftCard, productOf } from "../checkout/testing/carts";
+import { unsavedWork } from "../services/unsavedWork";
 import { useShop } from "../testing/application";
 import { stub } from "../testing/stub";
 
@@ -44,31 +45,30 @@ describe("the cart", () => {
     expect(carts.getCart().isEmpty()).toBe(true);
   });
 
-  it("loses all prints of a row at once, and asks before quitting only while it holds something", async () => {
-    const { carts, quitting } = createCartService();
+  it("loses all prints of a row at once", async () => {
+    const { carts } = createCartService();
     await carts.addItem(print(2));
     await carts.addItem(print(3));
-    expect(quitting.enableGenericQuitConfirm).toHaveBeenCalled();
-    quitting.disableGenericQuitConfirm.mockClear();
-
     expect(carts.removeItem(carts.getCartProducts()[0])).toBe(true);
     expect(carts.getCart().isEmpty()).toBe(true);
-    expect(quitting.disableGenericQuitConfirm).toHaveBeenCalled();
   });
 
-  it("asks before quitting also while a partner's shop has its items", async () => {
-    const { carts, quitting } = createCartService();
-    const { enableGenericQuitConfirm: enable, disableGenericQuitConfirm: disable } = quitting;
-    const isAsking = () =>
-      enable.mock.invocationCallOrder.at(-1)! > (disable.mock.invocationCallOrder.at(-1) ?? 0);
+  it("is unsaved work while it holds something, or a partner's shop has its items", async () => {
+    const keep = vi.spyOn(unsavedWork, "keep");
+    const { carts } = createCartService();
+    const [work] = keep.mock.lastCall!;
+    const seen = [work.isUnsaved()];
+    const note = () => seen.push(work.isUnsaved());
     await carts.addItem(giftCard());
+    note();
     carts.handOver();
-    expect([carts.getCart().isEmpty(), isAsking()]).toEqual([true, true]);
+    note();
     carts.takeBack();
-    expect([idsOf(carts.getCart()), isAsking()]).toEqual([[1], true]);
+    expect(idsOf(carts.getCart())).toEqual([1]);
     carts.handOver();
     carts.forgetHandedOver();
-    expect([carts.canTakeBack(), isAsking()]).toEqual([false, false]);
+    note();
+    expect([carts.canTakeBack(), ...seen]).toEqual([false, false, true, true, false]);
   });
 
   it("loses every print behind an entry that the server refuses", async () => {

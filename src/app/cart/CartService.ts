@@ -1,4 +1,4 @@
-import type { QuitAppService } from "../services/device/QuitAppService";
+import { unsavedWork } from "../services/unsavedWork";
 import { inject, service } from "../utils/bridge/marks";
 import { StorageListenerList } from "../utils/StorageListenerList";
 import type { VistrelXApp } from "../vrx/VistrelXApp";
@@ -16,11 +16,9 @@ const cents = (amount: number) => Math.round(amount * 100);
 const isCoupon = (coupon: qem.cart.RejectedCoupon, code: string) =>
   coupon.getCouponCode().trim().toUpperCase() === code.trim().toUpperCase();
 
-const askBeforeUnload = (event: Event) => event.preventDefault();
-
 /** Holds the application's one cart. In the web edition that stays empty: items go to the server at once. */
 @service()
-@inject("UploadService", "QuitAppService", "vrxApp")
+@inject("UploadService", "vrxApp")
 export class CartService {
   private readonly cart = new qem.cart.Cart();
   readonly cartChangedListeners = new StorageListenerList<qem.cart.Cart>(this.cart);
@@ -34,19 +32,12 @@ export class CartService {
 
   constructor(
     private readonly uploads: Pick<UploadService, "startUploadWithInfo">,
-    quitting: Pick<QuitAppService, "enableGenericQuitConfirm" | "disableGenericQuitConfirm">,
-    vrxApp: Pick<VistrelXApp, "platform" | "runtime">,
+    vrxApp: Pick<VistrelXApp, "platform">,
   ) {
     this.useOnlinecart = vrxApp.platform === "lumora";
     this.cart.onChanged().add(this.announce, this);
-    this.cartChangedListeners.add((cart) => {
-      const hasItems = !cart.isEmpty() || this.handedOver.length > 0;
-      if (hasItems) quitting.enableGenericQuitConfirm();
-      else quitting.disableGenericQuitConfirm();
-      // A browser doesn't ask the application before it closes or reloads the page, which empties the cart.
-      if (vrxApp.runtime !== "browser") return;
-      if (hasItems) addEventListener("beforeunload", askBeforeUnload);
-      else removeEventListener("beforeunload", askBeforeUnload);
+    unsavedWork.keep({
+      isUnsaved: () => !this.cart.isEmpty() || this.handedOver.length > 0,
     });
   }
 
@@ -103,6 +94,7 @@ export class CartService {
       this.cart.clear();
       this.cart.clearCouponCodes();
     }
+    unsavedWork.forget();
     this.announce();
     this.removeCartPrice();
   }

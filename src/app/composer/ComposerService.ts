@@ -9,6 +9,7 @@ import {
 import { BrandingService } from "../services/branding/BrandingService";
 import { ConfirmService } from "../services/dialog/ConfirmService";
 import { type DialogOptions, DialogService } from "../services/dialog/DialogService";
+import { unsavedWork } from "../services/unsavedWork";
 import { editorDialog } from "../shared/dialogs/editorDialog";
 import "../project/dialogs/ForceToSaveProjectDialog";
 import "../project/dialogs/OfferToSaveProjectDialog";
@@ -63,6 +64,10 @@ export class ComposerService {
   private upselling?: HandOff<Item>;
   private previousDeactivateCheckResult = true;
   private deactivateCheckedRecently = false;
+
+  constructor() {
+    unsavedWork.keep({ hasOwnQuestion: true, isUnsaved: () => this.changed });
+  }
 
   get editor(): Editor | null {
     return this.currentEditor?.isDestroyed() ? null : this.currentEditor;

@@ -184,6 +184,11 @@ export class ProjectService {
     return this.tenzo.hasUnsavedChanges(item);
   }
 
+  /** The same at once, for a design that is loaded. */
+  tenzoIsUnsaved(item: CompositionCartItem, lastModified: number): boolean {
+    return this.tenzo.isUnsaved(item, lastModified);
+  }
+
   tenzoSaveProject(item: CompositionCartItem): Promise<boolean> {
     return this.tenzo.save(item);
   }

@@ -4,7 +4,6 @@ import type {
   CompositionCartItemJSON,
 } from "@/composer/project/CompositionCartItem";
 import { CartItemService } from "../cart/CartItemService";
-import { ConfirmService } from "../services/dialog/ConfirmService";
 import { DialogService } from "../services/dialog/DialogService";
 import { loadProjectDialog, withKeyboard } from "./dialogs/projectDialog";
 import { ProjectMessages } from "./ProjectMessages";
@@ -32,7 +31,6 @@ export interface SaveTenzoProjectResult {
 
 /** Saves and opens the projects of the newer editors. */
 export class TenzoProjects {
-  private readonly confirms = inject(ConfirmService);
   private readonly dialogs = inject(DialogService);
   private readonly cartItems = inject(CartItemService);
   private readonly messages = inject(ProjectMessages);
@@ -47,10 +45,13 @@ export class TenzoProjects {
   constructor(private readonly projects: ProjectService) {}
 
   async hasUnsavedChanges(item: Item): Promise<boolean> {
+    return this.isUnsaved(item, (await item.getProject()).getLastModified());
+  }
+
+  isUnsaved(item: Item, lastModified: number): boolean {
     if (this.projects.projectStorageDisabled) return false;
-    const project = await item.getProject();
     const descriptor = item.getStorageProject()?.getDescriptor();
-    return project.getLastModified() > ((descriptor && this.savedTimes.get(descriptor)) ?? 0);
+    return lastModified > ((descriptor && this.savedTimes.get(descriptor)) ?? 0);
   }
 
   save(item: Item): Promise<boolean> {
@@ -222,6 +223,5 @@ export class TenzoProjects {
   private markAsSaved(item: Item, time: number): void {
     const descriptor = item.getStorageProject()?.getDescriptor();
     if (descriptor) this.savedTimes.set(descriptor, time);
-    this.confirms.warnOfUnsavedDesign(false);
   }
 }

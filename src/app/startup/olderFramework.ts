@@ -5,6 +5,7 @@ import { watchNavigation } from "../frame/routing/watchNavigation";
 import type { ErrorService } from "../services/error/ErrorService";
 import { closeByNavigation } from "../services/routing/closeByNavigation";
 import type { WorkflowService } from "../services/routing/WorkflowService";
+import { askBeforeUnload } from "../services/unsavedWork";
 import type { UserService } from "../user/UserService";
 import type { VistrelXApp } from "../vrx/VistrelXApp";
 
@@ -68,6 +69,10 @@ export function configureOlderFramework(app: VistrelXApp, mainModule: angular.IM
     ])
     .run(["Router", "$$angularInjector", closeByNavigation])
     .run(["Router", "ConfirmService", watchNavigation])
+    .run(() => {
+      // In the web edition the cart is on the server, and the editors have a rule of their own.
+      if (app.runtime === "browser" && app.platform !== "lumora") askBeforeUnload();
+    })
     .run(["Router", keepListPosition])
     .run([
       "UserService",

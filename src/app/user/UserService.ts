@@ -1,5 +1,6 @@
 import type { DeviceStatusService } from "../services/device/DeviceStatusService";
 import type { DialogService } from "../services/dialog/DialogService";
+import { unsavedWork } from "../services/unsavedWork";
 import { inject, service } from "../utils/bridge/marks";
 import { _osx } from "../utils/globals";
 import { idle } from "../utils/idle";
@@ -133,6 +134,7 @@ export class UserService {
     this.loggedInListenerList.trigger(false);
     this.user = this.generateEmptyUser();
     this.userLoaded = false;
+    unsavedWork.forget();
     this.logoutListeners.trigger();
     return true;
   }

@@ -1,5 +1,4 @@
 import { type Injector, NgZone, runInInjectionContext } from "@angular/core";
-import { CartService } from "../../cart/CartService";
 import { workflowTag } from "../../cart/cartItemWorkflow/Hooks";
 import { ProjectService } from "../../project/ProjectService";
 import { ClosablePanelService } from "../../services/ClosablePanelService";
@@ -125,9 +124,7 @@ export class Composer2Component {
     const shortcuts = injector.get(ShortcutService);
     for (const each of this.create(() => createShortcuts(this))) shortcuts.addShortcut(each);
 
-    const quitting = injector.get(QuitAppService);
-    if (this.isCartEmpty()) quitting.setQuitAppListener(this.leaving.quitApp, this.leaving, scope);
-    else quitting.enableGenericQuitConfirm();
+    injector.get(QuitAppService).setQuitAppListener(this.leaving.quitApp, this.leaving, scope);
   }
 
   $postLink(): void {
@@ -144,7 +141,6 @@ export class Composer2Component {
     // Also ends the browser's warning, and keeps the next screen from asking about changes that are gone.
     this.composer.setProductChanged(false);
     injector.get(ShortcutService).removeShortcuts(this);
-    if (this.isCartEmpty()) injector.get(QuitAppService).disableGenericQuitConfirm();
     if (this.imageSelection.getCurrentPictureConsumer() === this.editor) {
       this.imageSelection.setCurrentPictureConsumer(null);
     }
@@ -202,10 +198,6 @@ export class Composer2Component {
   private releaseItem(): void {
     this.item?.onChanged().remove(this.refresh, this);
     this.item?.off("optionsChanged", this.markChanged, this);
-  }
-
-  private isCartEmpty(): boolean {
-    return this.injector.get(CartService).getCart().isEmpty();
   }
 
   private takeOverPhone(): void {

@@ -3,6 +3,7 @@ import { CartService } from "../../cart/CartService";
 import { ConfirmService } from "../../services/dialog/ConfirmService";
 import type { Dialog } from "../../services/dialog/Dialog";
 import { DialogService } from "../../services/dialog/DialogService";
+import { unsavedWork } from "../../services/unsavedWork";
 import { downgradeInjectable } from "../../utils/bridge/marks";
 import { ScopedListenerList } from "../../utils/bridge/ScopedListenerList";
 import { StorageListenerList } from "../../utils/StorageListenerList";
@@ -19,7 +20,8 @@ type PrintList = qem.prints.PrintList;
 @downgradeInjectable()
 @Injectable({ providedIn: "root" })
 export class PrintsService {
-  private readonly cart = inject(CartService).getCart();
+  private readonly carts = inject(CartService);
+  private readonly cart = this.carts.getCart();
   private readonly dialogs = inject(DialogService);
   private readonly confirms = inject(ConfirmService);
   private readonly imageSelection = inject(ImageSelectionService);
@@ -47,6 +49,11 @@ export class PrintsService {
     this.printListListeners.add((list) => {
       this.printList = list;
     });
+    const { prints } = qem.prints;
+    unsavedWork.keep({
+      isUnsaved: () => !this.isLeavingAllowed || prints.isPutAside(),
+      forget: () => prints.forgetPutAside(),
+    });
   }
 
   /** False while leaving the screen would lose work. */
@@ -59,18 +66,29 @@ export class PrintsService {
     this.confirms.warnOfUnsavedWork(!allowed);
   }
 
-  /** For when the customer designs a booklet of the prints instead. They come back unless it is ordered. */
+  /**
+   * For when the customer designs a booklet of the prints instead. They come back when the prints screen opens again,
+   * and go when the booklet is in the cart, when anything has been ordered, and with the customer.
+   */
   putPrintsAside(booklet: qem.cart.CompositionCartItem): void {
     const { prints } = qem.prints;
+    const replaced = prints.getCartItems();
     prints.putAside();
     this.deactivateAllowed = true;
     const itemAdded = this.cart.onItemAdded();
-    const forget = (item: qem.cart.CartItem) => {
-      if (item.getProduct() !== booklet.getProduct()) return;
+    const finish = (item: qem.cart.CartItem) => {
+      if (prints.isPutAside() && item.getProduct() !== booklet.getProduct()) return;
+      itemAdded.remove(finish);
+      if (!prints.isPutAside()) return;
       prints.forgetPutAside();
-      itemAdded.remove(forget);
+      this.takeOutOfCart(replaced);
     };
-    itemAdded.add(forget);
+    itemAdded.add(finish);
+  }
+
+  /** A booklet also stands for the prints that were in the cart before and have been changed since. */
+  takeOutOfCart(replaced: readonly qem.cart.CartItem[]): void {
+    for (const item of replaced) this.carts.removeItem(item.getId());
   }
 
   /** Phones have no other way to pictures, so the dialog offers all sources. */

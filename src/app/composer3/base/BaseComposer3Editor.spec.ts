@@ -84,7 +84,7 @@ function show(findItem: () => Promise<CompositionCartItem> = async () => newItem
         CartService,
         stub({ addItem: calls.addItem, getCart: () => stub({ isEmpty: () => true }) }),
       ),
-      fake(ConfirmService, stub({ warnOfUnsavedDesign: nothing })),
+      fake(ConfirmService, stub({})),
       fake(SideNavigationService, stub({})),
       fake(DeviceStatusService, stub({ getDeviceOnline: () => true, addOnlineListener: nothing })),
       fake(DialogService, stub({ openWithPromiseEx: calls.askToLeave })),

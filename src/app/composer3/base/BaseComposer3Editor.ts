@@ -296,8 +296,6 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
     services.composer3Service.setActiveCartItem(null);
     this.disconnectComposerSignals();
     services.quitAppService.removeQuitAppListener();
-    if (!services.cartService.getCart().isEmpty())
-      services.quitAppService.enableGenericQuitConfirm();
     if (this.isLumoraPlatform()) services.confirmService.removeBeforeUnloadHandler();
     services.composer3Service.clearSaveReminder();
     this.onDestroy();

@@ -17,6 +17,7 @@ import { ConfirmService } from "../../services/dialog/ConfirmService";
 import { DialogService } from "../../services/dialog/DialogService";
 import { LoaderService } from "../../services/LoaderService";
 import { StartPageService } from "../../services/routing/StartPageService";
+import { unsavedWork } from "../../services/unsavedWork";
 import { editorDialog } from "../../shared/dialogs/editorDialog";
 import { SaveReminder } from "./saveReminder";
 
@@ -55,6 +56,10 @@ export class Composer3Service {
   readonly processingAddedPictures$ = new BehaviorSubject(false);
   /** Chosen files that are read already, while others follow. The lists of photos show them at once. */
   readonly arrivingPictures = signal<readonly Picture[]>([]);
+
+  constructor() {
+    unsavedWork.keep({ hasOwnQuestion: true, isUnsaved: () => this.isUnsaved() });
+  }
 
   get compositionSnapshot(): Composition | null {
     return this.composition.value;
@@ -246,6 +251,12 @@ export class Composer3Service {
   async projectHasUnsavedChanges(): Promise<boolean> {
     const item = this.activeCartItem;
     return item !== null && this.projects.tenzoProjectHasUnsavedChanges(item);
+  }
+
+  private isUnsaved(): boolean {
+    const { activeCartItem: item, project } = this;
+    if (!item || !project) return false;
+    return this.projects.tenzoIsUnsaved(item, project.getLastModified());
   }
 
   saveProject(): Promise<boolean> {

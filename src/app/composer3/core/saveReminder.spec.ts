@@ -2,7 +2,6 @@ import { TestBed } from "@angular/core/testing";
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import type { CompositionCartItem } from "@/composer/project/CompositionCartItem";
 import { ProjectService } from "../../project/ProjectService";
-import { ConfirmService } from "../../services/dialog/ConfirmService";
 import { DialogService } from "../../services/dialog/DialogService";
 import { createApp } from "../../testing/application";
 import { stub } from "../../testing/stub";
@@ -19,12 +18,10 @@ function setUp(editor: object = { saveReminderTimeout: 300 }) {
   const ask = vi.fn(() => Promise.reject<never>(false));
   const save = vi.fn(async () => true);
   const projects = { tenzoOfferSaveProject: vi.fn(), tenzoPerformMandatoryProjectSave: vi.fn() };
-  const warn = vi.fn();
   const dialogs = stub<DialogService>({ openWithPromise: ask, hasOpenDialogs: () => false });
   TestBed.configureTestingModule({
     providers: [
       { provide: VistrelXApp, useValue: createApp({ branding: { editor } }) },
-      { provide: ConfirmService, useValue: stub<ConfirmService>({ warnOfUnsavedDesign: warn }) },
       { provide: DialogService, useValue: dialogs },
       { provide: ProjectService, useValue: stub<ProjectService>(projects) },
     ],
@@ -42,7 +39,7 @@ function setUp(editor: object = { saveReminderTimeout: 300 }) {
     await vi.advanceTimersByTimeAsync(seconds * 1000);
     return ask.mock.calls.length;
   };
-  return { reminder, state, ask, save, warn, projects, dialogs, askedAfter };
+  return { reminder, state, ask, save, projects, dialogs, askedAfter };
 }
 
 beforeEach(() => void vi.useFakeTimers());
@@ -52,17 +49,6 @@ afterEach(() => {
 });
 
 describe("the reminder", () => {
-  it("has the browser ask while there is unsaved work, also where no reminder is wanted", async () => {
-    const { reminder, state, warn } = setUp({ saveReminderTimeout: 0 });
-    state.isUnsaved = false;
-    await reminder.setSaveReminder();
-    expect(warn).not.toHaveBeenCalled();
-    state.isUnsaved = true;
-    await reminder.setSaveReminder();
-    reminder.clearSaveReminder();
-    expect(warn.mock.calls).toEqual([[true], [false]]);
-  });
-
   it("counts once from the first unsaved change, and again after it was skipped", async () => {
     const { reminder, askedAfter } = setUp();
     await Promise.all([reminder.setSaveReminder(), reminder.setSaveReminder()]);

@@ -7,7 +7,6 @@ import {
   offersSaveBeforeOrder,
   requiresSaveBeforeOrder,
 } from "../../project/savePolicy";
-import { ConfirmService } from "../../services/dialog/ConfirmService";
 import { DialogService } from "../../services/dialog/DialogService";
 import { editorDialog } from "../../shared/dialogs/editorDialog";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
@@ -24,7 +23,6 @@ export interface SavedDesign {
 /** Decides when the user is asked to save: some time after a change, and before an order. */
 export class SaveReminder {
   private readonly vrxApp = inject(VistrelXApp);
-  private readonly confirms = inject(ConfirmService);
   private readonly dialogs = inject(DialogService);
   private readonly toaster = inject(ToasterService);
   private readonly projects = inject(ProjectService);
@@ -51,7 +49,6 @@ export class SaveReminder {
     if (!(await this.design.projectHasUnsavedChanges())) return;
     // During the wait another call may have been first, or the editor may have been left.
     if (!this.design.getActiveCartItem()) return;
-    this.confirms.warnOfUnsavedDesign(true);
     if (!saveReminderTimeout) return;
     this.saveReminderTimeoutId ??= window.setTimeout(
       () => this.remind(),
@@ -60,7 +57,6 @@ export class SaveReminder {
   }
 
   clearSaveReminder(): void {
-    this.confirms.warnOfUnsavedDesign(false);
     clearTimeout(this.saveReminderTimeoutId ?? undefined);
     this.saveReminderTimeoutId = null;
   }

@@ -1,14 +1,18 @@
 import { inject, service } from "../../utils/bridge/marks";
 import type { ConfirmService } from "../dialog/ConfirmService";
 import type { Runtime } from "../platform/RuntimeService";
+import { unsavedWork } from "../unsavedWork";
 
 type QuitListener = () => unknown;
 
-/** Answers the container's request to close the application. One handler at a time does: this one, or an editor's. */
+/**
+ * Answers the container's request to close the application. Asks first when work would be lost; an editor or an update
+ * then decides with a question of its own.
+ */
 @service()
 @inject("RuntimeService", "ConfirmService")
 export class QuitAppService {
-  /** Whether the generic handler asks first. */
+  /** For callers who know of work that nobody else does. */
   private showGenericQuitConfirm = false;
   private current?: QuitListener;
 
@@ -23,19 +27,17 @@ export class QuitAppService {
   setQuitAppListener(callback: QuitListener, context?: unknown, scope?: angular.IScope): void {
     if (!this.runtime.canQuitApp()) return;
     this.current = callback;
-    const handle = () => {
-      // What was done in a panel belongs to what the question is about.
-      nuvel.ui.layers.leave("quit");
-      callback.call(context);
-    };
-    this.runtime.onCloseRequest().clear().add(handle);
+    this.runtime
+      .onCloseRequest()
+      .clear()
+      .add(() => this.handleCloseRequest(() => callback.call(context)));
     scope?.$on("$destroy", () => this.removeQuitAppListener());
   }
 
   /** Puts the generic handler back; with a callback, only while that one is in place. */
   removeQuitAppListener(callback = this.current): void {
     if (callback !== this.current) return;
-    this.setQuitAppListener(this.handleCloseRequest, this);
+    this.setQuitAppListener(this.quitApp, this);
   }
 
   quitApp(): void {
@@ -50,9 +52,12 @@ export class QuitAppService {
     this.showGenericQuitConfirm = false;
   }
 
-  private handleCloseRequest(): void {
-    if (!this.showGenericQuitConfirm) {
-      this.quitApp();
+  private handleCloseRequest(proceed: QuitListener): void {
+    // What was done in a panel belongs to what the questions are about.
+    nuvel.ui.layers.leave("quit");
+    const hasEditor = this.current !== this.quitApp;
+    if (!this.showGenericQuitConfirm && !unsavedWork.exists(hasEditor)) {
+      proceed();
       return;
     }
     this.confirms
@@ -61,9 +66,6 @@ export class QuitAppService {
         undefined,
         nuvel.message("app.confirm.dialog.quit"),
       )
-      .then(
-        () => this.quitApp(),
-        () => undefined,
-      );
+      .then(proceed, () => undefined);
   }
 }

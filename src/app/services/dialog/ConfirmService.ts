@@ -73,16 +73,11 @@ export class ConfirmService {
     if (!this.usesNativeDialogs) this.dialog?.close();
   }
 
-  /** Unlike a container, a browser closes or reloads the page without asking the application. */
+  /** The web edition's own rule. Elsewhere the list of unsaved work is asked. */
   warnOfUnsavedWork(isUnsaved: boolean): void {
-    if (this.vrxApp.platform !== "lumora" && this.vrxApp.runtime !== "browser") return;
+    if (this.vrxApp.platform !== "lumora") return;
     if (isUnsaved) this.addBeforeUnloadHandler(nuvel.message("app.editor.warning.cartItemChanged"));
     else this.removeBeforeUnloadHandler();
-  }
-
-  /** For the newer editors, which in the web edition have the browser ask until the order, whatever is saved. */
-  warnOfUnsavedDesign(isUnsaved: boolean): void {
-    if (this.vrxApp.platform !== "lumora") this.warnOfUnsavedWork(isUnsaved);
   }
 
   /** The first message stays until the handler is removed. */

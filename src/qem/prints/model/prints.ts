@@ -118,6 +118,10 @@ export class Prints extends nuvel.Object {
     this.waiting = { tag: this.productTag, items };
   }
 
+  isPutAside(): boolean {
+    return this.waiting !== null;
+  }
+
   forgetPutAside(): void {
     this.waiting = null;
   }

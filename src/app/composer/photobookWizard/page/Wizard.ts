@@ -1,8 +1,6 @@
 import type { ActivatedRoute, Router } from "@angular/router";
-import type { CartService } from "../../../cart/CartService";
 import { compositionOf, workflowTag } from "../../../cart/cartItemWorkflow/Hooks";
 import type { DeviceStatusService } from "../../../services/device/DeviceStatusService";
-import type { QuitAppService } from "../../../services/device/QuitAppService";
 import type { HistoryService } from "../../../services/routing/HistoryService";
 import {
   ScreenLockOrientation,
@@ -32,9 +30,7 @@ const forwardKeys: Readonly<Record<string, string>> = {
   "WizardService",
   "ComposerService",
   "ImageSelectionService",
-  "CartService",
   "DeviceStatusService",
-  "QuitAppService",
   "HistoryService",
   "ToasterService",
   "WorkflowService",
@@ -63,9 +59,7 @@ export class Wizard {
     private readonly wizards: WizardService,
     private readonly composer: ComposerService,
     private readonly imageSelection: ImageSelectionService,
-    private readonly carts: CartService,
     private readonly deviceStatus: DeviceStatusService,
-    private readonly quitApp: QuitAppService,
     private readonly history: HistoryService,
     private readonly toaster: ToasterService,
     private readonly workflow: WorkflowService,
@@ -79,7 +73,6 @@ export class Wizard {
       composer.setProductChanged(true);
       this.themeSelected = true;
     });
-    quitApp.enableGenericQuitConfirm();
   }
 
   $onInit(): void {
@@ -99,7 +92,6 @@ export class Wizard {
 
   $onDestroy(): void {
     this.wizards.destroyWizard();
-    if (this.carts.getCart().isEmpty()) this.quitApp.disableGenericQuitConfirm();
     this.workflow.setupDefaultScreenLock();
     this.composer.setProductChanged(false);
   }

@@ -2,6 +2,7 @@ import { Injectable, inject } from "@angular/core";
 import { CartItemService } from "../../../cart/CartItemService";
 import type { Dialog } from "../../../services/dialog/Dialog";
 import { type DialogOptions, DialogService } from "../../../services/dialog/DialogService";
+import { unsavedWork } from "../../../services/unsavedWork";
 import { downgradeInjectable } from "../../../utils/bridge/marks";
 import { ScopedListenerList } from "../../../utils/bridge/ScopedListenerList";
 import { WizardOptions } from "./WizardOptions";
@@ -24,6 +25,12 @@ export class WizardService {
   /** Told the theme after each arrangement. */
   readonly themeSelectedListeners = new ScopedListenerList<qem.resources.Package | null>();
 
+  constructor() {
+    unsavedWork.keep({
+      isUnsaved: () => !this.engine?.isDestroyed() && this.countPictures() > 0,
+    });
+  }
+
   get wizard(): qem.arvix.BookWizard {
     return this.engine && !this.engine.isDestroyed() ? this.engine : this.initWizard();
   }
@@ -43,6 +50,10 @@ export class WizardService {
   /** Makes no engine, which would give the cart item an empty design. */
   getCoverTitle(): string {
     return this.engine?.getCoverTitle() ?? "";
+  }
+
+  private countPictures(): number {
+    return this.engine?.getPictures().length ?? 0;
   }
 
   countMissingPictures(): number {

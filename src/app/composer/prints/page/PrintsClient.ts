@@ -2,7 +2,6 @@ import type { CartService } from "../../../cart/CartService";
 import type { UploadService } from "../../../cart/upload/UploadService";
 import type { ProductCategory } from "../../../catalogue/ProductCategory";
 import type { ProductService } from "../../../catalogue/ProductService";
-import type { QuitAppService } from "../../../services/device/QuitAppService";
 import type { ConfirmService } from "../../../services/dialog/ConfirmService";
 import type { HistoryService } from "../../../services/routing/HistoryService";
 import type { WorkflowService } from "../../../services/routing/WorkflowService";
@@ -26,7 +25,6 @@ import type { PrintsService } from "../PrintsService";
   "PictureEditorService",
   "PrintsService",
   "ProductService",
-  "QuitAppService",
   "UploadService",
   "WorkflowService",
   "vrxApp",
@@ -69,7 +67,6 @@ export class PrintsClient {
     private readonly pictureEditor: PictureEditorService,
     private readonly printsService: PrintsService,
     private readonly products: ProductService,
-    private readonly quitting: QuitAppService,
     private readonly uploads: UploadService,
     private readonly workflow: WorkflowService,
     private readonly vrxApp: VistrelXApp,
@@ -88,7 +85,6 @@ export class PrintsClient {
 
     const id = this.categoryId;
     if (id) this.categoryName = id.includes(".") ? id : `category.${id}`;
-    this.quitting.enableGenericQuitConfirm();
     qem.portfolio.portfolio.onChanged().add(this.updatePriceDisplay, this);
   }
 
@@ -97,7 +93,6 @@ export class PrintsClient {
     this.printsService.printListListeners.trigger(null);
     // The prints go with the page: neither the browser nor the next visit has anything to warn of.
     this.printsService.deactivateAllowed = true;
-    if (this.carts.getCart().isEmpty()) this.quitting.disableGenericQuitConfirm();
     if (!this.saveToCart.isDestroyed()) this.saveToCart.destroy();
     qem.portfolio.portfolio.onChanged().remove(this.updatePriceDisplay, this);
   }
@@ -183,9 +178,9 @@ export class PrintsClient {
       if (!(await this.composer.checkDesign(choice)) || this.isDestroyed) return;
       try {
         await choice.updateThumbnail();
+        const replaced = qem.prints.prints.getCartItems();
         const booklet = await this.carts.addItem(choice);
-        // It also stands for the prints that were in the cart before and have been changed here.
-        for (const item of qem.prints.prints.getCartItems()) this.carts.removeItem(item.getId());
+        this.printsService.takeOutOfCart(replaced);
         this.leaveForCart(booklet);
       } catch (error) {
         // An upload has told of its failure itself, or was called off.

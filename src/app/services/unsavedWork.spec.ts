@@ -1,0 +1,41 @@
+import { afterEach, expect, it, vi } from "vitest";
+import { QuitAppService } from "./device/QuitAppService";
+import type { Runtime } from "./platform/RuntimeService";
+import { askBeforeUnload, unsavedWork } from "./unsavedWork";
+
+const state = { cart: false, design: false };
+const forget = vi.fn();
+unsavedWork.keep({ isUnsaved: () => state.cart, forget });
+unsavedWork.keep({ isUnsaved: () => state.design, hasOwnQuestion: true });
+afterEach(() => Object.assign(state, { cart: false, design: false }));
+
+it.each([
+  ["nothing", "the editor", { cart: false, design: false }],
+  ["the open design", "the editor", { cart: false, design: true }],
+  ["the cart", "the application", { cart: true, design: false }],
+  ["both", "the application", { cart: true, design: true }],
+])("with %s unsaved, %s answers first when the window closes", async (_, first, unsaved) => {
+  const asked: string[] = [];
+  const closeRequests = new nuvel.ListenerList<unknown>();
+  const runtime = { canQuitApp: () => true, onCloseRequest: () => closeRequests };
+  const confirm = async () => {
+    asked.push("the application");
+    return true as const;
+  };
+  const quitting = new QuitAppService(runtime as unknown as Runtime, { confirm });
+  quitting.setQuitAppListener(() => asked.push("the editor"));
+  Object.assign(state, unsaved);
+  closeRequests.trigger(null);
+  await expect.poll(() => asked.at(-1)).toBe("the editor");
+  expect(asked[0]).toBe(first);
+});
+
+it("has the browser ask before it leaves the page, and is forgotten as a whole", () => {
+  askBeforeUnload();
+  const isAsked = () => !dispatchEvent(new Event("beforeunload", { cancelable: true }));
+  const before = isAsked();
+  state.design = true;
+  expect([before, isAsked()]).toEqual([false, true]);
+  unsavedWork.forget();
+  expect(forget).toHaveBeenCalledOnce();
+});

@@ -1,0 +1,41 @@
+/** Something that the customer has made, and that is lost with the page unless it is saved or ordered. */
+export interface Work {
+  /** Asked at the moment itself, so that nobody has to tell of changes. */
+  isUnsaved(): boolean;
+  /** The editor that has it open offers to save it when the application is to close. */
+  readonly hasOwnQuestion?: boolean;
+  /** It was ordered, or its customer has logged out. */
+  forget?(): void;
+}
+
+/** All such work. Each kind is named here once, by whoever holds it. */
+class UnsavedWork {
+  private readonly works: Work[] = [];
+
+  /** For as long as the application runs. */
+  keep(work: Work): void {
+    this.works.push(work);
+  }
+
+  /** Whether anything would be lost, besides what an editor asks about by itself. */
+  exists(besidesEditors = false): boolean {
+    return this.works.some((work) => !(besidesEditors && work.hasOwnQuestion) && work.isUnsaved());
+  }
+
+  /** The cart has become an order, or belongs to a customer who has gone. */
+  forget(): void {
+    for (const work of this.works) work.forget?.();
+  }
+}
+
+export const unsavedWork = new UnsavedWork();
+
+/** Unlike a container, a browser closes or reloads the page without asking the application. */
+export function askBeforeUnload(): void {
+  addEventListener("beforeunload", (event) => {
+    if (!unsavedWork.exists()) return;
+    event.preventDefault();
+    // Older web views ask only when there is a text.
+    event.returnValue = nuvel.message("app.editor.warning.cartItemChanged");
+  });
+}
