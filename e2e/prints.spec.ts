@@ -260,7 +260,7 @@ test("a booklet that was customised takes the place of its prints, and what was 
   };
   await customer.enter("booklet");
   await screen.open("prints");
-  await screen.addPhotos(await paintPhotos(page, 13, { width: 600, height: 400 }));
+  await screen.addPhotos(await paintPhotos(page, 13, { width: 1800, height: 1200 }));
   await screen.chooseFormat("10 × 15", "Brillant");
   await customer.press("Ajouter au panier");
   await customer.press(/^Garder mes tirages/);
@@ -271,7 +271,7 @@ test("a booklet that was customised takes the place of its prints, and what was 
   await customer.order();
   await screen.open("prints");
 
-  await screen.addPhotos(await paintPhotos(page, 13, { width: 400, height: 600 }));
+  await screen.addPhotos(await paintPhotos(page, 13, { width: 1200, height: 1800 }));
   await screen.chooseFormat("10 × 15", "Brillant");
   await customer.press("Ajouter au panier");
   await customer.press(/^Garder mes tirages/);

@@ -1,6 +1,13 @@
 import { type Bounds, NativePopupWindow, type Triggers } from "../common/popup-window";
 import { plugins } from "./plugins";
 
+/** The screen below may change while the customer pays. */
+class Backdrop extends nuvel.ui.Popup {
+  override end(by: nuvel.ui.LayerEnd): nuvel.ui.LayerAnswer {
+    return by === "leave" ? "stays" : super.end(by);
+  }
+}
+
 /** The container's browser above the page, which a tap beside it closes. */
 export class PhonePopupWindow extends NativePopupWindow {
   override open(url: string, bounds: Bounds, features?: string | null, triggers?: Triggers): void {
@@ -24,7 +31,7 @@ export class PhonePopupWindow extends NativePopupWindow {
     const hasTrigger = triggers?.successTrigger || triggers?.failureTrigger;
     const pattern = hasTrigger ? this.getMatchPattern(triggers) : "";
     const closeBrowser = () => browser.close();
-    const backdrop = new nuvel.ui.Popup().setModal(true).setAutoClose(true);
+    const backdrop = new Backdrop().setModal(true).setAutoClose(true);
     backdrop.one("popupClose", closeBrowser).open();
 
     const end = (address: string | null) => {
