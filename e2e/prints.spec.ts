@@ -258,12 +258,16 @@ test("a booklet that was customised takes the place of its prints, and what was 
     await customer.press("Personnaliser");
     await expect(page.locator(".qem-composer-editor")).toBeVisible();
   };
+  const keepPrints = async () => {
+    await customer.press("Ajouter au panier");
+    await customer.press(/^Garder mes tirages/);
+    await customer.answer("Commander quand même");
+  };
   await customer.enter("booklet");
   await screen.open("prints");
-  await screen.addPhotos(await paintPhotos(page, 13, { width: 1800, height: 1200 }));
+  await screen.addPhotos(await paintPhotos(page, 13, { width: 600, height: 400 }));
   await screen.chooseFormat("10 × 15", "Brillant");
-  await customer.press("Ajouter au panier");
-  await customer.press(/^Garder mes tirages/);
+  await keepPrints();
 
   await customer.press("Modifier");
   await designBooklet();
@@ -271,13 +275,13 @@ test("a booklet that was customised takes the place of its prints, and what was 
   await customer.order();
   await screen.open("prints");
 
-  await screen.addPhotos(await paintPhotos(page, 13, { width: 1200, height: 1800 }));
+  await screen.addPhotos(await paintPhotos(page, 13, { width: 400, height: 600 }));
   await screen.chooseFormat("10 × 15", "Brillant");
-  await customer.press("Ajouter au panier");
-  await customer.press(/^Garder mes tirages/);
+  await keepPrints();
   await customer.press("Modifier");
   await designBooklet();
-  await customer.press(/^Ajouter au panier/);
+  await customer.press("Ajouter au panier");
+  await customer.answer("Commander quand même");
   await expect(customer.heading).toHaveText(/panier/i);
   await expect(customer.cartRows).toHaveCount(1);
   await expect(customer.cartRows).toContainText("Livret");
