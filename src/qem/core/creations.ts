@@ -14,7 +14,7 @@ interface Sending<Answer> {
  * one name.
  */
 export class Creations {
-  /** Of those that were sent and not yet answered. */
+  /** Of those that were sent and are not yet known to be there as they should. */
   private names = new WeakMap<object, string>();
 
   async create<Answer>(source: object, sending: Sending<Answer>): Promise<Answer> {
@@ -29,15 +29,19 @@ export class Creations {
       if (!earlier && !isNetworkFailure(error)) this.names.delete(source);
       throw error;
     }
-    this.names.delete(source);
-    if (!earlier) return created;
-    try {
-      return await sending.update(created);
-    } catch (error) {
-      if (!(error instanceof NotFoundError)) throw error;
-      // Somebody has deleted it since.
-      return this.create(source, sending);
+    if (earlier) {
+      try {
+        created = await sending.update(created);
+      } catch (error) {
+        // The next try must find again what is there.
+        if (!(error instanceof NotFoundError)) throw error;
+        // Somebody has deleted it since.
+        this.names.delete(source);
+        return this.create(source, sending);
+      }
     }
+    this.names.delete(source);
+    return created;
   }
 
   /** For when all that was created is gone. */

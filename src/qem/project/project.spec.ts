@@ -127,6 +127,8 @@ describe("a project on the server", () => {
     await addFault({ path: "qem/projects", method: "POST", status: 503, body: "Busy" });
     await expect(save()).rejects.toThrow("Busy");
     item.setQuantity(5);
+    await addFault({ path: "qem/projects", method: "PUT", status: 503, body: "Busy" });
+    await expect(save()).rejects.toThrow("Busy");
     const project = await save();
     const names = async () =>
       (await service.loadProjectDescriptors()).map((each) => each.getName());
