@@ -1,5 +1,5 @@
 import { TestBed } from "@angular/core/testing";
-import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import "@/locales/fr";
 import { CartService } from "../cart/CartService";
 import { ConfirmService } from "../services/dialog/ConfirmService";
@@ -86,6 +86,47 @@ it("is forgotten when the server doesn't know it, and leaves the way free", asyn
   askState().mockResolvedValue(null);
   expect(await order.findWayPast()).toBeNull();
   expect([order.id, sessionStorage.length]).toEqual([null, 0]);
+});
+
+it("stands in no other order's way after a reload, when the server refuses to finish it", async () => {
+  (await startOrder()).setPaid();
+  vi.mocked(server.finishOrder).mockResolvedValue(answer(null, "Pas payée."));
+  askState().mockResolvedValue({ paid: false, placed: false });
+  const order = load();
+  carts.getCart().addItem(giftCard());
+  expect(await order.findWayPast()).toBeNull();
+});
+
+it("is finished after a reload, once it is paid", async () => {
+  await startOrder();
+  askState().mockResolvedValue({ paid: true, placed: false });
+  vi.mocked(server.finishOrder).mockResolvedValue(answer("1001"));
+  await load().watch();
+  expect(server.finishOrder).toHaveBeenCalledWith("1001");
+  expect(alert.mock.calls[0]![0]).toContain("1001");
+});
+
+describe("a cart for a partner's shop", () => {
+  it("is sold again when the server can't tell what has become of it", async () => {
+    const order = load();
+    carts.getCart().addItem(giftCard());
+    order.setUploaded();
+    const ask = vi.spyOn(server, "isCartOrdered").mockRejectedValue(new Error("No such page"));
+    expect(await order.findWayPast()).toBeNull();
+    ask.mockRejectedValue(new qem.error.NetworkError("offline"));
+    await expect(order.findWayPast()).rejects.toThrow("offline");
+  });
+
+  it("is forgotten once the thank-you page has shown", async () => {
+    const order = load();
+    carts.getCart().addItem(giftCard());
+    order.setUploaded();
+    order.place(null);
+    carts.clearCart();
+    const next = load();
+    carts.getCart().addItem(giftCard());
+    expect(await next.findWayPast()).toBeNull();
+  });
 });
 
 it("is told of after a reload, as soon as the customer comes back from paying it", async () => {

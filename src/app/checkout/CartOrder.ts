@@ -23,6 +23,8 @@ interface OrderRecord {
   readonly id: string | null;
   /** Whoever has it may ask how far the order is, also without a session. Not every server gives one. */
   readonly key: string | null;
+  /** Servers may name the payment page of any order, also of one that the bank has been paid for. */
+  readonly isPaidAfterwards?: boolean;
 }
 
 const KEY = "vrx.order";
@@ -48,6 +50,8 @@ export class CartOrder {
       if (this.items.size === 0 || !cart.isEmpty() || !this.isPlaced()) return;
       this.record = { ...this.record, stage: "none" };
       this.items = new Map();
+      // That page has nothing to load for it.
+      if (!this.record.id) this.noteShown();
     });
   }
 
@@ -107,7 +111,9 @@ export class CartOrder {
   async start(ordered: qem.checkout.OrderedCartRecord): Promise<string | null> {
     const result = await qem.checkout.checkoutService.startOrder(ordered);
     const id = idOf(result);
-    this.begin({ stage: "started", id, key: result.getKey() });
+    const isPaidAfterwards =
+      this.carts.getCart().getPayment()?.getCheckoutType() === "AFTER_FINISHING";
+    this.begin({ stage: "started", id, key: result.getKey(), isPaidAfterwards });
     return id;
   }
 
@@ -146,7 +152,12 @@ export class CartOrder {
     const { checkoutService } = qem.checkout;
     if (stage === "uploaded") {
       const itemIds = qem.cart.cartService.getUploadedItemIds();
-      if (await checkoutService.isCartOrdered(itemIds)) this.place(null);
+      const isOrdered = await checkoutService.isCartOrdered(itemIds).catch((error) => {
+        if (qem.error.isNetworkFailure(error)) throw error;
+        console.warn("The server can't tell what a partner's shop has sold:", error);
+        return false;
+      });
+      if (isOrdered) this.place(null);
     } else if (id && key && stage !== "none" && stage !== "placed") {
       const state = await checkoutService.loadOrderState(id, key);
       // The answer came too late for another order, or for one that is finished by now.
@@ -165,7 +176,13 @@ export class CartOrder {
    */
   async findWayPast(): Promise<string | null> {
     await this.settle();
-    if (this.record.stage === "inDoubt" || this.record.stage === "paid") await this.finish();
+    if (this.record.stage === "inDoubt" || this.record.stage === "paid") {
+      await this.finish().catch((reason) => {
+        // After a reload nothing of it is in the cart, so its refusal stands in no other order's way.
+        if (typeof reason !== "string" || this.items.size > 0) throw reason;
+        console.warn(`The order ${this.record.id} can't be finished:`, reason);
+      });
+    }
     if (!this.isPlaced()) return null;
     if (this.stage === "placed") return "/checkout/finish";
     await this.tell();
@@ -179,7 +196,7 @@ export class CartOrder {
     const look = async () => {
       const isWatched = () => this.record.id === id && this.items.size === 0;
       if (isWatched()) {
-        await this.settle().catch((error) => {
+        await this.finishPaid().catch((error) => {
           console.warn("Nobody knows how far the last order is:", error);
           if (!qem.error.isNetworkFailure(error)) return;
           nuvel.loadRetry.onRetry().addOnce(look);
@@ -193,12 +210,18 @@ export class CartOrder {
     await look();
   }
 
+  /** Not every server places an order as soon as it is paid. */
+  private async finishPaid(): Promise<void> {
+    await this.settle();
+    if (this.record.stage === "paid") await this.finish();
+  }
+
   private async tell(): Promise<void> {
     const { items, record } = this;
     this.forget();
     if (items.size > 0) this.carts.clearCart(items);
     // No thank-you page asks for the payment.
-    if (record.id) this.unpaidOrders.check(record.id);
+    if (record.id && record.isPaidAfterwards) this.unpaidOrders.check(record.id);
     await this.confirms.alert(
       record.id
         ? nuvel.message("app.checkout.startedOrder.placed", record.id)

@@ -32,7 +32,7 @@ export class UnpaidOrders {
 
   /** The order may be paid already. */
   check(id: string): void {
-    this.keep([...this.ids, id]);
+    this.keep([...new Set([...this.ids, id])]);
     this.load();
   }
 
@@ -43,7 +43,8 @@ export class UnpaidOrders {
     const isLoggedIn = this.users.getSessionStatus();
     const found = await Promise.allSettled(isLoggedIn ? ids.map((id) => this.find(id)) : []);
     const isPaid = (_: string, i: number) => found[i]?.status === "fulfilled" && !found[i].value;
-    this.keep(ids.filter((id, i) => !isPaid(id, i)));
+    const paidIds = ids.filter(isPaid);
+    this.keep(this.ids.filter((id) => !paidIds.includes(id)));
     this.list.set(found.flatMap((each) => (each.status === "fulfilled" && each.value) || []));
   }
 

@@ -138,7 +138,9 @@ export class Upload implements OnInit {
       this.vrxApp.platform === "ios" && this.cart.getLocalPictures().length >= longUploadPictures,
     );
     try {
-      const way = (await this.checkout.findWayPastOrder()) ?? (await this.findWayBack());
+      const way = await this.findOtherWay();
+      // Its upload would end the one of the page that has come after this.
+      if (this.lifetime.destroyed) return;
       if (way) {
         this.leaveFor(way);
         return;
@@ -151,8 +153,10 @@ export class Upload implements OnInit {
     }
   }
 
-  /** Without the press of the order button the customer looks at the order first. */
-  private async findWayBack(): Promise<string | null> {
+  /** The last order may be paid by now. Without the press of the order button the customer looks at this one first. */
+  private async findOtherWay(): Promise<string | null> {
+    const wayPast = await this.checkout.findWayPastOrder();
+    if (wayPast) return wayPast;
     return this.agreement ? this.checkout.findWayBack(this.agreement) : "/checkout/summary";
   }
 
@@ -163,7 +167,7 @@ export class Upload implements OnInit {
     this.stage.set("ordering");
     this.error.set("");
     try {
-      const way = await this.findWayBack();
+      const way = await this.findOtherWay();
       if (way) {
         this.stage.set("failed");
         this.leaveFor(way);
@@ -209,7 +213,7 @@ export class Upload implements OnInit {
         () => true,
         () => false,
       );
-      if (this.order.stage !== "placed") {
+      if (this.order.stage !== "placed" && !this.order.isPaid) {
         console.error("The order was not paid:", error);
         if (isKnown) {
           this.checkout.showPopupFailure("app.checkout.payOrder.failed", "app.checkout.payOrder");
