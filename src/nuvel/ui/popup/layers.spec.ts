@@ -32,6 +32,13 @@ describe("a press of Back", () => {
   });
 });
 
+it("leaves Escape to the owner of a panel also when a hint lies above that", () => {
+  Object.assign(open("panel", "ended"), { sparesFields: true });
+  open("hint", "passes");
+  window.dispatchEvent(new KeyboardEvent("keydown", { key: "Escape" }));
+  expect(asked).toEqual(["hint escape"]);
+});
+
 it("ends all layers from the top when their screen is left, but none twice", () => {
   open("dialog", "stays");
   const panel = open("panel", "ended");

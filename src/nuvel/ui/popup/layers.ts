@@ -48,10 +48,14 @@ class LayerStack {
     return this.layers.filter((layer) => layer.getModalElement?.());
   }
 
-  /** Ends the topmost layer that the press is for. False when it is for the screen below them all. */
-  end(by: "back" | "escape"): boolean {
+  /**
+   * Ends the topmost layer that the press is for. False when it is for the screen below them all, or when `sparesFields`
+   * leaves it to the owner of the next layer.
+   */
+  end(by: "back" | "escape", sparesFields = false): boolean {
     return this.run(() => {
       for (const layer of [...this.layers].reverse()) {
+        if (sparesFields && layer.sparesFields) return false;
         const answer = layer.end(by);
         if (answer !== "passes") return answer !== "leaves";
       }
@@ -82,8 +86,8 @@ function handleKey(event: KeyboardEvent): void {
   }
   const topmost = layers.getLayers().at(-1);
   if (!topmost || event.isComposing) return;
-  if (event.key === "Escape" && !topmost.sparesFields) {
-    if (layers.end("escape")) consume(event);
+  if (event.key === "Escape") {
+    if (layers.end("escape", true)) consume(event);
   } else if (event.key === "Tab") {
     const element = topmost.getModalElement?.();
     if (element) keepFocusIn(element, event);
