@@ -144,11 +144,10 @@ export class DialogService {
   }
 
   private handleBackButton(event: Event): void {
-    if (this.hasOpenDialogs(true) || this.router.url.includes("initialUpdate")) {
-      event.preventDefault();
-    } else {
-      this.window.history.back();
-    }
+    const isHeld = this.hasOpenDialogs(true) || this.router.url.includes("initialUpdate");
+    // Below the first screen the history has no step that would end a layer.
+    if (isHeld || nuvel.ui.layers.end("back")) event.preventDefault();
+    else this.window.history.back();
   }
 }
 

@@ -199,6 +199,14 @@ it("leads the back button through the history while nothing covers the screen", 
     return [event.defaultPrevented, page.history.back.mock.calls.length];
   };
   expect(goBack()).toEqual([false, 1]);
+  const menu: nuvel.ui.Layer = {
+    end() {
+      nuvel.ui.layers.remove(menu);
+      return "ended";
+    },
+  };
+  nuvel.ui.layers.add(menu);
+  expect(goBack()).toEqual([true, 1]);
   loader.isVisible.mockReturnValueOnce(true);
   expect(goBack()).toEqual([true, 1]);
   router.url = "/update/initialUpdate";
