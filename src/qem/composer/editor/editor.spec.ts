@@ -324,10 +324,17 @@ describe("a text", () => {
       pressDialogButton(`nuvel.ui.button.${answer}`);
       expect(getTexts()).toEqual(["Old"]);
     }
-    driver.run("addText");
-    type("textarea", "New", "input");
-    pressDialogButton("nuvel.ui.button.ok");
-    expect(getTexts()).toEqual(["Old", "New"]);
+    const endings = [
+      () => pressDialogButton("nuvel.ui.button.ok"),
+      () => nuvel.ui.layers.end("escape"),
+      () => nuvel.ui.layers.leave("quit"),
+    ];
+    for (const end of endings) {
+      driver.run("addText");
+      type("textarea", "New", "input");
+      end();
+    }
+    expect(getTexts()).toEqual(["Old", "New", "New", "New"]);
   });
 
   it("whose warning was read leaves no dialog behind", () => {

@@ -89,10 +89,9 @@ export class TextEditorDialog extends OneTimeDialog {
     this.close();
   }
 
-  /** Who is led away from it has not cancelled: what was written counts. */
+  /** What was written counts unless the customer cancels: it is quickly undone, but must else be written again. */
   override end(by: nuvel.ui.LayerEnd): nuvel.ui.LayerAnswer {
-    const isLeft = by === "leave" || by === "quit";
-    if (!isLeft || !this.textEditor.getAction("undo").isEnabled()) return super.end(by);
+    if (by === "back" || !this.textEditor.getAction("undo").isEnabled()) return super.end(by);
     this.handleOkClick();
     return "ended";
   }
