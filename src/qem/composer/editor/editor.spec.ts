@@ -213,17 +213,16 @@ describe("elements", () => {
     const list = new qem.composer.ClipartList(show("<ul></ul>"));
     onTestFinished(() => list.destroy());
     list.setEditor(driver.editor);
-    const stickers = (await getResources(driver, "CLIPART")) as qem.resources.ClipartInfo[];
+    const [sticker] = (await getResources(driver, "CLIPART")) as qem.resources.ClipartInfo[];
     const count = () => driver.page.getElementsByType(qem.composition.ElementType.CLIPART).length;
-    const press = (index: number) => {
-      list.setValues([stickers[index]]);
+    const press = (chosen: qem.resources.ClipartInfo) => {
+      list.setValues([chosen]);
       list.setSelectedIndex(0);
       for (let i = 0; i < 3; i++) list.getAction("addClipart").execute();
     };
-    press(0);
+    press(sticker);
     await expect.poll(count).toBe(1);
-    await addFault({ path: "qem/vrx/resources/SMP/cliparts", drop: "before" });
-    press(1);
+    press(new qem.resources.ClipartInfo("qem:/resources/SMP/cliparts/missing"));
     await expect.poll(() => driver.toasts).toEqual([nuvel.message("qem.composer.loadingFailed")]);
     expect([count(), list.getAction("addClipart").isEnabled()]).toEqual([1, true]);
   });
