@@ -1,4 +1,5 @@
-import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from "vitest";
+import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { GlobalImageCache } from "@/imagecache/GlobalImageCache";
 import { ImageLoader } from "@/imagecache/ImageLoader";
 import {
   type Finger,
@@ -69,9 +70,7 @@ describe("the canvas of a scene", () => {
     expect(drawn).toHaveBeenCalledTimes(4);
   });
 
-  it("asks again for an image that has failed, ever less often while it goes on failing", async () => {
-    vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout", "Date"] });
-    onTestFinished(() => void vi.useRealTimers());
+  it("asks again for an image that has failed once the connection may be back", async () => {
     const image = Object.assign(document.createElement("canvas"), { width: 1, height: 1 });
     image.getContext("2d")!.fillRect(0, 0, 1, 1);
     const load = vi.fn().mockRejectedValue(new Error("offline"));
@@ -83,16 +82,16 @@ describe("the canvas of a scene", () => {
     const scene = new Scene();
     scene.getRootNode().appendChild(new ImageNode(40, 40, new TestLoader(), "a"));
     element.setScene(scene);
-    const countAfter = async (seconds: number) => {
-      vi.advanceTimersByTime(1000 * seconds);
+    const countLoads = async () => {
       for (let i = 0; i < 3; i++) await frame();
       return load.mock.calls.length;
     };
-    const counts = [];
-    for (const seconds of [0, 3, 3, 3]) counts.push(await countAfter(seconds));
-    expect(counts).toEqual([1, 2, 2, 3]);
+    expect([await countLoads(), await countLoads()]).toEqual([1, 1]);
+    GlobalImageCache.getInstance().retry();
+    expect(await countLoads()).toBe(2);
     load.mockResolvedValue(image);
-    expect(await countAfter(12)).toBe(4);
+    GlobalImageCache.getInstance().retry();
+    expect(await countLoads()).toBe(3);
     expect(colorAt(100, 50)).toBe("0 0 0 255");
   });
 
