@@ -94,7 +94,7 @@ export class CartService {
       this.cart.clear();
       this.cart.clearCouponCodes();
     }
-    unsavedWork.forget();
+    unsavedWork.forget("ordered");
     this.announce();
     this.removeCartPrice();
   }

@@ -36,6 +36,6 @@ it("has the browser ask before it leaves the page, and is forgotten as a whole",
   const before = isAsked();
   state.design = true;
   expect([before, isAsked()]).toEqual([false, true]);
-  unsavedWork.forget();
-  expect(forget).toHaveBeenCalledOnce();
+  unsavedWork.forget("ordered");
+  expect(forget).toHaveBeenCalledExactlyOnceWith("ordered");
 });

@@ -4,8 +4,8 @@ export interface Work {
   isUnsaved(): boolean;
   /** The editor that has it open offers to save it when the application is to close. */
   readonly hasOwnQuestion?: boolean;
-  /** It was ordered, or its customer has logged out. */
-  forget?(): void;
+  /** Drops what has been ordered, or what belongs to a customer who has logged out. */
+  forget?(reason: "ordered" | "loggedOut"): void;
 }
 
 /** All such work. Each kind is named here once, by whoever holds it. */
@@ -22,9 +22,8 @@ class UnsavedWork {
     return this.works.some((work) => !(besidesEditors && work.hasOwnQuestion) && work.isUnsaved());
   }
 
-  /** The cart has become an order, or belongs to a customer who has gone. */
-  forget(): void {
-    for (const work of this.works) work.forget?.();
+  forget(reason: "ordered" | "loggedOut"): void {
+    for (const work of this.works) work.forget?.(reason);
   }
 }
 

@@ -134,7 +134,7 @@ export class UserService {
     this.loggedInListenerList.trigger(false);
     this.user = this.generateEmptyUser();
     this.userLoaded = false;
-    unsavedWork.forget();
+    unsavedWork.forget("loggedOut");
     this.logoutListeners.trigger();
     return true;
   }

@@ -44,6 +44,8 @@ export class PrintsService {
   private printList: PrintList | null = null;
   private problemsDialog: Dialog | null = null;
   private isLeavingAllowed = true;
+  /** What the cart holds of the prints that were put aside. */
+  private replaced: readonly qem.cart.CartItem[] = [];
 
   constructor() {
     this.printListListeners.add((list) => {
@@ -52,7 +54,10 @@ export class PrintsService {
     const { prints } = qem.prints;
     unsavedWork.keep({
       isUnsaved: () => !this.isLeavingAllowed || prints.isPutAside(),
-      forget: () => prints.forgetPutAside(),
+      forget: (reason) => {
+        // New ones weren't in the cart that has been ordered.
+        if (reason === "loggedOut" || this.replaced.length > 0) prints.forgetPutAside();
+      },
     });
   }
 
@@ -68,11 +73,11 @@ export class PrintsService {
 
   /**
    * For when the customer designs a booklet of the prints instead. They come back when the prints screen opens again,
-   * and go when the booklet is in the cart, when anything has been ordered, and with the customer.
+   * and go when the booklet is in the cart, when they have been ordered as they were there, and with the customer.
    */
   putPrintsAside(booklet: qem.cart.CompositionCartItem): void {
     const { prints } = qem.prints;
-    const replaced = prints.getCartItems();
+    this.replaced = prints.getCartItems();
     prints.putAside();
     this.deactivateAllowed = true;
     const itemAdded = this.cart.onItemAdded();
@@ -81,7 +86,7 @@ export class PrintsService {
       itemAdded.remove(finish);
       if (!prints.isPutAside()) return;
       prints.forgetPutAside();
-      this.takeOutOfCart(replaced);
+      this.takeOutOfCart(this.replaced);
     };
     itemAdded.add(finish);
   }
