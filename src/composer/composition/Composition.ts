@@ -566,14 +566,12 @@ export class Composition extends AbstractTransactionable implements Validatable 
     for (const group of this.pageGroups) group.autoLayout(null, randomize);
   }
 
-  reapplyAutoLayout(): void {
-    for (const group of this.pageGroups) group.reapplyAutoLayout();
-  }
-
-  /** After a conversion, in which each page that has got content was laid out with it. */
-  layOutNewPages(): void {
-    for (const group of this.pageGroups) {
-      if (group.getPages().some((page) => page.getLayoutGroup() === null))
+  /** After a conversion, the spreads that have kept their layouts can be left out. */
+  reapplyAutoLayout(converted?: Composition): void {
+    for (const [index, group] of this.pageGroups.entries()) {
+      // The content may have moved on to another spread, and left a new one where it was.
+      const hasNewPage = group.getPages().some((page) => page.getLayoutGroup() === null);
+      if (hasNewPage || !group.keepsLayoutsOf(converted?.pageGroups[index]))
         group.reapplyAutoLayout();
     }
   }

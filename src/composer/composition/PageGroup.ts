@@ -334,10 +334,10 @@ export class PageGroup extends AbstractTransactionable implements Validatable {
   }
 
   /** Whether what another composition's spread holds is laid out for this one already. */
-  keepsLayoutsOf(other: PageGroup): boolean {
-    const [own, its] = [this.composition, other.composition];
+  keepsLayoutsOf(other: PageGroup | undefined): boolean {
+    const [own, its] = [this.composition, other?.composition];
     // The width of the spine also counts on a cover.
-    if (!own || !its || this.isCover()) return false;
+    if (!own || !its || !other || this.isCover()) return false;
     return own.getLayoutingKey() === its.getLayoutingKey() && this.isCompatibleTo(other);
   }
 

@@ -199,7 +199,7 @@ export class Project extends AbstractTransactionable {
       composition = this.composition;
     } else {
       changes = composition.convertTo(this.composition);
-      composition.layOutNewPages();
+      composition.reapplyAutoLayout(this.composition);
     }
     const wasModified = this.getLastModified() > 0;
     template.convertComposition(composition, resolved, settings);
