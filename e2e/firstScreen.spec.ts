@@ -3,9 +3,10 @@ import { expect, test } from "./test";
 
 /**
  * What a customer waits for before the shop shows: kilobytes of compressed scripts, requests of any kind, and
- * how many of these follow one another. What doesn't fit comes with a later screen.
+ * how many of these follow one another. What doesn't fit comes with a later screen. Three of the round trips open the
+ * session: its state, the client's id and the locale, each of which may set it up anew.
  */
-const budget = { kilobytes: 500, requests: 35, roundTrips: 5 };
+const budget = { kilobytes: 500, requests: 35, roundTrips: 6 };
 
 test("the first screen needs no more than its budget", async ({ page }) => {
   // Counted by the page at the moment its first picture is there: on a busy machine the test hears of it later.

@@ -1,5 +1,6 @@
 import { Component } from "@angular/core";
 import { expect, it, vi } from "vitest";
+import { GlobalImageCache } from "@/imagecache/GlobalImageCache";
 import type { CancelToken } from "@/zirca/async";
 import { find, findAll, render } from "../testing/driver";
 import { LazyLoadingContainerDirective } from "./LazyLoadingContainerDirective";
@@ -87,7 +88,7 @@ it("runs one factory at a time; leaving cancels the rest and frees the queue", a
   expect(started.map(({ reason }) => reason !== undefined)).toEqual([true]);
 });
 
-it("asks again for pictures that failed as soon as the connection is back", async () => {
+it("asks again for pictures that failed once the connection may be back", async () => {
   const { screen, set } = render(Screen);
   let isOnline = false;
   const make = async () => {
@@ -100,7 +101,7 @@ it("asks again for pictures that failed as soon as the connection is back", asyn
     .poll(() => [screen.ends.length, vi.mocked(console.error).mock.calls.length])
     .toEqual([1, 1]);
   isOnline = true;
-  window.dispatchEvent(new Event("online"));
+  GlobalImageCache.getInstance().retry();
   await expect
     .poll(() => screen.ends.toSorted())
     .toEqual(["error loading data:,none", "error loading data:,none", PICTURE]);

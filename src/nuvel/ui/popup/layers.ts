@@ -89,8 +89,10 @@ function handleKey(event: KeyboardEvent): void {
   if (event.key === "Escape") {
     if (layers.end("escape", true)) consume(event);
   } else if (event.key === "Tab") {
-    const element = topmost.getModalElement?.();
-    if (element) keepFocusIn(element, event);
+    const element = layers.getModalLayers().at(-1)?.getModalElement?.();
+    // A menu above it has the focus, a hint leaves it there.
+    const isMeant = topmost.getModalElement?.() || element?.contains(document.activeElement);
+    if (element && isMeant) keepFocusIn(element, event);
   }
 }
 
