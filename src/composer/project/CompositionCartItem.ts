@@ -297,6 +297,11 @@ export class CompositionCartItem extends qem.cart.CartItem {
     return Object.fromEntries(enhancements);
   }
 
+  /** Any format is offered: before the order the editor's own check tells of photos that are too small for it. */
+  override getMaxScale(): number {
+    return Number.POSITIVE_INFINITY;
+  }
+
   protected override getPrintedPictures(): ReturnType<qem.cart.CartItem["getPrintedPictures"]> {
     return this.getPictureElements().flatMap((element) => {
       const picture = element.getPicture();
