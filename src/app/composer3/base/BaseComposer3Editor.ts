@@ -1000,7 +1000,10 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
   async canDeactivate(): Promise<boolean> {
     const { router, composer3Service } = this.services;
     const isBack = router.currentNavigation()?.trigger === "popstate";
-    if (isBack && nuvel.ui.layers.end("back")) return false;
+    const { layers } = nuvel.ui;
+    // A dialog that outlasts its screen, such as the progress of a save, holds up no typed address.
+    const hasDialog = layers.getModalLayers().length > 0;
+    if (isBack && !hasDialog && layers.end("back")) return false;
     return this.addedToCart || composer3Service.checkProjectCanBeDeactivated();
   }
 
