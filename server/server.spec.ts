@@ -101,6 +101,16 @@ describe("the application", () => {
     expect(again.status).toBe(304);
   });
 
+  it("sends the copies that the build has packed, to those who can unpack them", async () => {
+    const textFor = async (encoding: string) => {
+      const headers = { "accept-encoding": encoding };
+      return await (await client.fetch("scripts/packed.js", { headers })).text();
+    };
+    expect(await textFor("br")).toBe("/* packed by the build */");
+    expect(await textFor("gzip")).toHaveLength(7000);
+    expect(await textFor("identity")).toHaveLength(7000);
+  });
+
   it("lends its files to the web edition's page", async () => {
     const path = "scripts/app-0123abcd.js";
     for (const folder of ["qem/vrxData", "qem-dyndata-local/lmx-unpacked"]) {

@@ -1,6 +1,7 @@
 import { fork } from "node:child_process";
 import { once } from "node:events";
 import { cpSync, rmSync } from "node:fs";
+import { compressFiles } from "./compress.mjs";
 import { applicationFolder, root } from "./folders.mjs";
 import "./setup.mjs";
 
@@ -43,6 +44,7 @@ async function buildWebEdition() {
 if (process.argv[1] === `${root}tools/build.mjs`) {
   const start = performance.now();
   await buildApplication({ withWebEdition: true });
+  await compressFiles(applicationFolder);
   console.log(`Built dist/ in ${((performance.now() - start) / 1000).toFixed(1)} s.`);
   // The Angular compiler keeps its watcher open.
   process.exit(0);

@@ -1,9 +1,13 @@
+export type Encoding = "br" | "gzip";
+
 /** What a handler answers with. Bodies of text types are compressed on the way out. */
 export interface Answer {
   readonly status: number;
   readonly type: string | null;
   readonly body: string | Uint8Array | null;
   readonly headers?: Readonly<Record<string, string>>;
+  /** The body as it was compressed beforehand, if it was. */
+  readonly compressed?: (encoding: Encoding) => Promise<Uint8Array | undefined>;
 }
 
 /** May be kept for ever: the URL changes with the content. */

@@ -1,7 +1,7 @@
 import { readFile, stat } from "node:fs/promises";
 import { extname, join, resolve, sep } from "node:path";
 import { isMissing } from "../storage/isMissing";
-import { type Answer, FOREVER, file, REVALIDATE } from "./Answer";
+import { type Answer, type Encoding, FOREVER, file, REVALIDATE } from "./Answer";
 
 const types: Readonly<Record<string, string>> = {
   ".html": "text/html; charset=utf-8",
@@ -26,6 +26,9 @@ const types: Readonly<Record<string, string>> = {
 /** The build puts a hash of the content into these names. */
 const HASHED = /-[\w-]{8}\.\w+(\.map)?$/;
 
+/** Of the copies that the build lays beside a text file. */
+const ENDINGS: Readonly<Record<Encoding, string>> = { br: ".br", gzip: ".gz" };
+
 export class StaticFiles {
   readonly #folder: string;
 
@@ -40,7 +43,10 @@ export class StaticFiles {
     try {
       if (!(await stat(target)).isFile()) return undefined;
       const type = types[extname(target).toLowerCase()] ?? "application/octet-stream";
-      return file(type, await readFile(target), HASHED.test(path) ? FOREVER : REVALIDATE);
+      return {
+        ...file(type, await readFile(target), HASHED.test(path) ? FOREVER : REVALIDATE),
+        compressed: (encoding) => readFile(target + ENDINGS[encoding]).catch(() => undefined),
+      };
     } catch (error) {
       if (isMissing(error)) return undefined;
       throw error;

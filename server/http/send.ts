@@ -3,7 +3,7 @@ import type { IncomingMessage, ServerResponse } from "node:http";
 import { promisify } from "node:util";
 import { brotliCompress, constants, gzip } from "node:zlib";
 import { RecentBytes } from "../storage/RecentBytes";
-import type { Answer } from "./Answer";
+import type { Answer, Encoding } from "./Answer";
 
 const compressors = {
   br: (body: Uint8Array) =>
@@ -46,7 +46,9 @@ export async function send(
     const accepted = request.headers["accept-encoding"] ?? "";
     const encoding = (["br", "gzip"] as const).find((name) => accepted.includes(name));
     if (encoding) {
-      body = await compress(body, encoding, isKept ? `${encoding} ${tag}` : undefined);
+      body =
+        (await answer.compressed?.(encoding)) ??
+        (await compress(body, encoding, isKept ? `${encoding} ${tag}` : undefined));
       response.setHeader("content-encoding", encoding);
     }
   }
@@ -56,7 +58,7 @@ export async function send(
 
 async function compress(
   body: Uint8Array,
-  encoding: keyof typeof compressors,
+  encoding: Encoding,
   key: string | undefined,
 ): Promise<Uint8Array> {
   const known = key === undefined ? undefined : compressed.get(key);

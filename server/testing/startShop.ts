@@ -1,6 +1,7 @@
 import { mkdir, mkdtemp, rm, writeFile } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
+import { brotliCompressSync } from "node:zlib";
 import { afterAll, beforeAll } from "vitest";
 import { fontFolder, scalingScript } from "../../tools/server.mjs";
 import { type RunningServer, startServer } from "../server";
@@ -17,6 +18,11 @@ export function startShop(): RunningServer {
     await writeFile(join(folder, "secret.txt"), "not for the public");
     await writeFile(join(applicationFolder, "index.html"), "<title>The application</title>");
     await writeFile(join(applicationFolder, "scripts/app-0123abcd.js"), "void 0;".repeat(1000));
+    await writeFile(join(applicationFolder, "scripts/packed.js"), "void 0;".repeat(1000));
+    await writeFile(
+      join(applicationFolder, "scripts/packed.js.br"),
+      brotliCompressSync("/* packed by the build */"),
+    );
     server = await startServer({
       dataFolder: join(folder, "data"),
       applicationFolder,
