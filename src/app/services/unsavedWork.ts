@@ -2,9 +2,9 @@
 export interface Work {
   /** Asked at the moment itself, so that nobody has to tell of changes. */
   isUnsaved(): boolean;
-  /** The editor that has it open offers to save it when the application is to close. */
+  /** The editor that has it open offers to save it when it is left, or when the application is to close. */
   readonly hasOwnQuestion?: boolean;
-  /** Drops what has been ordered, or what belongs to a customer who has logged out. */
+  /** Drops what has been ordered, or what belongs to a customer who has logged out. The cart outlasts a logout. */
   forget?(reason: "ordered" | "loggedOut"): void;
 }
 
@@ -20,6 +20,14 @@ class UnsavedWork {
   /** Whether anything would be lost, besides what an editor asks about by itself. */
   exists(besidesEditors = false): boolean {
     return this.works.some((work) => !(besidesEditors && work.hasOwnQuestion) && work.isUnsaved());
+  }
+
+  isOpenInEditor(): boolean {
+    return this.works.some((work) => work.hasOwnQuestion && work.isUnsaved());
+  }
+
+  isLostByLogout(): boolean {
+    return this.works.some((work) => work.forget && work.isUnsaved());
   }
 
   forget(reason: "ordered" | "loggedOut"): void {

@@ -2,6 +2,7 @@ import { afterEach, describe, expect, it, vi } from "vitest";
 import "@/locales/fr";
 import { createApp, useShop } from "../testing/application";
 import "../utils/promiseDone";
+import { unsavedWork } from "../services/unsavedWork";
 import type { DropdownFormField } from "./registration/formFields";
 import { showServerErrors } from "./registration/serverErrors";
 import { UserService } from "./UserService";
@@ -16,6 +17,9 @@ const addressFormFields = {
   province: { ...shown, mandatory: true, list: "provinces" },
 };
 
+/** Whether the customer agrees to lose something, and whether the editor lets them go. */
+const answers = { confirms: true, leaves: true };
+
 function createService(branding: object = {}, country = "FR"): UserService {
   Object.assign(nuvel, { messages: nuvel.localizedMessages["fr"] });
   const app = createApp({
@@ -24,7 +28,12 @@ function createService(branding: object = {}, country = "FR"): UserService {
   });
   // Its own first requests stay away, and can't come between those of a test.
   const offline = { waitDeviceOnline: () => new Promise<true>(() => {}) };
-  return new UserService(offline, { openWithPromiseEx: vi.fn() }, app);
+  const confirm = async () => {
+    if (!answers.confirms) throw false;
+    return true as const;
+  };
+  const router = { navigateByUrl: async () => answers.leaves };
+  return new UserService(offline, { openWithPromiseEx: vi.fn() }, app, { confirm }, router);
 }
 
 const logIn = (users: UserService) => users.login("marie.durand@example.org", "photos-de-marie");
@@ -77,6 +86,25 @@ describe("the customer's account", () => {
     );
     expect(record).toMatchObject({ id: "", firstname: "", oneOrderUser: false });
     expect(record.address.toObject()).toMatchObject({ id: null, street: "", login: "lea" });
+  });
+
+  it.each([
+    ["keeps the prints that would be lost", { confirms: false, leaves: true }, false],
+    ["stays in the editor", { confirms: true, leaves: false }, false],
+    ["agrees to both", { confirms: true, leaves: true }, true],
+  ])("is left only when the customer %s", async (_, given, expected) => {
+    let isKept = true;
+    const forget = () => {
+      isKept = false;
+    };
+    unsavedWork.keep({ isUnsaved: () => isKept, forget });
+    unsavedWork.keep({ isUnsaved: () => isKept, hasOwnQuestion: true });
+    Object.assign(answers, given);
+    const users = createService();
+    await logIn(users);
+    expect(await users.leaveAccount()).toBe(expected);
+    expect([users.getSessionStatus(), isKept]).toEqual([!expected, !expected]);
+    isKept = false;
   });
 
   it.each([

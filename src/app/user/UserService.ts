@@ -1,4 +1,6 @@
+import type { Router } from "@angular/router";
 import type { DeviceStatusService } from "../services/device/DeviceStatusService";
+import type { ConfirmService } from "../services/dialog/ConfirmService";
 import type { DialogService } from "../services/dialog/DialogService";
 import { unsavedWork } from "../services/unsavedWork";
 import { inject, service } from "../utils/bridge/marks";
@@ -23,7 +25,7 @@ type Countries = readonly qem.user.Country[];
 
 /** The customer's account and the session that it lives in, and the lists that all address forms offer. */
 @service()
-@inject("DeviceStatusService", "DialogService", "vrxApp")
+@inject("DeviceStatusService", "DialogService", "vrxApp", "ConfirmService", "Router")
 export class UserService {
   /** Stays when the session runs out: the external checkout still asks for its handle. */
   user = this.generateEmptyUser();
@@ -58,11 +60,12 @@ export class UserService {
       VistrelXApp,
       "getBrandingValue" | "runtime" | "locale" | "country"
     >,
+    private readonly confirms: Pick<ConfirmService, "confirm">,
+    private readonly router: Pick<Router, "navigateByUrl">,
   ) {
     if (vrxApp.runtime === "osx") {
       _osx?.notifications.registerCallback(async () => {
-        await this.logout();
-        location.hash = "/";
+        if (await this.leaveAccount()) location.hash = "/";
       }, "VRMenuLogoutClicked");
     }
     // What fails here is asked for again by the first screen that needs it.
@@ -129,12 +132,34 @@ export class UserService {
     return this.user;
   }
 
+  /**
+   * Logs out by the customer's own wish, and resolves with whether it was done. What it would cost them is asked about
+   * first: an editor saves into the account.
+   */
+  async leaveAccount(): Promise<boolean> {
+    try {
+      if (unsavedWork.isLostByLogout()) {
+        await this.confirms.confirm(
+          nuvel.message("app.logout.confirm"),
+          undefined,
+          nuvel.message("app.navigation.logout"),
+        );
+      }
+      if (unsavedWork.isOpenInEditor() && !(await this.router.navigateByUrl("/"))) return false;
+      await this.logout();
+    } catch {
+      // The menus still show the customer as logged in.
+      return false;
+    }
+    unsavedWork.forget("loggedOut");
+    return true;
+  }
+
   async logout(): Promise<true> {
     await new Promise<void>((resolve, reject) => qem.user.userService.logout(resolve, reject));
     this.loggedInListenerList.trigger(false);
     this.user = this.generateEmptyUser();
     this.userLoaded = false;
-    unsavedWork.forget("loggedOut");
     this.logoutListeners.trigger();
     return true;
   }

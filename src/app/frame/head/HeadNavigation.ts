@@ -121,13 +121,7 @@ export class HeadNavigation {
   }
 
   async logout(): Promise<void> {
-    try {
-      await this.users.logout();
-    } catch {
-      // The menu still shows the customer as logged in.
-      return;
-    }
-    this.showStartPage();
+    if (await this.users.leaveAccount()) this.showStartPage();
   }
 
   openAccountOverview(): void {

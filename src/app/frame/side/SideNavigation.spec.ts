@@ -42,7 +42,7 @@ function showMenu({
     loggedInListenerList: loggedIn,
     openSession: async () => undefined,
     getSessionStatus: () => false,
-    logout: vi.fn(async () => true),
+    leaveAccount: vi.fn(async () => true),
   };
   const branding: Readonly<Record<string, unknown>> = { enableCookieConsent: false, ...legal };
   const { compile } = startOlderFramework({
@@ -123,9 +123,9 @@ describe("the open menu", () => {
   it("stays open when the customer could not be logged out", async () => {
     menu.loggedIn.trigger(true);
     menu.scope.$digest();
-    menu.users.logout.mockRejectedValue(new Error("offline"));
+    menu.users.leaveAccount.mockResolvedValue(false);
     menu.choose("app.sideNavigation.logout");
-    await menu.users.logout.mock.results[0]!.value.catch(() => undefined);
+    await menu.users.leaveAccount.mock.results[0]!.value;
     expect(menu.navigation.isOpen).toBe(true);
   });
 });

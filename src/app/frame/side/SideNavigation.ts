@@ -162,12 +162,7 @@ export class SideNavigation {
   }
 
   async logout(): Promise<void> {
-    try {
-      await this.users.logout();
-    } catch {
-      // The menu still shows the customer as logged in.
-      return;
-    }
+    if (!(await this.users.leaveAccount())) return;
     this.closeSlideMenu();
     this.window.location.hash = "/";
     const message = nuvel.message("app.common.toast.logoutSuccess");
