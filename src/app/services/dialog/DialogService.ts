@@ -31,6 +31,11 @@ export interface DialogOptions extends Omit<LibraryOptions, "scope" | "name" | "
 /** What the library closes a dialog with when the user backs out of it. */
 const dismissals: readonly unknown[] = ["$closeButton", "$document", "$escape", "$leave"];
 
+/** The part of the library that hears keys. */
+interface KeyListener {
+  readonly __PRIVATE__: { onDocumentKeydown(event: unknown): void };
+}
+
 /** Opens the dialogs above the screens, each only once at a time, and decides what the back button does. */
 @service()
 @inject("$rootScope", "ngDialog", "LoaderService", "$window", "vrxApp", "Router")
@@ -46,6 +51,8 @@ export class DialogService {
     vrxApp: Pick<VistrelXApp, "runtime">,
     private readonly router: Pick<Router, "url">,
   ) {
+    // All keys come by the layers. It would look for a dialog that isn't in the page yet.
+    (library as typeof library & KeyListener).__PRIVATE__.onDocumentKeydown = () => {};
     // Its promise tells of the closing a moment later, in which another press would go astray.
     rootScope.$on("ngDialog.closing", (_event, element: JQuery) => {
       const closing = listDialogs().find(({ id }) => id === element[0].id);

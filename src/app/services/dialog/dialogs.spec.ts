@@ -174,6 +174,20 @@ describe("Back", () => {
   });
 });
 
+it("bears Escape while it is on its way", async () => {
+  dialogs.open(choice("one"));
+  const errors = vi.fn();
+  window.addEventListener("error", errors);
+  while (shown() === 0) {
+    document.body.dispatchEvent(
+      new KeyboardEvent("keydown", { key: "Escape", keyCode: 27, bubbles: true }),
+    );
+    await new Promise((resolve) => setTimeout(resolve));
+  }
+  window.removeEventListener("error", errors);
+  expect(errors).not.toHaveBeenCalled();
+});
+
 it("keeps Tab going round a late component's buttons, above an older modal dialog", async () => {
   const popup = new nuvel.ui.Dialog().setModal(true).open();
   dialogs.openCookieDialog();
