@@ -52,7 +52,7 @@ export { Menu, MenuCheckItem, MenuItem, PopupMenu } from "./popup/menu";
 export { MenuButton } from "./popup/menu-button";
 export { Popup } from "./popup/popup";
 export { PopupButton } from "./popup/popup-button";
-export { findFields, findTabStops } from "./popup/tab-stops";
+export { findFields, findTabStops, tabStaysIn } from "./popup/tab-stops";
 export { Toast, ToastQueue, toast, toastQueue } from "./popup/toast";
 export { Tooltip } from "./popup/tooltip";
 export { SizeMonitor, sizeMonitor } from "./size-monitor";

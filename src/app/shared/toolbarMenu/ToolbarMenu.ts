@@ -112,10 +112,7 @@ export class ToolbarMenu implements nuvel.ui.Layer {
 
   /** At the end of the page the drop-down has no neighbours: those of the button take their place. */
   private leaveAtEdge(event: KeyboardEvent): void {
-    if (event.key !== "Tab") return;
-    const entries = this.content[0].querySelectorAll(focusable);
-    const edge = event.shiftKey ? entries[0] : entries[entries.length - 1];
-    if (document.activeElement !== edge) return;
+    if (event.key !== "Tab" || nuvel.ui.tabStaysIn(this.content[0], event)) return;
     this.dropdownVisible = false;
     // Closing has given the focus to the button, from which the browser goes on; going back ends there.
     if (event.shiftKey) event.preventDefault();

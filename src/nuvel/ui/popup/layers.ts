@@ -1,4 +1,4 @@
-import { findTabStops } from "./tab-stops";
+import { findTabStops, tabStaysIn } from "./tab-stops";
 
 /** Why a layer shall end. "leave": another screen takes the place of the one below. "quit": the window may close. */
 export type LayerEnd = "back" | "escape" | "leave" | "quit";
@@ -103,19 +103,11 @@ function consume(event: KeyboardEvent): void {
 
 /** From the last field on to the first, and back. */
 function keepFocusIn(element: HTMLElement, event: KeyboardEvent): void {
-  const stops = findTabStops(element);
-  if (event.shiftKey) stops.reverse();
-  const focused = document.activeElement as HTMLElement;
-  const ahead = event.shiftKey
-    ? Node.DOCUMENT_POSITION_PRECEDING
-    : Node.DOCUMENT_POSITION_FOLLOWING;
-  const staysInside = stops.includes(focused)
-    ? focused !== stops.at(-1)
-    : element.contains(focused) &&
-      stops.some((stop) => focused.compareDocumentPosition(stop) & ahead);
-  if (staysInside) return;
+  if (tabStaysIn(element, event)) return;
   consume(event);
-  stops[0]?.focus();
+  findTabStops(element)
+    .at(event.shiftKey ? -1 : 0)
+    ?.focus();
 }
 
 // Before anything in the page below hears of the key.

@@ -4,6 +4,7 @@ import { Component } from "../component";
 import { UiEvent } from "../events/ui-event";
 import { uiDocument, uiWindow } from "../page";
 import { holdsWork, type Layer, type LayerAnswer, type LayerEnd, layers } from "./layers";
+import { tabStaysIn } from "./tab-stops";
 
 const listOpenPopups = () => layers.getLayers().filter((layer) => layer instanceof Popup);
 const hasModalPopup = () => listOpenPopups().some((popup) => popup.isModal());
@@ -44,6 +45,7 @@ export class Popup extends Component implements Layer {
     if (!this.element.hasAttribute("tabindex")) {
       this.element.tabIndex = -1;
     }
+    this.element.addEventListener("keydown", (event) => this.leaveByTab(event));
   }
 
   isOpen(): boolean {
@@ -151,6 +153,15 @@ export class Popup extends Component implements Layer {
         // Whoever stays goes on with a dialog, but has done with a menu.
         return !this.modal && this.closesByTap();
     }
+  }
+
+  /** The mouse reaches nothing else while it is open, and at the end of the page it has no neighbours. */
+  private leaveByTab(event: KeyboardEvent): void {
+    if (event.key !== "Tab" || this.modal || !this.closesByTap()) return;
+    if (tabStaysIn(this.element, event)) return;
+    this.dismiss();
+    // The opener has the focus again, from which the browser goes on; going back ends there.
+    if (event.shiftKey) event.preventDefault();
   }
 
   private closesByTap(): boolean {

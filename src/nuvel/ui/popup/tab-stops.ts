@@ -14,6 +14,18 @@ export function findTabStops(parent: Element): HTMLElement[] {
   return findFields(parent).sort(compareInRow);
 }
 
+/** Whether another stop inside the element comes next. */
+export function tabStaysIn(element: Element, { shiftKey }: KeyboardEvent): boolean {
+  const stops = findTabStops(element);
+  if (shiftKey) stops.reverse();
+  const focused = document.activeElement as HTMLElement;
+  const ahead = shiftKey ? Node.DOCUMENT_POSITION_PRECEDING : Node.DOCUMENT_POSITION_FOLLOWING;
+  return stops.includes(focused)
+    ? focused !== stops.at(-1)
+    : element.contains(focused) &&
+        stops.some((stop) => focused.compareDocumentPosition(stop) & ahead);
+}
+
 function compareInRow(a: Element, b: Element): number {
   const row = a.parentElement;
   if (!row || row !== b.parentElement) return 0;
