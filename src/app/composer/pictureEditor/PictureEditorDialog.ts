@@ -27,6 +27,8 @@ export class PictureEditorDialog extends AbstractDialog {
   defaultFilters: Record<string, qem.picedit.Filter[]> = {};
   selectedFilter: string | null = null;
   imageDirty = false;
+  /** Since the dialog has opened. */
+  hasChanges = false;
   aspectRatios: Readonly<Record<string, string>> = {};
   currentAspectRatio = FREE_RATIO;
   adaptCropperTargetSize = false;
@@ -45,7 +47,11 @@ export class PictureEditorDialog extends AbstractDialog {
   }
 
   $postLink(): void {
-    this.element.find(".preview").append(this.pictureViewer.element);
+    const preview = this.element.find(".preview").append(this.pictureViewer.element);
+    preview.on("keepwork", () => {
+      if (this.currentSection) this.applyFilter();
+      this.apply();
+    });
   }
 
   $onDestroy(): void {
@@ -67,6 +73,7 @@ export class PictureEditorDialog extends AbstractDialog {
   onDialogOpen({ picture, adaptCropperTargetSize }: PictureEditorOptions): void {
     this.openDialog();
     this.currentSection = "";
+    this.hasChanges = false;
     this.adaptCropperTargetSize = adaptCropperTargetSize;
     // The binding would pass it on only after the ratios have been read from the crop box.
     this.cropper?.setAdaptTargetSizeToPictureAR(adaptCropperTargetSize);
@@ -119,6 +126,7 @@ export class PictureEditorDialog extends AbstractDialog {
     if (this.currentSection === "crop" && this.cropper) {
       this.pictureEditor.applyCroppingFromCropper(this.cropper);
     }
+    this.hasChanges = true;
     this.updateImageDirty();
     this.showSection("");
   }
@@ -136,6 +144,7 @@ export class PictureEditorDialog extends AbstractDialog {
     this.pictureEditor.reset(false);
     this.updateAspectRatios();
     this.imageDirty = false;
+    this.hasChanges = true;
   }
 
   override apply(): void {

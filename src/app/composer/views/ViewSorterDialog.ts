@@ -14,7 +14,8 @@ export class ViewSorterDialog {
     composer: Pick<ComposerService, "editor">,
     vrxApp: Pick<VistrelXApp, "device">,
   ) {
-    this.sorter = new qem.composer.ViewSorter(element.find(".viewSorter")[0]);
+    const list = element.find(".viewSorter").on("keepwork", () => this.apply());
+    this.sorter = new qem.composer.ViewSorter(list[0]);
     if (vrxApp.device === "phone") this.sorter.setImageSize((0.9 * window.innerWidth - 200) / 5);
     this.sorter.setCompositionProvider(composer.editor);
     scope.$on("$destroy", () => {

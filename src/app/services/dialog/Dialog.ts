@@ -2,11 +2,14 @@ import { focusFirstHeading } from "../../utils/focusFirstHeading";
 
 type DialogLibrary = angular.dialog.IDialogService;
 
-interface Options extends angular.dialog.IDialogOpenOptions {
+interface Options extends Omit<angular.dialog.IDialogOpenOptions, "preCloseCallback"> {
+  readonly preCloseCallback?: (value: unknown) => unknown;
   readonly focusAnswer?: boolean;
   readonly backAnswer?: boolean;
   readonly leavesByBack?: boolean;
 }
+
+const CHOICES = "select, [type=radio], [type=checkbox]";
 
 /** A dialog of the library that can also be hidden for a while, and closed before it has appeared. */
 export class Dialog implements angular.dialog.IDialogOpenResult, nuvel.ui.Layer {
@@ -15,7 +18,7 @@ export class Dialog implements angular.dialog.IDialogOpenResult, nuvel.ui.Layer 
   readonly closePromise: angular.IPromise<angular.dialog.IDialogClosePromise>;
   private readonly closeNow: (value?: unknown) => void;
   private readonly appeared: Promise<void>;
-  /** Closing it would lose what the user has typed or picked. */
+  /** The user has typed something, or picked files. */
   private isFilledIn = false;
   private readonly opener = document.activeElement as HTMLElement | null;
 
@@ -30,8 +33,9 @@ export class Dialog implements angular.dialog.IDialogOpenResult, nuvel.ui.Layer 
     const onOpenCallback = () => {
       const element = document.getElementById(this.id)!;
       element.ariaModal = "true";
-      element.addEventListener("input", () => {
-        this.isFilledIn = true;
+      element.addEventListener("input", ({ target }) => {
+        // Another choice is quickly made again.
+        this.isFilledIn ||= !(target as Element).matches(CHOICES);
       });
       const closeButton = element.querySelector(".ngdialog-close");
       if (closeButton) closeButton.ariaLabel = nuvel.message("app.dialog.close.text");
@@ -51,6 +55,7 @@ export class Dialog implements angular.dialog.IDialogOpenResult, nuvel.ui.Layer 
       closeByEscape: false,
       // It would keep the dialog until the screen is left, open or not.
       closeByNavigation: false,
+      preCloseCallback: (value: unknown) => this.mayClose(value),
       onOpenCallback,
     };
     const { id, closePromise, close } = library.open(ownOptions);
@@ -71,7 +76,11 @@ export class Dialog implements angular.dialog.IDialogOpenResult, nuvel.ui.Layer 
   end(by: nuvel.ui.LayerEnd): nuvel.ui.LayerAnswer {
     const { backAnswer, leavesByBack } = this.options;
     if (by === "back" && leavesByBack) return "leaves";
-    if (this.isEndedBy(by)) this.closeNow(by === "back" ? backAnswer : `$${by}`);
+    if (this.isEndedBy(by)) {
+      const value = by === "back" ? backAnswer : `$${by}`;
+      if (by === "leave") this.closeNow(value);
+      else this.backOut(value);
+    }
     return nuvel.ui.layers.has(this) ? "stays" : "ended";
   }
 
@@ -88,6 +97,23 @@ export class Dialog implements angular.dialog.IDialogOpenResult, nuvel.ui.Layer 
     this.takeFocus();
   }
 
+  private mayClose(value: unknown): unknown {
+    if (value === "$document" && this.holdsWork()) {
+      this.backOut("$escape");
+      return false;
+    }
+    return this.options.preCloseCallback?.(value);
+  }
+
+  /** Whatever the way, no work in it goes without a question. */
+  private async backOut(value: unknown): Promise<void> {
+    if (!this.holdsWork() || (await nuvel.ui.layers.mayLoseWork())) this.closeNow(value);
+  }
+
+  private holdsWork(): boolean {
+    return this.isFilledIn || nuvel.ui.holdsWork(this.getModalElement());
+  }
+
   private isEndedBy(by: nuvel.ui.LayerEnd): boolean {
     const { closeByEscape, closeByNavigation, backAnswer } = this.options;
     const goesWithScreen = closeByNavigation !== false;
@@ -95,11 +121,7 @@ export class Dialog implements angular.dialog.IDialogOpenResult, nuvel.ui.Layer 
       case "escape":
         return closeByEscape !== false;
       case "back":
-        return (
-          (goesWithScreen || backAnswer !== undefined) &&
-          !this.isFilledIn &&
-          !nuvel.ui.holdsWork(this.getModalElement())
-        );
+        return goesWithScreen || backAnswer !== undefined;
       case "leave":
         return goesWithScreen;
       case "quit":

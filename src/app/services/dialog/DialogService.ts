@@ -9,7 +9,8 @@ import { Dialog } from "./Dialog";
 
 type LibraryOptions = angular.dialog.IDialogOpenOptions;
 
-export interface DialogOptions extends Omit<LibraryOptions, "scope" | "name" | "trapFocus"> {
+export interface DialogOptions
+  extends Omit<LibraryOptions, "scope" | "name" | "trapFocus" | "preCloseCallback"> {
   /** While a dialog is open, its name opens no other. Without one, the controller or the template names it. */
   readonly name?: string;
   /** A scope, or values for a new one. */
@@ -24,6 +25,8 @@ export interface DialogOptions extends Omit<LibraryOptions, "scope" | "name" | "
   readonly backAnswer?: boolean;
   /** The question is whether to stay on the screen at all: Back leaves it, and the dialog closes with "$leave". */
   readonly leavesByBack?: boolean;
+  /** Is told the value, and keeps the dialog open by answering false. */
+  readonly preCloseCallback?: (value: unknown) => unknown;
   /** What `openWithPromiseEx` answers when the dialog closes without a value. */
   readonly defaultCloseResult?: unknown;
 }
@@ -53,6 +56,9 @@ export class DialogService {
   ) {
     // All keys come by the layers. It would look for a dialog that isn't in the page yet.
     (library as typeof library & KeyListener).__PRIVATE__.onDocumentKeydown = () => {};
+    const text = (key: string) => nuvel.message(`app.dialog.unfinished.${key}`);
+    nuvel.ui.layers.mayLoseWork = () =>
+      this.openConfirmationDialog(text("title"), text("message"), text("stay"), text("close"));
     // Its promise tells of the closing a moment later, in which another press would go astray.
     rootScope.$on("ngDialog.closing", (_event, element: JQuery) => {
       const closing = listDialogs().find(({ id }) => id === element[0].id);

@@ -147,29 +147,58 @@ it("closes with the screen behind it, unless it was told to stay", async () => {
 });
 
 describe("Back", () => {
-  it.each<[string, Partial<DialogOptions>, string, number]>([
-    ["closes a dialog and keeps the screen", {}, "", 0],
-    ["takes nothing that was typed", {}, "Été", 1],
-    ["closes nothing that outlasts its screen", { closeByNavigation: false }, "", 1],
-    ["declines a question", { closeByNavigation: false, backAnswer: false }, "", 0],
-  ])("%s", async (_, options, text, left) => {
-    dialogs.open({ template: `<input class="one" />`, plain: true, ...options });
-    const field = await find(".one");
-    if (text) await userEvent.fill(field, text);
+  it.each<[string, Partial<DialogOptions>, number]>([
+    ["closes a dialog and keeps the screen", {}, 0],
+    ["closes nothing that outlasts its screen", { closeByNavigation: false }, 1],
+    ["declines a question", { closeByNavigation: false, backAnswer: false }, 0],
+  ])("%s", async (_, options, left) => {
+    dialogs.open({ ...choice("one"), ...options });
+    await find(".one");
     expect(nuvel.ui.layers.end("back")).toBe(true);
     await new Promise(requestAnimationFrame);
     expect(shown()).toBe(left);
   });
 
   it.each([
-    ["closes what a tap beside it closes", true, "", false],
-    ["takes no work on a picture", true, "data-holds-work", true],
-    ["leaves a dialog of the older toolkit its answer", false, "", true],
-  ])("%s", (_, autoClose, mark, isLeft) => {
-    const popup = new nuvel.ui.Dialog().setModal(true).setAutoClose(autoClose);
-    popup.getContent().getElement().innerHTML = `<p ${mark}></p>`;
-    popup.open();
+    ["closes what Escape closes", true, false],
+    ["leaves a dialog of the older toolkit its answer", false, true],
+  ])("%s", (_, closable, isLeft) => {
+    const popup = new nuvel.ui.Dialog().setModal(true).setClosable(closable).open();
     expect([nuvel.ui.layers.end("back"), popup.isOpen()]).toEqual([true, isLeft]);
+    popup.destroy();
+  });
+});
+
+describe("work in a dialog", () => {
+  const agree = vi.spyOn(dialogs, "openConfirmationDialog");
+
+  it.each<[string, () => unknown]>([
+    ["Back", () => nuvel.ui.layers.end("back")],
+    ["Escape", () => press("Escape")],
+    ["a tap beside it", () => click(".ngdialog-overlay")],
+  ])("goes by %s only when the customer agrees", async (_, act) => {
+    const dialog = dialogs.open({ template: `<input class="one" />`, plain: true });
+    await userEvent.fill(await find(".one"), "Été");
+    agree.mockResolvedValueOnce(false).mockResolvedValueOnce(true);
+    await act();
+    await agree.mock.results.at(-1)!.value;
+    expect(shown()).toBe(1);
+    await act();
+    await dialog.closePromise;
+  });
+
+  it("is asked about in the older toolkit too, and saves itself when the window closes", async () => {
+    const popup = new nuvel.ui.Dialog().setModal(true).setAutoClose(true);
+    const content = popup.getContent().getElement();
+    content.innerHTML = "<canvas data-holds-work></canvas>";
+    popup.open();
+    agree.mockResolvedValueOnce(false);
+    nuvel.ui.layers.end("escape");
+    await agree.mock.results.at(-1)!.value;
+    expect(popup.isOpen()).toBe(true);
+    content.firstElementChild!.addEventListener("keepwork", () => popup.close());
+    nuvel.ui.layers.leave("quit");
+    expect(popup.isOpen()).toBe(false);
     popup.destroy();
   });
 });

@@ -18,14 +18,19 @@ export interface Layer {
   readonly sparesFields?: boolean;
 }
 
-/** Whether Back would take work with it. Templates mark what the user works on with other means than fields. */
-export const holdsWork = (layer: Element) => layer.querySelector("[data-holds-work]") !== null;
+/** What the user works on with other means than fields. Templates mark it. */
+const WORK = "[data-holds-work]";
+
+/** Whether the work in the layer would go with it. */
+export const holdsWork = (layer: Element) => layer.querySelector(WORK) !== null;
 
 /** All open layers of the page, whichever toolkit draws them, the topmost last. */
 class LayerStack {
   private layers: readonly Layer[] = [];
   /** Replaced by a framework that must notice what a layer's end has changed. */
   run = <Result>(work: () => Result): Result => work();
+  /** Replaced by who can ask whether the user gives up the work in a layer. */
+  mayLoseWork = async (): Promise<boolean> => true;
 
   /** Puts the layer on top. */
   add(layer: Layer): void {
@@ -63,11 +68,15 @@ class LayerStack {
     });
   }
 
-  /** Ends them all, but for those that outlast it. */
+  /** Ends them all, but for those that outlast it. What is marked as work hears "keepwork" before, and may save itself. */
   leave(by: "leave" | "quit"): void {
     this.run(() => {
-      // One that ends may take others with it.
-      for (const layer of [...this.layers].reverse()) if (this.has(layer)) layer.end(by);
+      for (const layer of [...this.layers].reverse()) {
+        const works = layer.getModalElement?.()?.querySelectorAll(WORK) ?? [];
+        for (const work of works) work.dispatchEvent(new Event("keepwork"));
+        // One that ends may take others with it.
+        if (this.has(layer)) layer.end(by);
+      }
     });
   }
 }

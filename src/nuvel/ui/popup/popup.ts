@@ -125,7 +125,7 @@ export class Popup extends Component implements Layer {
     this.close();
   }
 
-  /** Whether Escape closes it. */
+  /** Whether Escape and Back close it. */
   isDismissible(): boolean {
     return this.closesByTap();
   }
@@ -136,16 +136,20 @@ export class Popup extends Component implements Layer {
 
   end(by: LayerEnd): LayerAnswer {
     if (!this.isEndedBy(by)) return this.modal ? "stays" : "passes";
-    this.dismiss();
+    this.backOut(by);
     return this.opened ? "stays" : "ended";
+  }
+
+  private async backOut(by: LayerEnd): Promise<void> {
+    const mayLose = by === "leave" || by === "quit" || !holdsWork(this.element);
+    if (mayLose || (await layers.mayLoseWork())) this.dismiss();
   }
 
   private isEndedBy(by: LayerEnd): boolean {
     switch (by) {
       case "escape":
-        return this.isDismissible();
       case "back":
-        return this.closesByTap() && !holdsWork(this.element);
+        return this.isDismissible();
       case "leave":
         // One that stands in a template goes with that.
         return this.removeOnClose && this.isDismissible();
@@ -242,7 +246,7 @@ export class Popup extends Component implements Layer {
     layer.onPointerDown().add(() => {
       this.layerPressed = true;
     }, this);
-    return layer.on("click", () => this.layerPressed && this.dismiss(), this);
+    return layer.on("click", () => this.layerPressed && this.end("escape"), this);
   }
 }
 

@@ -9,6 +9,8 @@ import "./view-sorter.css";
 const DEFAULT_IMAGE_SIZE = 200;
 /** Below this nobody tells one page from another, or gets a finger on it. */
 const MIN_IMAGE_SIZE = 64;
+/** Tells the layer in which the pages are sorted that they would lose their new order with it. */
+const WORK = "data-holds-work";
 
 /** All views in a grid, which the style sheet lays out. Inner ones are dragged, or moved by arrow keys, to another place. */
 export class ViewSorter extends nuvel.ui.Component {
@@ -63,6 +65,7 @@ export class ViewSorter extends nuvel.ui.Component {
   setup(): void {
     this.endDrag(null);
     this.empty();
+    this.element.toggleAttribute(WORK, false);
     const size = this.getEntrySize();
     this.getViews().forEach((view, index) => {
       const item = new ViewSorterItem(this).setData("sortIndex", index);
@@ -122,6 +125,7 @@ export class ViewSorter extends nuvel.ui.Component {
     if (target === item) return;
     if (insertAfter) target.after(item);
     else target.before(item);
+    this.element.toggleAttribute(WORK, true);
   }
 
   movePagesInEditor(): void {

@@ -91,7 +91,7 @@ export class TextEditorDialog extends OneTimeDialog {
 
   /** What was written counts unless the customer cancels: it is quickly undone, but must else be written again. */
   override end(by: nuvel.ui.LayerEnd): nuvel.ui.LayerAnswer {
-    if (by === "back" || !this.textEditor.getAction("undo").isEnabled()) return super.end(by);
+    if (!this.textEditor.getAction("undo").isEnabled()) return super.end(by);
     this.handleOkClick();
     return "ended";
   }

@@ -39,6 +39,7 @@ export class ImageSelectionDialogController extends AbstractImageSelectionContro
       this.picturesCount = list.getItemCount();
       applyScopeIfSafe(scope);
     });
+    list.onSelectionChanged().add(() => applyScopeIfSafe(scope));
     list.onResize().add(() => this.itemsPerLineChanged(this.itemsPerLine));
     service.currentFolderListeners.add(this.currentFolderChanged, this, scope);
     // The list replays its last signal, and a dialog can be closed only once it is in the page.
@@ -55,6 +56,11 @@ export class ImageSelectionDialogController extends AbstractImageSelectionContro
   get selectsAll(): boolean {
     const { autoSelectAll } = this.scope;
     return autoSelectAll === "local" ? this.isLocal : autoSelectAll === true;
+  }
+
+  /** One by one, which takes longer than opening the dialog again. */
+  get hasPicked(): boolean {
+    return !this.selectsAll && this.pictureList.getSelectionCount() > 0;
   }
 
   /** Photos of the device were picked one by one, but those of an album may have to be dropped together. */
