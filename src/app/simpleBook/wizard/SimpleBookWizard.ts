@@ -19,6 +19,7 @@ import { ViewPreviewService } from "../../composer3/viewPreview/ViewPreviewServi
 import { CssUtilsService } from "../../services/platform/CssUtilsService";
 import { TrackingId } from "../../services/routing/TrackingId";
 import { ScreenLockOrientation } from "../../services/routing/WorkflowService";
+import { focusFirstHeading } from "../../utils/focusFirstHeading";
 import { TimeLogger } from "../../utils/TimeLogger";
 import { BookInvitation } from "../BookInvitation";
 import { getProductParameters } from "../bookRoutes";
@@ -203,6 +204,8 @@ export class SimpleBookWizard implements OnInit, OnDestroy {
     try {
       const pictures = await this.books.getPicturesByDialog();
       if (pictures.length === 0) return;
+      // The invitation that has asked for the first ones goes, and would take the focus along.
+      if (!this.hasPictures) setTimeout(focusFirstHeading);
       this.photos.addPictures(pictures);
       await this.rebuilds;
       loaderService.showC3Loader();
