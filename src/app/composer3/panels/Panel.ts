@@ -15,13 +15,14 @@ import {
 import { lendFocus } from "@/vrx-ui/sheet/lendFocus";
 import { BrandingService } from "../../services/branding/BrandingService";
 import { deviceFontSize } from "../../services/branding/style";
+import { isTyping } from "../../services/keyboard/isTyping";
 import { PanelService, type StackedPanel } from "../core/PanelService";
 
 /** What ends a panel: its own buttons, or whatever ends a layer. */
 export type PanelEnd = "accept" | "cancel" | nuvel.ui.LayerEnd;
 
 /** The life of an editor's panel: it opens, closes as confirmed or not, and reports each step. */
-@Directive({ host: { "[attr.title]": "null" } })
+@Directive({ host: { "[attr.title]": "null", "(keydown.escape)": "leaveField($event)" } })
 export abstract class Panel implements StackedPanel, OnChanges, OnDestroy {
   private readonly stack = inject(PanelService);
   private readonly branding = inject(BrandingService);
@@ -99,9 +100,17 @@ export abstract class Panel implements StackedPanel, OnChanges, OnDestroy {
     afterNextRender(() => this.returnFocus?.(), { injector: this.injector });
   }
 
+  private get box(): HTMLElement | null {
+    return this.element.querySelector<HTMLElement>("[role=group]");
+  }
+
   private takeFocus(): void {
-    const panel = this.element.querySelector<HTMLElement>("[role=group]");
-    if (panel) this.returnFocus = lendFocus(panel);
+    if (this.box) this.returnFocus = lendFocus(this.box);
+  }
+
+  /** A field keeps the key from the panel. The next press is the panel's. */
+  protected leaveField(event: Event): void {
+    if (!event.defaultPrevented && isTyping(event)) this.box?.focus({ preventScroll: true });
   }
 
   protected onPanelAnimationDone(hasEntered: boolean): void {
