@@ -996,15 +996,11 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
     this.services.uiToaster.showFailureToast(nuvel.message("app.tenzo.order.failed"));
   }
 
-  /** Back is first for what lies above the editor. The router restores the URL when it stays. */
+  /** Back is first for a phone's panel, which a changed address has ended before. The router restores the URL when it stays. */
   async canDeactivate(): Promise<boolean> {
-    const { router, composer3Service } = this.services;
-    const isBack = router.currentNavigation()?.trigger === "popstate";
-    const { layers } = nuvel.ui;
-    // A dialog that outlasts its screen, such as the progress of a save, holds up no typed address.
-    const hasDialog = layers.getModalLayers().length > 0;
-    if (isBack && !hasDialog && layers.end("back")) return false;
-    return this.addedToCart || composer3Service.checkProjectCanBeDeactivated();
+    const isBack = this.services.router.currentNavigation()?.trigger === "popstate";
+    if (isBack && this.isMobilePanelOpen$.value && nuvel.ui.layers.end("back")) return false;
+    return this.addedToCart || this.services.composer3Service.checkProjectCanBeDeactivated();
   }
 
   private async handleQuitRequest(): Promise<void> {
