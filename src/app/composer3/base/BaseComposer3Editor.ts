@@ -182,6 +182,8 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
   orderWarningChecks: readonly ValidationCheck[] | null = null;
   /** The design is in the cart as it is, so nothing is lost by leaving. */
   addedToCart = false;
+  /** What takes a moment to reach the design. Who leaves waits for it. */
+  protected pendingEdit: Promise<unknown> = Promise.resolve();
 
   protected isDestroyed = false;
   private readonly editorZone = inject(NgZone);
@@ -1000,11 +1002,13 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
   async canDeactivate(): Promise<boolean> {
     const isBack = this.services.router.currentNavigation()?.trigger === "popstate";
     if (isBack && this.isMobilePanelOpen$.value && nuvel.ui.layers.end("back")) return false;
+    await this.pendingEdit;
     return this.addedToCart || this.services.composer3Service.checkProjectCanBeDeactivated();
   }
 
   private async handleQuitRequest(): Promise<void> {
     const { composer3Service, quitAppService } = this.services;
+    await this.pendingEdit;
     if (await composer3Service.checkProjectCanBeDeactivated()) {
       setTimeout(() => quitAppService.quitApp(), QUIT_DELAY);
     }

@@ -116,11 +116,10 @@ export class SimpleBookEditor extends BaseComposer3Editor {
   listItemHeight = 175;
   viewPreviewsInitialLoadingDone = false;
   _editMode = false;
-  /** Back and Escape keep the new order, as the rearranging's own button does. */
+  /** However it ends, it keeps the new order, as its own button does. */
   private readonly rearranging: nuvel.ui.Layer = {
     sparesFields: true,
-    end: (by) => {
-      if (by === "leave" || by === "quit") return "passes";
+    end: () => {
       this.setEditMode(false);
       return "ended";
     },
@@ -474,7 +473,8 @@ export class SimpleBookEditor extends BaseComposer3Editor {
     this.viewList().nativeElement.scrollTop = grid?.getCurrentScrollTop() ?? 0;
     grid?.freeze();
     try {
-      await this.closeRearrangeMode();
+      this.pendingEdit = this.closeRearrangeMode();
+      await this.pendingEdit;
     } finally {
       this._editMode = this.isGridShown = false;
       nuvel.ui.layers.remove(this.rearranging);
