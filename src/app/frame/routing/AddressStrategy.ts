@@ -28,14 +28,16 @@ export class AddressStrategy extends HashLocationStrategy {
     });
   }
 
-  private findPlace(): Partial<Entry> {
+  private findPlace(): Partial<Entry & { readonly navigationId: number }> {
     const { ɵrouterPageId, url, lastPage } = this.shown;
     if (isNumbered(history.state)) {
       return { lastPage: Math.max(lastPage, readEntry(history).lastPage) };
     }
     // A plain link or the user has made the entry, behind the one that was shown.
     const page = ɵrouterPageId + 1;
-    return { ɵrouterPageId: page, previousUrl: url, lastPage: page };
+    const place = { ɵrouterPageId: page, previousUrl: url, lastPage: page };
+    // The router adds its own once the screen shows, and takes an entry without any for a new address.
+    return { navigationId: -1, ...place };
   }
 
   private readShown() {
