@@ -131,12 +131,16 @@ test("a book keeps a nudge and a drag, asks before it is left, and opens again a
   expect(await editor.getPlaces()).toEqual(nudged);
   await page.keyboard.press("Control+y");
 
-  // Back would lose what is being typed.
+  // Back ends the writing, but loses none of it.
+  const texts = await editor.getTexts();
   await customer.press("Texte");
   await page.keyboard.type("Été");
   await page.goBack();
-  await expect(page.getByPlaceholder("Votre texte")).toHaveValue("Été");
-  await customer.answer("Annuler");
+  await expect(page.getByPlaceholder("Votre texte")).toHaveCount(0);
+  await customer.press("Texte");
+  await page.goBack();
+  await expect(page.getByPlaceholder("Votre texte")).toHaveCount(0);
+  expect(await editor.getTexts()).toEqual([...texts, "Été"]);
 
   await customer.press("Projet");
   await customer.press("Ouvrir un projet");

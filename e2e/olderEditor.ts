@@ -38,6 +38,16 @@ export class OlderEditor {
     );
   }
 
+  getTexts(): Promise<string[]> {
+    return this.canvas.evaluate((element: HTMLElement) =>
+      nuvel.ui
+        .get(element, qem.composer.Editor)!
+        .getComposition()!
+        .getTextElements()
+        .map((text) => text.getText()),
+    );
+  }
+
   waitForPhotos(count: number): Promise<void> {
     return expect.poll(() => this.getPlaces()).toHaveLength(count);
   }

@@ -96,7 +96,7 @@ for (const isPhone of [false, true]) {
 test.describe("on a phone", () => {
   test.use(phone);
 
-  test("Back closes the photo chooser, but never takes the photos in it", async ({
+  test("Back closes the photo chooser, but takes the photos in it only when asked to", async ({
     page,
     customer,
   }) => {
@@ -115,6 +115,7 @@ test.describe("on a phone", () => {
     await customer.pickPhotos(() => customer.answer("Choisir des photos"), 2);
     await expect(chooser.getByRole("option")).toHaveCount(2);
     await page.goBack();
+    await customer.answer("Reprendre");
     await customer.answer("Ajouter la sélection (2)");
     await expect(screen.totals).toHaveText(/\b2\sex/);
   });

@@ -137,7 +137,8 @@ export class Popup extends Component implements Layer {
   end(by: LayerEnd): LayerAnswer {
     if (!this.isEndedBy(by)) return this.modal ? "stays" : "passes";
     this.backOut(by);
-    return this.opened ? "stays" : "ended";
+    // One that is for one use is destroyed by now.
+    return layers.has(this) ? "stays" : "ended";
   }
 
   private async backOut(by: LayerEnd): Promise<void> {
