@@ -574,14 +574,29 @@ test("what a partner has sold is not sold again although the partner's answer is
   await customer.enter("shadow-cart");
   await customer.addGiftCard();
   await context.route("**/external/shadowCart?*", loseAnswerToForm);
-  const shop = await customer.popupOf(() => customer.press("Commander"));
-  const order = shop.getByRole("button", { name: "Commander" });
-  await order.click();
-  await expect(order).toBeHidden();
-  await shop.close();
+  const order = async () => {
+    const shop = await customer.popupOf(() => customer.press("Commander"));
+    const button = shop.getByRole("button", { name: "Commander" });
+    await button.click();
+    await expect(button).toBeHidden();
+    return shop;
+  };
+  await (await order()).close();
   await expect(customer.heading).toContainText("Merci pour votre commande");
   await customer.goTo("/checkout/cart");
   await expect(page.getByText("Votre panier est vide")).toBeVisible();
+
+  // Meanwhile the customer has gone on shopping, and another window has used the same cart on the server.
+  await customer.addGiftCard();
+  const shop = await order();
+  await customer.addGiftCard();
+  await page.evaluate(() =>
+    qem.post("qem/cart/item", { id: 0, productId: 1011, quantity: 10, options: {} }),
+  );
+  await shop.close();
+  await expect(page.getByRole("alertdialog")).toContainText("Nous avons bien reçu votre commande");
+  await customer.press("Fermer");
+  await expect(customer.cartRows).toHaveCount(1);
 });
 
 test.describe("on a phone", () => {

@@ -76,6 +76,16 @@ export class Orders {
     );
   }
 
+  /** What a partner's shop has made of the cart that held these items, whatever is in it now. */
+  soldFrom(clientId: string | null, itemIds: string | null): StoredOrder | undefined {
+    return [...this.records.values()].find(
+      (order) =>
+        order.clientId === clientId &&
+        order.finished !== null &&
+        String(idsOf(order.cart)) === itemIds,
+    );
+  }
+
   /**
    * An uploaded cart is one order, however often it is started. Any other cart is another order, since the
    * payment page of the first may still be open.

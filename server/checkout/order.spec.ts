@@ -301,30 +301,35 @@ describe("an order", () => {
 describe("a partner's sale", () => {
   const open = async () => {
     const visitor = await Client.open(shop.url);
+    const { clientId } = await visitor.readState();
     const ids = [(await visitor.post<CartItemRecord>("qem/cart/item", card)).id];
     const press = async () => {
       const answer = await visitor.fetch(`external/shadowCart?items=${ids}`, { method: "POST" });
       return answer.headers.get("location");
     };
-    const isOrdered = async () =>
-      (await visitor.get<{ ordered: boolean }>(paths.checkout.cartOrdered(ids))).ordered;
-    return { visitor, press, isOrdered };
+    const isOrdered = async (asking = visitor) => {
+      const path = paths.checkout.cartOrdered(ids, clientId);
+      return (await asking.get<{ ordered: boolean }>(path)).ordered;
+    };
+    const loadNumber = () => visitor.get(paths.checkout.cartOrderNumber(ids, clientId));
+    return { visitor, press, isOrdered, loadNumber };
   };
   const sell = async () => {
-    const { visitor, press } = await open();
+    const { visitor, press, loadNumber } = await open();
     await press();
-    return visitor;
+    client = visitor;
+    return loadNumber;
   };
 
   it("is shown to the account that the partner knows, and no older order to any other", async () => {
-    client = await sell();
+    let loadNumber = await sell();
     await logIn();
     const { orderNumber } = await client.get<{ orderNumber: string }>("qem/checkout/orderNumber");
-    expect(await client.get(paths.checkout.cartOrderNumber)).toEqual({ orderNumber });
+    expect(await loadNumber()).toEqual({ orderNumber });
 
-    client = await sell();
+    loadNumber = await sell();
     await client.post("qem/user/current", { email: "zoe@example.org", address: sampleCustomer });
-    expect(await client.get(paths.checkout.cartOrderNumber)).toEqual({ orderNumber: null });
+    expect(await loadNumber()).toEqual({ orderNumber: null });
   });
 
   it("takes what its page has shown, and tells the window of it that has uploaded that", async () => {
@@ -337,8 +342,11 @@ describe("a partner's sale", () => {
     await other.visitor.post("qem/cart/item", card);
     expect(await other.press()).toContain("state=failure");
     expect(await other.isOrdered()).toBe(false);
+
+    // Another window may have filled the cart anew, or the session may be over.
     await visitor.delete("qem/cart");
-    expect(await isOrdered()).toBe(false);
+    await visitor.post("qem/cart/item", card);
+    expect([await isOrdered(), await isOrdered(other.visitor)]).toEqual([true, true]);
   });
 });
 

@@ -1,7 +1,8 @@
 import { paths } from "../../src/qem/core/paths";
 import type { OrderResultRecord } from "../../src/qem/records/checkout";
-import { type Carts, idsOf, priceCartOf } from "../cart/Carts";
+import { type Carts, priceCartOf } from "../cart/Carts";
 import { empty, json } from "../http/Answer";
+import type { Call } from "../http/Call";
 import { Failure, notFound } from "../http/Failure";
 import type { Router } from "../http/Router";
 import type { Sessions } from "../session/Sessions";
@@ -69,19 +70,17 @@ export function addCheckoutRoutes(
     return json({ orderNumber: order.id });
   });
 
+  const soldFrom = ({ query }: Call) =>
+    orders.soldFrom(query.get("clientId"), query.get("itemIds"));
+
   /** What a partner's shop has sold may belong to another account there. */
-  router.get(path.cartOrderNumber, async (call) => {
-    const { clientId, userId } = await sessions.requireUser(call);
-    const order = orders.startedBy(userId, carts.get(clientId).orderId);
-    return json({ orderNumber: order && order.finished !== null ? order.id : null });
+  router.get(path.cartOrderNumber("", ""), async (call) => {
+    const { userId } = await sessions.requireUser(call);
+    const order = soldFrom(call);
+    return json({ orderNumber: order?.userId === userId ? order.id : null });
   });
 
-  router.get(path.cartOrdered(""), async (call) => {
-    const cart = carts.get((await sessions.of(call)).clientId);
-    const isSame = call.query.get("itemIds") === String(idsOf(cart));
-    const order = isSame && cart.orderId !== null ? orders.get(cart.orderId) : null;
-    return json({ ordered: Boolean(order?.finished) });
-  });
+  router.get(path.cartOrdered("", ""), (call) => json({ ordered: soldFrom(call) !== undefined }));
 
   router.get(path.options, async (call) => {
     const { userId } = await sessions.requireUser(call);

@@ -111,10 +111,15 @@ describe("a cart for a partner's shop", () => {
     const order = load();
     carts.getCart().addItem(giftCard());
     order.setUploaded();
-    const ask = vi.spyOn(server, "isCartOrdered").mockRejectedValue(new Error("No such page"));
+    const answer = qem.error.ServerErrorData.fromObject({ message: "No such page" });
+    const ask = vi
+      .spyOn(server, "isCartOrdered")
+      .mockRejectedValue(new qem.error.ServerException(answer));
     expect(await order.findWayPast()).toBeNull();
-    ask.mockRejectedValue(new qem.error.NetworkError("offline"));
-    await expect(order.findWayPast()).rejects.toThrow("offline");
+    for (const error of [new qem.error.NetworkError("offline"), new Error("502")]) {
+      ask.mockRejectedValue(error);
+      await expect(order.findWayPast()).rejects.toBeInstanceOf(qem.error.NetworkError);
+    }
   });
 
   it("is forgotten once the thank-you page has shown", async () => {

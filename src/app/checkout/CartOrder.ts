@@ -21,7 +21,10 @@ interface OrderRecord {
   readonly stage: OrderStage;
   /** Null when a partner's shop has placed the order. */
   readonly id: string | null;
-  /** Whoever has it may ask how far the order is, also without a session. Not every server gives one. */
+  /**
+   * Whoever has it may ask how far the order is, also without a session. Not every server gives one. For a partner's shop
+   * it is the client id, which names the cart.
+   */
   readonly key: string | null;
   /** Servers may name the payment page of any order, also of one that the bank has been paid for. */
   readonly isPaidAfterwards?: boolean;
@@ -90,7 +93,7 @@ export class CartOrder {
 
   /** The cart may now go to a partner's shop. */
   setUploaded(): void {
-    this.begin({ ...noOrder, stage: "uploaded" });
+    this.begin({ ...noOrder, stage: "uploaded", key: qem.core.session.getClientId() });
   }
 
   setPaid(): void {
@@ -152,8 +155,10 @@ export class CartOrder {
     const { checkoutService } = qem.checkout;
     if (stage === "uploaded") {
       const itemIds = qem.cart.cartService.getUploadedItemIds();
-      const isOrdered = await checkoutService.isCartOrdered(itemIds).catch((error) => {
-        if (qem.error.isNetworkFailure(error)) throw error;
+      const isOrdered = await checkoutService.isCartOrdered(itemIds, key ?? "").catch((error) => {
+        const isAnswer = error instanceof qem.error.ServerException || qem.error.isNotFound(error);
+        // A proxy's page says as little as a lost connection.
+        if (!isAnswer) throw new qem.error.NetworkError("Was the cart sold? No answer", error);
         console.warn("The server can't tell what a partner's shop has sold:", error);
         return false;
       });

@@ -132,15 +132,14 @@ export class CheckoutService {
       return null;
     }
     this.order.setUploaded();
-    try {
-      await this.popupPromiseGenerator(url, this.shadowCartTriggerRegexes);
-      this.order.place(null);
-    } catch (reason) {
-      // The retailer's last page may be lost, but not the order.
-      await this.order.settle();
-      if (this.order.stage !== "placed") throw reason;
-    }
-    return "/checkout/finish";
+    const failure = await this.popupPromiseGenerator(url, this.shadowCartTriggerRegexes).then(
+      () => this.order.place(null),
+      (reason) => reason,
+    );
+    // The retailer's last page may be lost, but not the order. The cart may have changed meanwhile.
+    const way = await this.order.findWayPast();
+    if (!way) throw failure;
+    return way;
   }
 
   /** Names the button that tries again, and stays no longer than until then. */
@@ -447,7 +446,9 @@ export class CheckoutService {
 
   /** Null when a partner's shop has placed the order for an account of its own. */
   async getLatestOrderId(): Promise<number | string | null> {
-    return this.orderId ?? qem.checkout.checkoutService.loadCartOrderNumber();
+    if (this.orderId !== undefined) return this.orderId;
+    const itemIds = qem.cart.cartService.getUploadedItemIds();
+    return qem.checkout.checkoutService.loadCartOrderNumber(itemIds, this.order.key ?? "");
   }
 
   askUserToLogin(): Promise<boolean> {

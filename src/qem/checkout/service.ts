@@ -81,18 +81,21 @@ export class CheckoutService {
     answer(get(paths.checkout.orderNumber, { map }), onSuccess, onFailure);
   }
 
-  /** The number of the order that the server's cart has become; null when that order isn't the user's. */
-  async loadCartOrderNumber(): Promise<string | null> {
+  /**
+   * The number of the order that a cart with these items has become; null when that order isn't the user's. By now the
+   * session may be another, or its cart that of another window: the client id tells whose cart it was.
+   */
+  async loadCartOrderNumber(itemIds: readonly number[], clientId: string): Promise<string | null> {
     const answer = await get<{ readonly orderNumber: string | null }>(
-      paths.checkout.cartOrderNumber,
+      paths.checkout.cartOrderNumber(itemIds, clientId),
     );
     return answer.orderNumber;
   }
 
-  /** Whether the server's cart, if it still holds these items alone, has become an order. Needs no login. */
-  async isCartOrdered(itemIds: readonly number[]): Promise<boolean> {
+  /** Whether a cart with these items has become an order. Needs no login. */
+  async isCartOrdered(itemIds: readonly number[], clientId: string): Promise<boolean> {
     const { ordered } = await get<{ readonly ordered: boolean }>(
-      paths.checkout.cartOrdered(itemIds),
+      paths.checkout.cartOrdered(itemIds, clientId),
     );
     return ordered;
   }

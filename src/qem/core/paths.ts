@@ -84,8 +84,10 @@ export const paths = {
     orderState: (orderId: string, key: string) =>
       `qem/checkout/orderState?orderId=${orderId}&key=${key}`,
     orderNumber: "qem/checkout/orderNumber",
-    cartOrderNumber: "qem/checkout/cartOrderNumber",
-    cartOrdered: (itemIds: readonly number[] | "") => `qem/checkout/cartOrdered?itemIds=${itemIds}`,
+    cartOrderNumber: (itemIds: readonly number[] | "", clientId: string) =>
+      `qem/checkout/cartOrderNumber?itemIds=${itemIds}&clientId=${clientId}`,
+    cartOrdered: (itemIds: readonly number[] | "", clientId: string) =>
+      `qem/checkout/cartOrdered?itemIds=${itemIds}&clientId=${clientId}`,
     options: "qem/checkout/options",
     shopLocation: "qem/checkout/shopLocation",
     shopLocations: (search: string) =>
