@@ -400,6 +400,27 @@ test("a paid order that the server refuses is neither uploaded nor paid again", 
   expect([uploads(), payments()]).toEqual([1, 1]);
 });
 
+test("a payment of which the server doesn't know yet is asked for once more, before another one", async ({
+  page,
+  customer,
+}) => {
+  await customer.enter();
+  await customer.addGiftCard();
+  await customer.checkOut("Carte bancaire");
+  const payments = countRequests(page, "/checkout/payment");
+  const refusal = { successful: false, orderId: null, error: "Pas encore payée." };
+  await page.route("**/finishOrder", (route) => route.fulfill({ json: refusal }), { times: 1 });
+  const state = { paid: false, placed: false };
+  await page.route("**/orderState*", (route) => route.fulfill({ json: state }), { times: 1 });
+  await customer.endPopup(await customer.popupOf(() => customer.placeOrder()), /^Payer/);
+  await expect(page.getByRole("alert")).toContainText(/Pas encore payée.*ne payez pas de nouveau/);
+  await expect(customer.button("Retour")).toBeEnabled();
+
+  await customer.press("Réessayer");
+  await customer.getOrderId();
+  expect(payments()).toBe(1);
+});
+
 test("the browser asks before a reload empties the cart", async ({ page, customer }) => {
   const questions: string[] = [];
   page.on("dialog", (dialog) => {

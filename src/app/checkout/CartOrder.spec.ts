@@ -75,8 +75,8 @@ it("is placed although the server refuses whoever is logged in by now", async ()
   order.setPaid();
   vi.mocked(server.finishOrder).mockResolvedValue(answer(null, "Pas la vôtre."));
   const state = askState().mockResolvedValueOnce({ paid: false, placed: false });
-  await expect(order.finish()).rejects.toBe("Pas la vôtre.");
-  expect(order.stage).toBe("paid");
+  await expect(order.finish()).rejects.toMatch(/^Pas la vôtre\..*ne payez pas de nouveau/);
+  expect(order.stage).toBe("started");
   state.mockResolvedValue({ paid: true, placed: true });
   expect(await order.findWayPast()).toBe("/checkout/finish");
 });

@@ -125,14 +125,13 @@ export class CartOrder {
     if (this.record.stage === "started") this.change({ ...this.record, stage: "inDoubt" });
     if (!this.isPlaced()) {
       await this.requestFinish().catch(async (reason) => {
-        // Be it refused or unanswered, the order may be placed: a payment does that without any session.
-        await this.settle().catch(() => undefined);
-        if (this.isPlaced()) return;
+        const { isPaid } = this;
         const isRefused = typeof reason === "string";
-        if (isRefused && this.record.stage === "inDoubt") {
-          this.change({ ...this.record, stage: "started" });
-        }
-        throw reason;
+        // Be it refused or unanswered, the order may be placed: a payment does that without any session.
+        await this.settle(isRefused).catch(() => undefined);
+        if (this.isPlaced()) return;
+        if (isRefused && this.record.stage === "inDoubt") this.reopen();
+        throw isPaid && !this.isPaid ? nuvel.message("app.checkout.order.notPaid", reason) : reason;
       });
     }
     return this.record.id;
@@ -144,12 +143,20 @@ export class CartOrder {
     this.place(id);
   }
 
+  /** It is still to be paid or finished. */
+  private reopen(): void {
+    this.change({ ...this.record, stage: "started" });
+  }
+
   private isPlaced(): boolean {
     return this.record.stage === "placed";
   }
 
-  /** Has the server say how far the order is. Rejects when it doesn't answer. */
-  async settle(): Promise<void> {
+  /**
+   * Has the server say how far the order is. Rejects when it doesn't answer. After a refusal it is believed also when it
+   * knows of no payment that the bank has confirmed.
+   */
+  async settle(isRefused = false): Promise<void> {
     const { record } = this;
     const { stage, id, key } = record;
     const { checkoutService } = qem.checkout;
@@ -170,6 +177,7 @@ export class CartOrder {
       if (!state) this.forget();
       else if (state.placed) this.place(id);
       else if (state.paid) this.setPaid();
+      else if (isRefused) this.reopen();
       // Whoever has changed the cart meanwhile wants another order.
       else if (stage === "inDoubt" && this.stage === "none") this.forget();
     }

@@ -57,7 +57,7 @@ const longUploadPictures = 10;
         @if (stage() === "paying") {
           <p role="status">{{ "app.checkout.payOrder.waiting" | message }}</p>
         }
-        @if (stage() === "unpaid") {
+        @if (stage() === "unpaid" && !error()) {
           <p class="page-warning">{{ "app.checkout.payOrder.open" | message }}</p>
         }
         <form-error [message]="error()" />
@@ -71,7 +71,7 @@ const longUploadPictures = 10;
       }
       @if (stage() === "unpaid") {
         <button type="button" class="btn" (click)="payOrder()">
-          {{ "app.checkout.payOrder" | message }}
+          {{ (error() ? "app.checkout.retry" : "app.checkout.payOrder") | message }}
         </button>
       } @else if (error()) {
         <button type="button" class="btn" (click)="startUpload()">
@@ -164,6 +164,7 @@ export class Upload implements OnInit {
   async finishOrder(): Promise<void> {
     if (this.isBusy()) return;
     const { checkout } = this;
+    let hasPaid = false;
     this.stage.set("ordering");
     this.error.set("");
     try {
@@ -174,10 +175,15 @@ export class Upload implements OnInit {
         return;
       }
       await checkout.startOrder(this.agreement?.total);
-      if (this.checkoutType === "AFTER_UPLOAD" && !(await this.pay())) return;
+      if (this.checkoutType === "AFTER_UPLOAD") {
+        hasPaid = await this.pay();
+        if (!hasPaid) return;
+      }
       await checkout.finishOrder();
     } catch (reason) {
       this.reportFailure(reason);
+      // The server knows of no payment. A second one must be for this order, too.
+      if (hasPaid && this.order.stage === "started") this.stage.set("unpaid");
       return;
     }
     this.stage.set("placed");
