@@ -1,7 +1,7 @@
 import { register } from "@/nuvel/core/registry";
 import { get, type OnFailure, type OnSuccess, post } from "../core/ajax";
 import { paths } from "../core/paths";
-import { isNotFound } from "../core/server-errors";
+import { NotFoundError } from "../core/server-errors";
 import type {
   CheckoutOptionsRecord,
   OrderedCartRecord,
@@ -60,7 +60,8 @@ export class CheckoutService {
     try {
       return await get(paths.checkout.orderState(orderId, key));
     } catch (error) {
-      if (isNotFound(error)) return null;
+      // A bare 404 may come from a proxy that doesn't reach the server.
+      if (error instanceof NotFoundError) return null;
       throw error;
     }
   }
