@@ -508,6 +508,9 @@ test("a session that runs out costs a login, but neither the cart nor what was t
   await customer.checkOut();
   await customer.press("Retour");
   await page.getByLabel("Ville").fill("Lyon");
+  await customer.press("Retour");
+  await customer.press("Continuer");
+  await expect(page.getByLabel("Ville")).toHaveValue("Lyon");
   await page.context().clearCookies();
   await customer.press("Continuer");
   await customer.logIn();

@@ -41,6 +41,15 @@ type Address = qem.user.UserAddress;
 /** Where the order goes, and its bill. */
 type OrderAddresses = readonly [Address | ShopLocation | null, Address];
 
+/** What the customer has typed on the addresses' page, for when they come back to it. */
+export interface EnteredAddresses {
+  /** What the server had then. When that has changed, it holds. */
+  readonly stored: string;
+  readonly billingAddress?: Address;
+  readonly shippingAddress?: Address;
+  readonly deviatingShipping: boolean;
+}
+
 /** What the summary has shown when the customer pressed the order button. */
 export interface Agreement {
   /** Nothing where the shop shows no prices. */
@@ -69,6 +78,7 @@ export class CheckoutService {
   private termsAccepted = false;
   private checkoutOptions?: CheckoutOptions;
   private agreement?: Agreement;
+  enteredAddresses?: EnteredAddresses;
   private popupFailure?: unknown;
   readonly termsPopupListener = new ScopedListenerList<TermsType>();
 
@@ -90,6 +100,7 @@ export class CheckoutService {
   private forgetCustomer(): void {
     this.termsAccepted = false;
     this.checkoutOptions = undefined;
+    this.enteredAddresses = undefined;
     // The order's last page will ask how it is paid.
     if (this.order.mustBeFinished) return;
     this.selectedShipping = null;

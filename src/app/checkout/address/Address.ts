@@ -5,7 +5,12 @@ import { getNoSalutation } from "../../user/salutation";
 import type { UserService } from "../../user/UserService";
 import { component, inject } from "../../utils/bridge/marks";
 import type { VistrelXApp } from "../../vrx/VistrelXApp";
-import type { AddressType, CheckoutService, ShopLocation } from "../CheckoutService";
+import type {
+  AddressType,
+  CheckoutService,
+  EnteredAddresses,
+  ShopLocation,
+} from "../CheckoutService";
 import { whenOnline } from "../parts/whenOnline";
 
 interface Control extends angular.INgModelController {
@@ -30,7 +35,7 @@ const findControl = (form: Form, name: string) =>
   "Router",
   "vrxApp",
 )
-export class Address {
+export class Address implements EnteredAddresses {
   readonly formFieldsBilling = this.users.getBillingFields();
   readonly formFieldsShipping = this.users.getShippingFields();
   billingAddress?: qem.user.UserAddress;
@@ -42,6 +47,7 @@ export class Address {
   shippingCountries: readonly qem.user.Country[] = [];
   readonly provinces: Record<AddressType, readonly string[]> = { billing: [], shipping: [] };
   deviatingShipping = false;
+  stored = "";
 
   shippingShop = false;
   shopSearchText = "";
@@ -77,6 +83,9 @@ export class Address {
 
   $onDestroy(): void {
     this.isDestroyed = true;
+    const { stored, billingAddress, shippingAddress, deviatingShipping } = this;
+    if (!stored) return;
+    this.checkout.enteredAddresses = { stored, billingAddress, shippingAddress, deviatingShipping };
   }
 
   async load(): Promise<void> {
@@ -92,11 +101,16 @@ export class Address {
       ]);
       this.salutations = salutations.slice(this.isSalutationMandatory ? 1 : 0);
       [this.billingCountries, this.shippingCountries] = countries;
-      this.billingAddress = billing;
-      this.shippingAddress = shipping;
+      const loaded = {
+        billingAddress: billing,
+        shippingAddress: shipping,
+        deviatingShipping: !!shipping && !this.checkout.addressesAreEqual(shipping, billing),
+      };
+      this.stored = JSON.stringify(loaded);
+      const { enteredAddresses } = this.checkout;
+      Object.assign(this, enteredAddresses?.stored === this.stored ? enteredAddresses : loaded);
       this.listProvinces("billing");
       this.listProvinces("shipping");
-      this.deviatingShipping = !!shipping && !this.checkout.addressesAreEqual(shipping, billing);
       this.shippingShop = isShop;
       this.locationsLoaded = isShop;
       this.selectedLocation = location ?? undefined;
