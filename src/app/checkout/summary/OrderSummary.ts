@@ -71,10 +71,11 @@ export class OrderSummary {
     return this.deviceStatus.getDeviceOnline();
   }
 
-  /** Nobody orders without having seen the amount. */
+  /** Nobody orders without having seen the amount, and where the order goes. */
   get canOrder(): boolean {
     const isPriced = this.cartPrice !== undefined || !this.showPriceInfo;
-    return this.termsAccepted && this.deviceOnline && isPriced && !this.isOrdering;
+    const isShown = isPriced && this.billingAddress !== undefined;
+    return this.termsAccepted && this.deviceOnline && isShown && !this.isOrdering;
   }
 
   get orderLabel(): string {
