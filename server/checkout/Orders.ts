@@ -94,7 +94,8 @@ export class Orders {
     const cart = this.carts.get(clientId);
     const { items, shipping, payment } = cart;
     if (!isAsOrdered(cart, ordered)) {
-      const message = "Une autre fenêtre de la boutique a commandé en même temps. Réessayez.";
+      // Another window has changed it, or the session has ended.
+      const message = "Notre serveur n’a plus le panier que vous avez vu. Réessayez.";
       throw new Failure(409, "OTHER_CART", message);
     }
     const isKnown = (methods: readonly { id: number }[], chosen: { id: number } | null) =>
