@@ -1,4 +1,6 @@
-/** What a tab still knows after a reload. Where the browser's storage takes nothing, it knows it until then. */
+import { keepText } from "../utils/keepText";
+
+/** What a tab still knows after a reload. */
 export function readFromTab<T>(key: string): T | null {
   try {
     return JSON.parse(sessionStorage.getItem(key) ?? "null");
@@ -10,10 +12,6 @@ export function readFromTab<T>(key: string): T | null {
 
 /** Null removes it. */
 export function keepInTab(key: string, value: unknown): void {
-  try {
-    if (value === null) sessionStorage.removeItem(key);
-    else sessionStorage.setItem(key, JSON.stringify(value));
-  } catch (error) {
-    console.warn(`"${key}" will be forgotten by a reload:`, error);
-  }
+  if (value === null) sessionStorage.removeItem(key);
+  else keepText(sessionStorage, key, JSON.stringify(value));
 }
