@@ -159,8 +159,6 @@ export class LegacyProjects {
       }
       const cleaned = await service.removeMissingResources(project);
       const item = this.cartItems.setCartItem(project.getCartItem());
-      // It may have been saved out of a cart with several copies.
-      item.setQuantity(1);
       this.projects.setCurrentProject(cleaned, type);
       this.loader.hideLoader();
       this.router.navigate(["/composer", { cartItemId: item.getId(), denyApplyFirstLayout: true }]);

@@ -143,8 +143,8 @@ export class TenzoProjects {
       import("./firstPreview"),
       qem.cart.loadDesignModel(product),
     ]);
-    // It may have been saved out of a cart, whose ids mean nothing any more.
-    const item = CompositionCartItem.fromJSON({ ...json, id: 0 });
+    // It may have been saved out of a cart with several copies, whose ids mean nothing any more.
+    const item = CompositionCartItem.fromJSON({ ...json, id: 0, quantity: 1 });
     // It asks for its photos before the editor's screen keeps the browser busy.
     await drawFirstPreview(item);
     return item;
@@ -173,8 +173,6 @@ export class TenzoProjects {
       project.getComposition().change();
     }
     this.markAsSaved(item, project.getLastModified());
-    // It may have been saved out of a cart with several copies.
-    item.setQuantity(1);
     await this.cartItems.editCartItem(item);
   }
 

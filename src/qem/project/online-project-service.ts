@@ -49,8 +49,10 @@ export class OnlineProjectService extends ProjectService {
   ): Promise<Project> {
     onProgress(PROGRESS_INDETERMINATE);
     const project = await Project.read(await get<ProjectRecord>(paths.projects.project(id)), this);
-    // The item may have been saved out of a cart, whose ids mean nothing any more.
-    project.getCartItem().setId(0);
+    // It may have been saved out of a cart with several copies, whose ids mean nothing any more.
+    const item = project.getCartItem();
+    item.setId(0);
+    item.setQuantity(1);
     this.onProjectLoaded().trigger({ project, transformations: [] });
     onProgress(PROGRESS_DONE);
     return project;

@@ -66,17 +66,18 @@ describe("a project on the server", () => {
     expect(await service.findPreviewImageUrl(listed!)).toContain("/preview");
 
     const reopened = await service.loadProject(project.getId());
-    const content = { ...item.toObject(), id: 0, thumbnailDataUrl: expect.anything() };
+    // One copy, though it was saved out of a cart with two.
+    const content = { ...item.toObject(), id: 0, quantity: 1, thumbnailDataUrl: expect.anything() };
     expect(reopened.getCartItem().toObject()).toEqual(content);
     expect(reopened.getCompositionCartItem()?.getProjectName()).toBe("Summer");
 
-    reopened.getCartItem().setQuantity(3);
+    reopened.getCompositionCartItem()!.getCompositionMetaInfo()["theme"] = "snow";
     await service.saveProject(reopened);
     await service.updateProjectName(reopened, "Winter");
     await service.updateProjectDescription(reopened.getId(), "");
     const again = await service.loadProject(project.getId());
     expect([again.getName(), again.getDescription()]).toEqual(["Winter", ""]);
-    expect(again.getCartItem().getQuantity()).toBe(3);
+    expect(again.getCompositionCartItem()?.getCompositionMetaInfo()).toEqual({ theme: "snow" });
     expect(await service.loadProjectDescriptors()).toHaveLength(1);
 
     await service.deleteProject(again);
@@ -126,14 +127,15 @@ describe("a project on the server", () => {
     await expect(save()).rejects.toBeInstanceOf(NetworkError);
     await addFault({ path: "qem/projects", method: "POST", status: 503, body: "Busy" });
     await expect(save()).rejects.toThrow("Busy");
-    item.setQuantity(5);
+    item.getCompositionMetaInfo()["theme"] = "snow";
     await addFault({ path: "qem/projects", method: "PUT", status: 503, body: "Busy" });
     await expect(save()).rejects.toThrow("Busy");
     const project = await save();
     const names = async () =>
       (await service.loadProjectDescriptors()).map((each) => each.getName());
     expect(await names()).toEqual(["Summer", "Summer"]);
-    expect((await service.loadProject(project.getId())).getCartItem().getQuantity()).toBe(5);
+    const stored = (await service.loadProject(project.getId())).getCompositionCartItem();
+    expect(stored?.getCompositionMetaInfo()).toEqual({ theme: "snow" });
 
     await loseAnswers("PUT", 1);
     await service.updateProjectName(project.getId(), "Winter");
