@@ -1,5 +1,7 @@
 import {
   ScenePointerDownEvent,
+  type ScenePointerEvent,
+  type SceneTransformEndEvent,
   type SceneTransformEvent,
   type SceneTransformStartEvent,
   SceneWheelEvent,
@@ -22,6 +24,9 @@ export function startCropGesture(
   const element = node.getPageElement();
   const picture = element.getEditablePicture();
   if (picture === null) return;
+  // The other finger is beside the picture: the two are for something else.
+  const isShared = (event: ScenePointerEvent) => start.isPan() && event.getPointerCount() > 1;
+  if (isShared(start)) return;
   const config = editor.getConfig();
   const cause = start.getStartEvent();
   const isWheel = cause instanceof SceneWheelEvent;
@@ -72,11 +77,19 @@ export function startCropGesture(
 
   const press =
     cause instanceof ScenePointerDownEvent && start.isPan() ? new Press(cause, follow) : null;
-  start.onTransform.connect((step) => (press ? press.move(step) : follow(step)));
-  start.onTransformEnd.connect((last) => {
+  const release = (last: SceneTransformEndEvent) => {
     press?.end(last);
     end?.();
+  };
+  start.onTransform.connect((step) => {
+    if (isShared(step)) {
+      start.onTransform.clear();
+      start.onTransformEnd.disconnect(release);
+      end?.();
+    } else if (press) press.move(step);
+    else follow(step);
   });
+  start.onTransformEnd.connect(release);
 }
 
 function hasSameSize(a: Cropping, b: Cropping): boolean {

@@ -120,7 +120,7 @@ export class SceneElement extends CanvasElement {
     if (this.scene === null) return;
     const { x, y } = getScenePosition(input);
     offer(this.scene.getNodesAt(x, y), (node) => {
-      if (!node.onPointerDown.isEmpty()) node.onPointerDown.emit(follow(node, input));
+      if (!node.onPointerDown.isEmpty()) node.onPointerDown.emit(followPress(node, input));
       return input.isPropagationStopped();
     });
   }
@@ -150,7 +150,7 @@ function offer(nodes: readonly SceneNode[], visit: (node: SceneNode) => boolean)
 }
 
 /** The press as seen by a node, fed with what the pointer does next. */
-function follow(node: SceneNode, input: PointerDownEvent): ScenePointerDownEvent {
+export function followPress(node: SceneNode, input: PointerDownEvent): ScenePointerDownEvent {
   const down = new ScenePointerDownEvent(node, input);
   input.onPointerUp.connect((up) => {
     // A node above has taken the release for itself.

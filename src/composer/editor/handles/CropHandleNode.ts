@@ -1,4 +1,6 @@
-import type { SceneTransformStartEvent } from "@/duvane/scene/events";
+import type { ScenePointerDownEvent } from "@/duvane/scene/events";
+import { followPress } from "@/duvane/scene/SceneElement";
+import { PointerDownEvent } from "@/zirca-ui/PointerDownEvent";
 import { PictureElementNode } from "../../rendering/picture/PictureElementNode";
 import type { ElementSelectionNode } from "./ElementSelectionNode";
 import { HandleNode } from "./HandleNode";
@@ -15,7 +17,7 @@ export class CropHandleNode extends HandleNode {
       false,
     );
     this.setCursor("all-scroll");
-    this.onTransformStart.connect(this.handleTransformStart, this);
+    this.onPointerDown.connect(this.handlePointerDown, this);
   }
 
   protected place(): boolean {
@@ -27,15 +29,19 @@ export class CropHandleNode extends HandleNode {
       editor.selection.elements.length === 1 &&
       editor.isAllowed(element, "move") &&
       !element.isMaximized() &&
-      element.isCropAllowed() &&
+      node.getPictureAreaNode().isCropAllowed() &&
       element.getEffectiveCropping().hasEffect()
     );
   }
 
-  private handleTransformStart(start: SceneTransformStartEvent): void {
+  /** The press is the picture's, which so has both fingers of a pinch when the other one lies beside the handle. */
+  private handlePointerDown(down: ScenePointerDownEvent): void {
     const node = this.getElementNode();
-    if (!(node instanceof PictureElementNode) || !this.isUsable()) return;
-    this.editor.startTransform(start, node.getPictureAreaNode());
-    start.stopPropagation();
+    const input = down.getOrigPointerEvent();
+    if (!(node instanceof PictureElementNode && input instanceof PointerDownEvent)) return;
+    if (!this.isUsable()) return;
+    const picture = node.getPictureAreaNode();
+    picture.onPointerDown.emit(followPress(picture, input));
+    down.stopPropagation();
   }
 }

@@ -260,6 +260,24 @@ describe("cropping", () => {
     expect(driver.editor.isHudVisible()).toBe(true);
   });
 
+  it("by a pinch from its handle zooms, unless the other finger is beside the photo", () => {
+    const [first, second] = [{ finger: 1 }, { finger: 2 }];
+    const pinch = (x: number, y: number) => {
+      const handle = driver.handle("crop");
+      driver.down(handle, first).down([x, y], second).move(handle.translate(8, 0), first);
+      driver
+        .move([x - 10, y - 10], second)
+        .up(second)
+        .up(first);
+      return getCrop()[2];
+    };
+    photo.setMirrored(true);
+    driver.history.commit();
+    driver.history.undo();
+    expect([pinch(120, 120), driver.draw().history.canRedo()]).toEqual([300, true]);
+    driver.step(() => expect(pinch(50, 40)).toBeLessThan(200));
+  });
+
   it("by a pinch starts where a finger has dragged the element", () => {
     const [first, second] = [{ finger: 1, ...free }, { finger: 2 }];
     driver.down([50, 50], { finger: 1 }).move([60, 50], first).down([100, 50], second);
