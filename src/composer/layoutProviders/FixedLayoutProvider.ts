@@ -1,6 +1,5 @@
 import { IllegalStateError } from "@/zirca/errors";
 import type { Dimension } from "@/zirca/math/Dimension";
-import type { Insets } from "@/zirca/math/Insets";
 import { Length } from "@/zirca/math/Length";
 import { equals } from "@/zirca/object";
 import { PageLayout } from "../composition/layout/PageLayout";
@@ -44,8 +43,8 @@ interface FixedLayoutKind {
   readonly defaultLayouts: readonly string[];
 }
 
-/** The centre and size of a slot. */
-type Place = readonly [x: number, y: number, width: number, height: number];
+/** A slot that is centred across the page, in fractions of the net area. */
+type Place = readonly [y: number, width: number, height: number];
 
 export function readFixedLayoutArgs(json: FixedLayoutProviderJSON): FixedLayoutProviderArgs {
   const read = (length?: string | null) => (length == null ? null : Length.fromJSON(length));
@@ -101,14 +100,10 @@ export abstract class FixedLayoutProvider extends PageLayoutProvider {
     return page.getSize();
   }
 
-  protected getBleedSize(page: Page): Insets {
-    return page.getBleedSize();
-  }
-
   private createGroup(name: string, page: Page): PageLayoutGroup {
     const id = `${this.kind.baseId}-${name}`;
     const [picturePlace, captionPlace] = this.getPlaces(name, page);
-    const toBounds = ([x, y, width, height]: Place) => ({ x, y, width, height, order: 0 });
+    const toBounds = ([y, width, height]: Place) => ({ x: 0.5, y, width, height, order: 0 });
     const picture = new PictureElementLayout({
       ...toBounds(picturePlace),
       restrictions: ["remove", "resize", "rotate", "move", "change-order"],
@@ -132,29 +127,23 @@ export abstract class FixedLayoutProvider extends PageLayoutProvider {
     return new PageLayoutGroup(id, layouts, this);
   }
 
-  /** In fractions of the page with its bleed, though slots count in the net area: so stored designs have them. */
   private getPlaces(name: string, page: Page): [picture: Place, caption: Place] {
     const size = this.getReferenceSize(page);
-    const bleed = this.getBleedSize(page);
-    const [pageWidth, pageHeight] = [size.getWidth(), size.getHeight()];
-    const padding = this.padding.toMillimeters(size);
-    const text = this.textHeight.toMillimeters(size) / pageHeight;
-    const gap = this.textMargin.toMillimeters(size) / pageHeight;
-    const x = (1 + (bleed.getLeft() - bleed.getRight()) / pageWidth) / 2;
-    const y = (1 + (bleed.getTop() - bleed.getBottom()) / pageHeight) / 2;
-    const width = 1 - (2 * padding + bleed.getHorizontal()) / pageWidth;
-    const height = 1 - (2 * padding + bleed.getVertical()) / pageHeight;
-    const bottom = 1 - (padding + bleed.getBottom()) / pageHeight - text / 2;
-    const caption: Place = [x, bottom, width, text];
+    const net = page.getNetBounds();
+    const width = 1 - (2 * this.padding.toMillimeters(size)) / net.getWidth();
+    const padding = this.padding.toMillimeters(size) / net.getHeight();
+    const text = this.textHeight.toMillimeters(size) / net.getHeight();
+    const gap = this.textMargin.toMillimeters(size) / net.getHeight();
+    const bottomLine: Place = [1 - padding - text / 2, width, text];
     switch (name) {
       case "polaroid":
-        return [[x, y - (text + gap) / 2, width, height - text - gap], caption];
+        return [[(1 - text - gap) / 2, width, 1 - 2 * padding - text - gap], bottomLine];
       case "cover":
-        return [[0.5, 0.5, 1, 1], caption];
+        return [[0.5, 1, 1], bottomLine];
       case "framed":
         return [
-          [x, y, width, height],
-          [x, bottom - gap, width - 2 * gap, text],
+          [0.5, width, 1 - 2 * padding],
+          [1 - padding - gap - text / 2, width - 2 * gap, text],
         ];
       default:
         throw new IllegalStateError(`Unknown ${this.kind.name} layout name: ${name}`);

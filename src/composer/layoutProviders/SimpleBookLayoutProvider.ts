@@ -1,5 +1,4 @@
 import type { Dimension } from "@/zirca/math/Dimension";
-import { Insets } from "@/zirca/math/Insets";
 import { pageLayoutProvider } from "../composition/layout/PageLayoutProvider";
 import type { Page } from "../composition/Page";
 import {
@@ -34,12 +33,5 @@ export class SimpleBookLayoutProvider extends FixedLayoutProvider {
   /** Of the cover only the front is laid out. */
   protected override getReferenceSize(page: Page): Dimension {
     return page.getEffectiveSize();
-  }
-
-  protected override getBleedSize(page: Page): Insets {
-    const bleed = page.getBleedSize();
-    if (!page.isCover()) return bleed;
-    const spine = page.getComposition().getOuterSpineBleedSize();
-    return new Insets(bleed.getTop(), bleed.getRight(), bleed.getBottom(), spine);
   }
 }

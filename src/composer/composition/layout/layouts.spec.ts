@@ -358,19 +358,20 @@ describe("a layout provider", () => {
     expect(layoutsOf({ type: "double" }, cover)).toEqual([]);
   });
 
-  it("puts the pictures of fixed layouts where stored books have them, on the cover too", () => {
-    const [cover, left] = emptyBook().pages;
-    const framed = { type: "simplebook", layouts: ["framed"], padding: "5mm", textHeight: "10mm" };
-    const place = (page: Page) => {
-      addPhotos(page, wide());
-      const [, withText] = layoutsOf(framed, page);
-      withText.apply(page);
-      return [withText.getId(), ...page.getPictureElements().map(box)];
-    };
-    const id = "simple-book-layout-framed-with-text";
-    expect(place(left)).toEqual([id, [104.5, 78, 187.2, 134.6]]);
-    expect(place(cover)).toEqual([id, [302.1, 78, 187.2, 134.6]]);
-    expect(() => layoutsOf({ type: "ovraprint", layouts: ["round"] }, left)).toThrow(
+  it("of fixed layouts keeps an even border inside the trimmed page", () => {
+    const page = emptyBook().pages[1];
+    addPhotos(page, wide());
+    const layouts = layoutsOf(
+      { type: "simplebook", layouts: ["framed"], padding: "5mm", textHeight: "10mm" },
+      page,
+    );
+    expect(ids(layouts)).toEqual([
+      "simple-book-layout-framed",
+      "simple-book-layout-framed-with-text",
+    ]);
+    layouts[1].apply(page);
+    expect(box(page.getPictureElements()[0])).toEqual([103, 78, 190, 140]);
+    expect(() => layoutsOf({ type: "ovraprint", layouts: ["round"] }, page)).toThrow(
       "Unknown ovra-print layout name: round",
     );
   });
