@@ -80,9 +80,10 @@ describe("a step of a tour", () => {
   });
 
   it("is read out, keeps the keys to its element, and ends by one of them", async () => {
-    const highlightedElement = document.createElement("div");
-    highlightedElement.innerHTML = "<input type=text><button></button>";
-    document.body.append(highlightedElement);
+    const page = document.createElement("main");
+    page.innerHTML = "<button>Menu</button><div><input type=text><button></button></div>";
+    document.body.append(page);
+    const highlightedElement = page.querySelector("div")!;
     const [field, button] = highlightedElement.children;
     const step = tutorial.showTutorialForElement({ highlightedElement, tutorialText: "Hello" });
     await expect.poll(() => document.activeElement?.textContent).toBe("Hello");
@@ -95,6 +96,6 @@ describe("a step of a tour", () => {
     expect(document.activeElement).toBe(field);
     await userEvent.keyboard("{Enter}");
     await step;
-    highlightedElement.remove();
+    page.remove();
   });
 });

@@ -155,6 +155,8 @@ export class TutorialService {
     popover.instance.afterClose.subscribe(() => this.discardPopover(popover));
     this.openingTimer = window.setTimeout(() => {
       popover.instance.openAtElement(element);
+      // Above its own bubble, which is a layer as well: keys are for the topmost.
+      nuvel.ui.layers.add(this.stepLayer);
       this.focusBubble(text);
     }, BUBBLE_DELAY);
   }
