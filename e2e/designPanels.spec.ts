@@ -101,6 +101,7 @@ for (const [way, viewport] of Object.entries({ upright, sideways })) {
       await designPuzzle(designer);
       await designer.tap("Autocollants");
       await designer.tap("Autocollant 2");
+      await expect(page.getByText("Autocollants placés : 1")).toBeAttached();
       await page.keyboard.press("Escape");
       await expect(designer.panel("Autocollants")).toBeHidden();
       expect(await designer.countStickers()).toBe(1);
@@ -200,6 +201,8 @@ test("a design that uses every panel prints the same after saving and reopening"
   await designer.tap("Pièces 112 pièces");
   await designer.tap(page.getByRole("button", { name: /^500 pièces/ }));
   await expect(page.locator("#orderButton")).toContainText("21,95");
+  // For those who can't see the button.
+  await expect(page.getByRole("status").filter({ hasText: "21,95" })).toBeAttached();
 
   const printed = await designer.getPrint();
   await designer.save("Été");

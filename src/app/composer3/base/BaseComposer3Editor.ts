@@ -55,6 +55,7 @@ import { waitForFrame } from "@/zirca-ui/waitForFrame";
 import { deviceFontSize } from "../../services/branding/style";
 import type { KeyHandler } from "../../services/keyboard/KeyInterceptorService";
 import { ScreenLockOrientation } from "../../services/routing/WorkflowService";
+import { isPriceInfoShown } from "../../shared/price/listPrice";
 import { requireCartItem } from "../core/Composer3Service";
 import { BaseServices } from "../services/BaseServices";
 import { Composer3EditorUI } from "../ui/Composer3EditorUI";
@@ -206,6 +207,7 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
   } | null = null;
   private cartItemSubscriptions: Subscription[] = [];
   private composerSubscriptions: Subscription[] = [];
+  protected readonly isPriceShown = isPriceInfoShown(this.services.vrxApp);
   private readonly snapHint = new SnapStruggleHint(this.services.uiToaster, this.services.vrxApp);
 
   constructor() {

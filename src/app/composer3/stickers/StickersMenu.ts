@@ -3,8 +3,10 @@ import type { Composition } from "@/composer/composition/Composition";
 import type { Sticker } from "@/composer/composition/design/Sticker";
 import type { StickerElement } from "@/composer/composition/design/StickerElement";
 import type { Point } from "@/zirca/math/Point";
+import { MessagePipe } from "../../shared/pipes/MessagePipe";
 import type { ContentTile } from "../leftMenu/ContentTiles";
 import { findPageAt } from "../leftMenu/dropTargets";
+import { observe } from "../leftMenu/editorState";
 import {
   contentMenuImports,
   createPseudoCategories,
@@ -14,7 +16,7 @@ import { StickersService } from "./StickersService";
 
 @Component({
   selector: "stickers-menu",
-  imports: [contentMenuImports],
+  imports: [contentMenuImports, MessagePipe],
   templateUrl: "./StickersMenu.html",
   styleUrl: "../leftMenu/leftMenu.css",
 })
@@ -26,6 +28,13 @@ export class StickersMenu extends OnlineDesignContentMenu<Sticker> {
   protected readonly pseudoCategories = createPseudoCategories(
     "app.tenzo.stickers.category.allStickers",
     "app.tenzo.stickers.category.currentlyUsed",
+  );
+
+  protected readonly placedCount = observe(
+    () => [this.editor()?.getTransactionManager()?.onChange],
+    () =>
+      (this.composition()?.getPageGroups() ?? []).flatMap((group) => group.getStickerElements())
+        .length,
   );
 
   constructor() {
