@@ -60,6 +60,7 @@ export interface ProductOptionChange {
       [items]="currentOption()?.valueItems ?? []"
       [selectedItem]="currentOption()?.currentValueItem"
       [isOpen]="optionSelectionOpen()"
+      [isBesideWork]="isDesktop()"
       (onOpen)="onOpen.emit()"
       (onClose)="closeOptionSelection()"
       (afterClose)="afterClose.emit()"
@@ -76,7 +77,7 @@ export interface ProductOptionChange {
 export class CartItemOptionsComponent {
   private readonly ui = inject(EditorUIService);
   private readonly panels = inject(PanelService);
-  private readonly isDesktop = injectIsDesktop();
+  protected readonly isDesktop = injectIsDesktop();
 
   readonly cartItem = input<CompositionCartItem | null>();
   /** The ids of options that are never shown. */

@@ -17,6 +17,8 @@ export abstract class SlidingPanel implements ClosablePanel, OnChanges, OnDestro
   @Input() isOpen: boolean | null | undefined = false;
   /** Escape closes it. */
   @Input() closablePanel = false;
+  /** It stands beside the work, so that Back is for the screen. */
+  @Input() isBesideWork = false;
   @Output() readonly onOpen = new EventEmitter<void>();
   /** Whether the changes are to be kept. */
   @Output() readonly onClose = new EventEmitter<boolean>();
@@ -52,9 +54,8 @@ export abstract class SlidingPanel implements ClosablePanel, OnChanges, OnDestro
     this.onDestroy.emit();
   }
 
-  /** Back is for the screen, of which the panel is a part. */
   end(by: nuvel.ui.LayerEnd): nuvel.ui.LayerAnswer {
-    if (by === "back") return "passes";
+    if (by === "back" && this.isBesideWork) return "passes";
     this.close();
     return "ended";
   }

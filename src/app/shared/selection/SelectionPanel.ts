@@ -16,6 +16,7 @@ import { SelectionPanelItem } from "./SelectionPanelItem";
       [description]="description()"
       [slidePosition]="slidePosition()"
       [closablePanel]="true"
+      [isBesideWork]="isBesideWork()"
       (onOpen)="onOpen.emit()"
       (onClose)="close()"
       (afterClose)="afterClose.emit()"
@@ -32,6 +33,7 @@ import { SelectionPanelItem } from "./SelectionPanelItem";
 })
 export class SelectionPanel implements SelectionPanelOwner {
   readonly isOpen = input(false);
+  readonly isBesideWork = input(false);
   readonly title = input("");
   readonly description = input<string | null>();
   readonly items = input<readonly SelectionPanelEntry[] | null>([]);
