@@ -1,5 +1,6 @@
 import { Component, inject, input, output } from "@angular/core";
 import { Router } from "@angular/router";
+import { stepBack } from "../../services/routing/stepBack";
 import { injectOnlineState } from "../../shared/online/onlineState";
 import { PrivacyPolicyInfo } from "../../shared/online/PrivacyPolicyInfo";
 import { PageBar } from "../../shared/pages/PageBar";
@@ -36,6 +37,7 @@ export class CheckoutButtons {
   readonly onContinue = output();
 
   back(): void {
-    this.router.navigateByUrl(this.backTarget());
+    const target = this.backTarget();
+    stepBack(target, () => this.router.navigateByUrl(target));
   }
 }

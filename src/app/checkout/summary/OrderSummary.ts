@@ -2,6 +2,7 @@ import type { Router } from "@angular/router";
 import type { CartService } from "../../cart/CartService";
 import type { DeviceStatusService } from "../../services/device/DeviceStatusService";
 import type { LoaderService } from "../../services/LoaderService";
+import { stepBack } from "../../services/routing/stepBack";
 import type { ToasterService } from "../../services/ToasterService";
 import { formatPrice } from "../../shared/filters/formatPrice";
 import { component, inject } from "../../utils/bridge/marks";
@@ -183,6 +184,7 @@ export class OrderSummary {
   }
 
   editAddress(): void {
-    this.router.navigateByUrl("/checkout/address");
+    const url = "/checkout/address";
+    stepBack(url, () => this.router.navigateByUrl(url));
   }
 }

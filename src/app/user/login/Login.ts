@@ -2,6 +2,7 @@ import { Component, DestroyRef, inject, type OnInit, viewChild } from "@angular/
 import { Router } from "@angular/router";
 import { ProductService } from "../../catalogue/ProductService";
 import { DeviceStatusService } from "../../services/device/DeviceStatusService";
+import { stepBack } from "../../services/routing/stepBack";
 import { WorkflowService } from "../../services/routing/WorkflowService";
 import { PageBar } from "../../shared/pages/PageBar";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
@@ -96,6 +97,6 @@ export class Login implements OnInit {
   }
 
   back(): void {
-    this.workflow.gotoCart();
+    stepBack("/checkout/cart", () => this.workflow.gotoCart());
   }
 }
