@@ -5,6 +5,7 @@ import { openInContainer } from "./container";
 import { type Customer, expect, test } from "./customer";
 import { OlderEditor } from "./olderEditor";
 import { paintPhotos } from "./photos";
+import { changePreferences } from "./test";
 
 const oddName = `../Été "$&" 🎉.json`;
 
@@ -111,6 +112,20 @@ test("a design is saved on the server, reopened, copied, renamed and deleted", a
   await customer.answer("Supprimer");
   await customer.answer("Supprimer");
   await expect(tiles(page).locator("visible=true").locator(".name")).toHaveText([oddName]);
+});
+
+test("a design that can't be saved isn't left without a question either", async ({
+  page,
+  customer,
+}) => {
+  await changePreferences(page, { branding: { featureToggles: { projectStorageDisabled: true } } });
+  await customer.enter();
+  await designMug(customer);
+  await customer.goTo("/help");
+  await expect(customer.dialog.getByRole("button")).toHaveText([
+    "Annuler",
+    "Quitter sans enregistrer",
+  ]);
 });
 
 test("a project on the device survives a cut-off save and a restart, and its deletion spares the cart", async ({

@@ -44,12 +44,13 @@ export class TenzoProjects {
 
   constructor(private readonly projects: ProjectService) {}
 
+  /** Whether there is something to save. */
   async hasUnsavedChanges(item: Item): Promise<boolean> {
+    if (this.projects.projectStorageDisabled) return false;
     return this.isUnsaved(item, (await item.getProject()).getLastModified());
   }
 
   isUnsaved(item: Item, lastModified: number): boolean {
-    if (this.projects.projectStorageDisabled) return false;
     const descriptor = item.getStorageProject()?.getDescriptor();
     return lastModified > ((descriptor && this.savedTimes.get(descriptor)) ?? 0);
   }

@@ -224,7 +224,11 @@ export class Composer3Service {
   }
 
   async checkProjectCanBeDeactivated(): Promise<boolean> {
-    if (!(await this.projectHasUnsavedChanges())) return true;
+    // Where nothing can be saved, a design is lost all the same.
+    const isUnsaved = this.projects.projectStorageDisabled
+      ? this.isUnsaved()
+      : await this.projectHasUnsavedChanges();
+    if (!isUnsaved) return true;
     const decision = await this.composerConfirms.confirmWithSaveOption(this.activeCartItem);
     switch (decision) {
       case ConfirmQuitDecision.DontQuit:
