@@ -1,5 +1,6 @@
 import { inject } from "@angular/core";
 import { findFileFailure } from "../cart/upload/findFileFailure";
+import { isFirstToTell } from "../cart/upload/isFirstToTell";
 import { UploadService } from "../cart/upload/UploadService";
 import { LoaderService } from "../services/LoaderService";
 import { VistrelXApp } from "../vrx/VistrelXApp";
@@ -28,7 +29,8 @@ export class SaveProgress {
       this.messages.longToast("app.editor.toast.projectSaved", name);
       return true;
     } catch (error) {
-      this.messages.alert(...describeFailure(error, name));
+      const failure = describeFailure(error, name);
+      if (isFirstToTell(progress)) this.messages.alert(...failure);
       return false;
     } finally {
       this.loader.hideLoader();

@@ -17,6 +17,7 @@ import { ProgressMeter } from "../../shared/buttons/ProgressMeter";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
 import { injectByName } from "../../utils/bridge/injectByName";
 import { findFileFailure } from "./findFileFailure";
+import { isFirstToTell } from "./isFirstToTell";
 import type { Progress, UploadContext, UploadService } from "./UploadService";
 import "./upload.css";
 
@@ -190,12 +191,14 @@ export class UploadProgress implements OnDestroy {
   }
 
   private async fail(reason: unknown): Promise<void> {
+    const progress = this.running;
     this.stop();
     const key = `app.${this.context()}.error`;
     this.onError.emit();
     // Only one question or notice can be open at a time.
     await this.withdrawQuestion();
     if (reason === nuvel.CancelablePromise.PROMISE_CANCELED) return;
+    if (!progress || !isFirstToTell(progress)) return;
     this.confirms.alert(nuvel.message(key, describe(reason))).catch(() => undefined);
   }
 }

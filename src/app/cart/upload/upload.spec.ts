@@ -7,6 +7,7 @@ import { DialogService } from "../../services/dialog/DialogService";
 import { createApp } from "../../testing/application";
 import { stub } from "../../testing/stub";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
+import { isFirstToTell } from "./isFirstToTell";
 import { UploadProgress } from "./UploadProgress";
 import { type UploadContext, UploadService } from "./UploadService";
 
@@ -149,6 +150,14 @@ describe("the display of an upload", () => {
     (await showWork()).reject(getReason());
     await expect.poll(() => events.toSorted()).toEqual(["canceled", "error"]);
     await expect.poll(() => alert.mock.calls.flat()).toEqual(alerts);
+  });
+
+  it("is silent about a failure of which whoever saves has told", async () => {
+    const { progress, reject } = await showWork("saveLocalProject");
+    expect([isFirstToTell(progress), isFirstToTell(progress)]).toEqual([true, false]);
+    reject(new Error("Plus de place."));
+    await expect.poll(() => events.toSorted()).toEqual(["canceled", "error"]);
+    expect(alert).not.toHaveBeenCalled();
   });
 
   it("lets a project be saved on the device without a connection", async () => {
