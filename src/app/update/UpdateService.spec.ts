@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from "vitest";
 import { QuitAppService } from "../services/device/QuitAppService";
+import { unsavedWork } from "../services/unsavedWork";
 import { stub } from "../testing/stub";
 import { createUpdate, createUpdateService, FakeContainer } from "./testing/FakeContainer";
 import type { UpdateService } from "./UpdateService";
@@ -225,6 +226,18 @@ it("asks before the application quits during an update, and leaves an editor's o
   container.tell("onUpdateFailed", second);
   container.onClose.trigger(null);
   expect(askEditor).toHaveBeenCalledOnce();
+});
+
+it("restarts at once only when nothing would be lost by it", () => {
+  const container = new FakeContainer();
+  const updates = createUpdateService(container);
+  const cart = { isFull: true };
+  unsavedWork.keep({ isUnsaved: () => cart.isFull });
+  updates.restartApp();
+  expect(container.quitApp).not.toHaveBeenCalled();
+  cart.isFull = false;
+  updates.restartApp();
+  expect(container.quitApp).toHaveBeenCalledExactlyOnceWith(true);
 });
 
 it("is up to date when an update ends while it is being paused", async () => {

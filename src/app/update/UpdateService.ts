@@ -5,6 +5,7 @@ import type { QuitAppService } from "../services/device/QuitAppService";
 import type { ConfirmService } from "../services/dialog/ConfirmService";
 import type { Runtime } from "../services/platform/RuntimeService";
 import type { WorkflowService } from "../services/routing/WorkflowService";
+import { unsavedWork } from "../services/unsavedWork";
 import { inject, service } from "../utils/bridge/marks";
 import { _osx, type ContainerWindow, getPhonePlugins } from "../utils/globals";
 import { keepText } from "../utils/keepText";
@@ -87,7 +88,7 @@ export class UpdateService {
     private readonly window: Pick<Window, "localStorage"> & ContainerWindow,
     private readonly runtime: Pick<
       Runtime,
-      "getId" | "getUpdateService" | "isAppUpdateCheckSupported" | "isOnline"
+      "getId" | "getUpdateService" | "isAppUpdateCheckSupported" | "isOnline" | "quitApp"
     >,
     private readonly carts: Carts,
     private readonly products: Pick<ProductService, "resetLoadedState">,
@@ -446,24 +447,32 @@ export class UpdateService {
     this.appliedListeners.trigger(update);
   }
 
+  /** Some updates of a container end with it. Whoever would lose their cart may put that off. */
+  restartApp(): void {
+    const restart = () => this.runtime.quitApp(true);
+    if (unsavedWork.exists()) this.confirmQuitting(["app.quitApp.confirm"], restart);
+    else restart();
+  }
+
   private endUpdate(): void {
     this.selectedUpdate = null;
     // An editor may have its own question in place by now.
     this.quitting.removeQuitAppListener(this.askBeforeQuitting);
   }
 
+  /** Stands in the place of an open editor's own question, which would offer to save. */
   private readonly askBeforeQuitting = (): void => {
-    this.confirms
-      .confirm(
-        nuvel.message("app.update.quitApp.confirm"),
-        undefined,
-        nuvel.message("app.confirm.dialog.quit"),
-      )
-      .then(
-        () => this.quitting.quitApp(),
-        () => undefined,
-      );
+    const keys = ["app.update.quitApp.confirm"];
+    if (unsavedWork.isOpenInEditor()) keys.push("app.quitApp.confirm");
+    this.confirmQuitting(keys, () => this.quitting.quitApp());
   };
+
+  private confirmQuitting(keys: readonly string[], quit: () => void): void {
+    const question = keys.map((key) => nuvel.message(key)).join(" ");
+    this.confirms
+      .confirm(question, undefined, nuvel.message("app.confirm.dialog.quit"))
+      .then(quit, () => undefined);
+  }
 }
 
 function reportFailedCheck(error: unknown): void {

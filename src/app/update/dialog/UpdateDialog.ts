@@ -305,7 +305,7 @@ export class UpdateDialog {
       this.changedCartItems = [];
       this.changedPrices = false;
     }
-    if (this.restartRequired) this.runtime.quitApp(true);
+    if (this.restartRequired) this.updates.restartApp();
   }
 
   closeSuccess(): void {
