@@ -37,6 +37,7 @@ export class CartService {
     this.useOnlinecart = vrxApp.platform === "lumora";
     this.cart.onChanged().add(this.announce, this);
     unsavedWork.keep({
+      place: "application",
       isUnsaved: () => !this.cart.isEmpty() || this.handedOver.length > 0,
     });
   }

@@ -66,7 +66,7 @@ export class ComposerService {
   private deactivateCheckedRecently = false;
 
   constructor() {
-    unsavedWork.keep({ hasOwnQuestion: true, isUnsaved: () => this.changed });
+    unsavedWork.keep({ place: "editor", isUnsaved: () => this.changed });
   }
 
   get editor(): Editor | null {

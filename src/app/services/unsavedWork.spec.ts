@@ -5,8 +5,8 @@ import { askBeforeUnload, unsavedWork } from "./unsavedWork";
 
 const state = { cart: false, design: false };
 const forget = vi.fn();
-unsavedWork.keep({ isUnsaved: () => state.cart, forget });
-unsavedWork.keep({ isUnsaved: () => state.design, hasOwnQuestion: true });
+unsavedWork.keep({ place: "application", isUnsaved: () => state.cart, forget });
+unsavedWork.keep({ place: "editor", isUnsaved: () => state.design });
 afterEach(() => Object.assign(state, { cart: false, design: false }));
 
 it.each([

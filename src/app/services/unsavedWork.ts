@@ -1,9 +1,14 @@
+/**
+ * Where it is. An editor offers to save its design, when it is left and when the application is to close; another screen
+ * asks when it is left; the application keeps the rest whatever is shown.
+ */
+type Place = "editor" | "screen" | "application";
+
 /** Something that the customer has made, and that is lost with the page unless it is saved or ordered. */
 export interface Work {
+  readonly place: Place;
   /** Asked at the moment itself, so that nobody has to tell of changes. */
   isUnsaved(): boolean;
-  /** The editor that has it open offers to save it when it is left, or when the application is to close. */
-  readonly hasOwnQuestion?: boolean;
   /** Drops what has been ordered, or what belongs to a customer who has logged out. The cart outlasts a logout. */
   forget?(reason: "ordered" | "loggedOut"): void;
 }
@@ -17,13 +22,10 @@ class UnsavedWork {
     this.works.push(work);
   }
 
-  /** Whether anything would be lost, besides what an editor asks about by itself. */
-  exists(besidesEditors = false): boolean {
-    return this.works.some((work) => !(besidesEditors && work.hasOwnQuestion) && work.isUnsaved());
-  }
-
-  isOpenInEditor(): boolean {
-    return this.works.some((work) => work.hasOwnQuestion && work.isUnsaved());
+  exists(...places: readonly Place[]): boolean {
+    return this.works.some(
+      (work) => (places.length === 0 || places.includes(work.place)) && work.isUnsaved(),
+    );
   }
 
   isLostByLogout(): boolean {

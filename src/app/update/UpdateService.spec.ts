@@ -232,7 +232,7 @@ it("restarts at once only when nothing would be lost by it", () => {
   const container = new FakeContainer();
   const updates = createUpdateService(container);
   const cart = { isFull: true };
-  unsavedWork.keep({ isUnsaved: () => cart.isFull });
+  unsavedWork.keep({ place: "application", isUnsaved: () => cart.isFull });
   updates.restartApp();
   expect(container.quitApp).not.toHaveBeenCalled();
   cart.isFull = false;

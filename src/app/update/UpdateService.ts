@@ -463,7 +463,7 @@ export class UpdateService {
   /** Stands in the place of an open editor's own question, which would offer to save. */
   private readonly askBeforeQuitting = (): void => {
     const keys = ["app.update.quitApp.confirm"];
-    if (unsavedWork.isOpenInEditor()) keys.push("app.quitApp.confirm");
+    if (unsavedWork.exists("editor")) keys.push("app.quitApp.confirm");
     this.confirmQuitting(keys, () => this.quitting.quitApp());
   };
 

@@ -17,7 +17,7 @@ const addressFormFields = {
   province: { ...shown, mandatory: true, list: "provinces" },
 };
 
-/** Whether the customer agrees to lose something, and whether the editor lets them go. */
+/** Whether the customer agrees to lose something, and whether the screen lets them go. */
 const answers = { confirms: true, leaves: true };
 
 function createService(branding: object = {}, country = "FR"): UserService {
@@ -90,15 +90,15 @@ describe("the customer's account", () => {
 
   it.each([
     ["keeps the prints that would be lost", { confirms: false, leaves: true }, false],
-    ["stays in the editor", { confirms: true, leaves: false }, false],
+    ["stays on the screen", { confirms: true, leaves: false }, false],
     ["agrees to both", { confirms: true, leaves: true }, true],
   ])("is left only when the customer %s", async (_, given, expected) => {
     let isKept = true;
     const forget = () => {
       isKept = false;
     };
-    unsavedWork.keep({ isUnsaved: () => isKept, forget });
-    unsavedWork.keep({ isUnsaved: () => isKept, hasOwnQuestion: true });
+    unsavedWork.keep({ place: "application", isUnsaved: () => isKept, forget });
+    unsavedWork.keep({ place: "screen", isUnsaved: () => isKept });
     Object.assign(answers, given);
     const users = createService();
     await logIn(users);

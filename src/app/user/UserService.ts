@@ -134,7 +134,7 @@ export class UserService {
 
   /**
    * Logs out by the customer's own wish, and resolves with whether it was done. What it would cost them is asked about
-   * first: an editor saves into the account.
+   * first, and an editor can still save into the account.
    */
   async leaveAccount(): Promise<boolean> {
     try {
@@ -145,7 +145,8 @@ export class UserService {
           nuvel.message("app.navigation.logout"),
         );
       }
-      if (unsavedWork.isOpenInEditor() && !(await this.router.navigateByUrl("/"))) return false;
+      const isScreenUnsaved = unsavedWork.exists("editor", "screen");
+      if (isScreenUnsaved && !(await this.router.navigateByUrl("/"))) return false;
       await this.logout();
     } catch {
       // The menus still show the customer as logged in.

@@ -52,8 +52,9 @@ export class PrintsService {
       this.printList = list;
     });
     const { prints } = qem.prints;
-    unsavedWork.keep({ isUnsaved: () => !this.isLeavingAllowed });
+    unsavedWork.keep({ place: "screen", isUnsaved: () => !this.isLeavingAllowed });
     unsavedWork.keep({
+      place: "application",
       isUnsaved: () => prints.isPutAside(),
       forget: (reason) => {
         // New ones weren't in the cart that has been ordered.

@@ -58,7 +58,7 @@ export class Composer3Service {
   readonly arrivingPictures = signal<readonly Picture[]>([]);
 
   constructor() {
-    unsavedWork.keep({ hasOwnQuestion: true, isUnsaved: () => this.isUnsaved() });
+    unsavedWork.keep({ place: "editor", isUnsaved: () => this.isUnsaved() });
   }
 
   get compositionSnapshot(): Composition | null {

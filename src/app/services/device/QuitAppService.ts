@@ -56,7 +56,10 @@ export class QuitAppService {
     // What was done in a panel belongs to what the questions are about.
     nuvel.ui.layers.leave("quit");
     const hasEditor = this.current !== this.quitApp;
-    if (!this.showGenericQuitConfirm && !unsavedWork.exists(hasEditor)) {
+    const isUnsaved = hasEditor
+      ? unsavedWork.exists("screen", "application")
+      : unsavedWork.exists();
+    if (!this.showGenericQuitConfirm && !isUnsaved) {
       proceed();
       return;
     }

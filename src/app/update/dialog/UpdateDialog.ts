@@ -305,7 +305,9 @@ export class UpdateDialog {
       this.changedCartItems = [];
       this.changedPrices = false;
     }
-    if (this.restartRequired) this.updates.restartApp();
+    const { restartRequired } = this;
+    this.restartRequired = false;
+    if (restartRequired) this.updates.restartApp();
   }
 
   closeSuccess(): void {

@@ -27,6 +27,7 @@ export class WizardService {
 
   constructor() {
     unsavedWork.keep({
+      place: "screen",
       isUnsaved: () => !this.engine?.isDestroyed() && this.countPictures() > 0,
     });
   }
