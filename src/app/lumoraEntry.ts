@@ -14,7 +14,8 @@ setPublicPath(import.meta.env.BASE_URL);
 vrxApp.start = (app, options) => startApplication(app, options, async () => screens);
 
 const style = document.createElement("style");
-style.textContent = styles;
+// The root, whose font size texts follow elsewhere, is the retailer's here.
+style.textContent = `${styles} :root { --text-pixel: 1px; }`;
 document.head.append(style);
 
 // The hosting page starts the application, with options of its own.

@@ -26,7 +26,7 @@ import { MessagePipe } from "../shared/pipes/MessagePipe";
     article { padding: var(--dialog-space); border-radius: var(--r-m); background: var(--paper); box-shadow: var(--shadow-1); }
     header { display: flex; align-items: center; justify-content: space-between; gap: var(--s4); margin-bottom: var(--s4); }
     @media (max-width: 767px) {
-      h1 { font-size: 20px; }
+      h1 { font-size: var(--t20); }
     }
     @media print {
       page-header, button { display: none; }

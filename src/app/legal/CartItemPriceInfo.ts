@@ -47,7 +47,7 @@ import { LegalInfo } from "./LegalInfo";
   styles: `
     .priceBox { display: flex; flex-direction: column-reverse; }
     .desktop { flex-direction: column; gap: var(--s1); text-align: right; }
-    .price { min-height: 1.25em; font-size: 24px; font-weight: 500; line-height: 1.25; }
+    .price { min-height: 1.25em; font-size: var(--t24); font-weight: 500; line-height: 1.25; }
   `,
 })
 export class CartItemPriceInfo implements OnDestroy {

@@ -17,7 +17,7 @@ import { MessagePipe } from "../shared/pipes/MessagePipe";
     :host { flex: auto; display: flex; flex-direction: column; align-items: center; justify-content: center; gap: var(--s3); min-height: 0; padding: var(--s4); text-align: center; }
     :host(.beneath) > :not(button) { display: none; }
     ui-svg-icon { color: var(--accent); }
-    h2 { font-size: 24px; }
+    h2 { font-size: var(--t24); }
     p { max-width: 26em; color: var(--ink-soft); }
     @media (max-height: 424px) { ui-svg-icon, p { display: none; } }
   `,

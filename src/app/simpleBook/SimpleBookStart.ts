@@ -26,7 +26,7 @@ import { SimpleBookService } from "./service/SimpleBookService";
   styles: `
     :host { flex: auto; display: flex; flex-direction: column; }
     .main-navigation-left { width: auto; }
-    h1 { flex: auto; padding-left: var(--s4); font-size: 18px; }
+    h1 { flex: auto; padding-left: var(--s4); font-size: var(--t18); }
   `,
 })
 export class SimpleBookStart implements OnInit {

@@ -46,7 +46,7 @@ const isAdjustFilter = (filter: qem.picedit.Filter): filter is qem.picedit.Adjus
     :host { display: flex; flex-direction: column; gap: var(--s3); }
     p { display: flex; align-items: baseline; justify-content: space-between; }
     .tabs { display: flex; }
-    button { flex: auto; min-height: 44px; border-radius: var(--r-s); font-size: 14px; }
+    button { flex: auto; min-height: 44px; border-radius: var(--r-s); font-size: var(--t14); }
     .active { background: var(--accent-tint); color: var(--accent-strong); font-weight: 500; }
   `,
 })

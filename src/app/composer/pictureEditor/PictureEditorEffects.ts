@@ -20,7 +20,7 @@ import { downgrade } from "../../utils/bridge/marks";
   `,
   styles: `
     :host { display: grid; grid-template-columns: repeat(auto-fill, minmax(72px, 1fr)); gap: var(--s3); }
-    button { display: flex; flex-direction: column; gap: var(--s1); border-radius: var(--r-s); font-size: 12px; }
+    button { display: flex; flex-direction: column; gap: var(--s1); border-radius: var(--r-s); font-size: var(--t12); }
     img { width: 100%; aspect-ratio: 4 / 3; border-radius: var(--r-s); background: var(--ground); }
     .selected { font-weight: 500; }
     .selected > img { box-shadow: 0 0 0 2px var(--paper), 0 0 0 4px var(--select); }

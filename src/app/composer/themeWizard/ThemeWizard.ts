@@ -34,9 +34,9 @@ import "../photobookWizard/page/frame.css";
   `,
   styles: `
     h1 { margin-bottom: var(--s6); white-space: pre-line; }
-    h1::first-line { color: var(--ink); font-size: 24px; font-weight: 500; }
-    .page-content > h1 { color: var(--ink-soft); font-size: 16px; font-weight: 400; line-height: 1.5; }
-    .main-navigation-main { font-size: 18px; font-weight: 500; }
+    h1::first-line { color: var(--ink); font-size: var(--t24); font-weight: 500; }
+    .page-content > h1 { color: var(--ink-soft); font-size: var(--t16); font-weight: 400; line-height: 1.5; }
+    .main-navigation-main { font-size: var(--t18); font-weight: 500; }
   `,
 })
 export class ThemeWizard {

@@ -29,7 +29,7 @@ import { EditorUIService } from "../ui/EditorUIService";
       border: 1.5px dashed var(--ink-soft);
       border-radius: var(--r-s);
       color: var(--ink-soft);
-      font-size: 14px;
+      font-size: var(--t14);
       font-weight: 500;
       text-align: center;
       cursor: pointer;

@@ -8,7 +8,7 @@ export const addButtonStyles = `
     border-radius: 0 999px 999px 0;
     background: #fff;
     box-shadow: var(--shadow-1);
-    font-size: 14px;
+    font-size: var(--t14);
     font-weight: 700;
     text-overflow: ellipsis;
     white-space: nowrap;

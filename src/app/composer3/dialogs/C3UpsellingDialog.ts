@@ -66,7 +66,7 @@ export interface C3UpsellingDialogData {
     .dialog-content { width: 640px; max-width: 100%; }
     .preview { flex: none; display: flex; justify-content: center; height: min(300px, 35vh); padding: var(--s4); border-radius: var(--r-m); background: var(--ground); }
     img { width: 100%; object-fit: contain; filter: drop-shadow(0 2px 4px rgb(0 0 0 / 20%)); }
-    .price { font-size: 20px; font-weight: 500; text-align: right; }
+    .price { font-size: var(--t20); font-weight: 500; text-align: right; }
   `,
 })
 export class C3UpsellingDialog

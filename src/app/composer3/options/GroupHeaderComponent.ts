@@ -17,7 +17,7 @@ import { downgrade } from "../../utils/bridge/marks";
       padding: var(--s4) var(--s4) var(--s1);
       border-bottom: 1px solid var(--line);
       color: var(--ink-soft);
-      font-size: 12px;
+      font-size: var(--t12);
       font-weight: 700;
       letter-spacing: 0.04em;
       text-transform: uppercase;

@@ -60,7 +60,7 @@ import { Composer3Service } from "../core/Composer3Service";
       transition: background-color 0.2s, filter 0.2s;
     }
     .price { margin-left: var(--s1); padding-left: var(--s2); border-left: 1px solid; font-weight: 500; }
-    .warning { display: flex; align-items: center; gap: var(--s3); width: 250px; padding: var(--s1); font-size: 14px; }
+    .warning { display: flex; align-items: center; gap: var(--s3); width: 250px; padding: var(--s1); font-size: var(--t14); }
     .warning ui-svg-icon { flex: none; color: var(--warn); }
   `,
 })

@@ -39,8 +39,8 @@ import { VistrelXApp } from "../../vrx/VistrelXApp";
     /* Room for most names: the actions beside it give way first. */
     :host { display: flex; flex-direction: column; justify-content: center; min-width: 160px; }
     h1, .title:not(.editing), .lastModified { overflow: hidden; text-overflow: ellipsis; white-space: nowrap; }
-    h1 { font-size: 16px; font-weight: 500; line-height: 22px; outline: none; }
-    .project { display: flex; align-items: center; gap: 6px; color: var(--ink-soft); font-size: 14px; line-height: 20px; }
+    h1 { font-size: var(--t16); font-weight: 500; line-height: 22px; outline: none; }
+    .project { display: flex; align-items: center; gap: 6px; color: var(--ink-soft); font-size: var(--t14); line-height: 20px; }
     ui-svg-icon { flex: none; }
     .title { min-width: 0; max-width: 250px; margin-block: -2px; padding-block: 2px; }
     /* A finger may also press beside the line. */

@@ -55,7 +55,7 @@ const titles: Readonly<Record<ErrorType, string>> = {
   styleUrl: "../../shared/dialogs/editorDialog.css",
   styles: `
     p { white-space: pre-line; }
-    textarea { flex: none; padding: var(--s3); border: 0; color: var(--on-accent); font-size: 14px; resize: none; }
+    textarea { flex: none; padding: var(--s3); border: 0; color: var(--on-accent); font-size: var(--t14); resize: none; }
   `,
 })
 export class LoadSaveProjectFailedDialog implements AfterViewInit {

@@ -34,18 +34,18 @@ import { VistrelXApp } from "../../vrx/VistrelXApp";
     <p class="hint" aria-live="polite">{{ isMissing ? ("app.error.required" | message: label) : "" }}</p>
   `,
   styles: `
-    label { display: grid; gap: var(--s1); font-size: 14px; font-weight: 500; }
+    label { display: grid; gap: var(--s1); font-size: var(--t14); font-weight: 500; }
     input {
       min-width: 0;
       height: 44px;
       padding: 0 var(--s3);
       border: 1px solid color-mix(in srgb, var(--ink-soft) 65%, var(--paper));
       border-radius: var(--r-s);
-      font-size: 16px;
+      font-size: var(--t16);
       font-weight: 400;
     }
     input.error { border-color: var(--error); }
-    .hint { min-height: 20px; color: var(--error); font-size: 14px; }
+    .hint { min-height: 20px; color: var(--error); font-size: var(--t14); }
     :host(:not(:focus-within)) .hint { visibility: hidden; }
   `,
 })

@@ -45,7 +45,7 @@ import { ProjectTiles } from "./ProjectTiles";
     </main>
   `,
   styles: `
-    h2 { margin: var(--s6) 0 var(--s2); font-size: 18px; }
+    h2 { margin: var(--s6) 0 var(--s2); font-size: var(--t18); }
     p { margin-bottom: var(--s4); color: var(--ink-soft); }
   `,
 })

@@ -12,7 +12,7 @@ import { MessagePipe } from "../pipes/MessagePipe";
       border-radius: 999px;
       background: var(--accent-tint);
       color: var(--accent-strong);
-      font-size: 14px;
+      font-size: var(--t14);
       white-space: nowrap;
     }
   `,

@@ -35,7 +35,7 @@ import { injectOnlineState } from "./onlineState";
       border-radius: var(--r-m);
       background: var(--warn-tint);
     }
-    h2 { font-size: 16px; }
+    h2 { font-size: var(--t16); }
     .box-content { display: flex; align-items: center; gap: var(--s3); }
     img { flex: none; width: 32px; height: 32px; }
   `,

@@ -30,7 +30,7 @@ import { PopOverToggle } from "./PopOverToggle";
       border-radius: 50%;
       background: var(--mark, var(--ink));
       color: var(--on-mark, var(--paper));
-      font-size: 14px;
+      font-size: var(--t14);
       font-weight: 500;
       line-height: 20px;
       opacity: 0.5;

@@ -47,7 +47,7 @@ interface ListEntry {
   `,
   styles: `
     .prices { display: flex; flex-wrap: wrap; align-items: baseline; column-gap: var(--s2); }
-    .original { font-size: 14px; }
+    .original { font-size: var(--t14); }
     .new { color: var(--error); font-weight: 500; }
     .right { text-align: right; }
   `,

@@ -40,7 +40,7 @@ import { type SelectionPanelEntry, SelectionPanelOwner } from "./SelectionPanelE
     .hasItemImage { height: 86px; }
     img { flex: none; width: 55px; height: 55px; object-fit: contain; }
     button { flex: auto; display: grid; text-align: start; }
-    i { font-size: 14px; opacity: 0.8; }
+    i { font-size: var(--t14); opacity: 0.8; }
   `,
 })
 export class SelectionPanelItem {

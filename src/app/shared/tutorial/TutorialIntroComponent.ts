@@ -23,7 +23,7 @@ import { MessagePipe } from "../pipes/MessagePipe";
   styles: `
     :host { position: fixed; inset: 0; z-index: 99; display: grid; place-items: center; padding: var(--s4); background: rgb(0 0 0 / 40%); }
     .card { display: grid; justify-items: center; gap: var(--s2); padding: var(--s6); border: 1px solid var(--line); border-radius: 5px; background: var(--paper); text-align: center; }
-    h2 { font-size: 20px; }
+    h2 { font-size: var(--t20); }
     p { min-height: 1.5em; }
     push-button { margin-top: var(--s3); }
   `,

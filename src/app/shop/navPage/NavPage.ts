@@ -60,7 +60,7 @@ import { getTilePrice, NavPageItem } from "./NavPageItem";
     }
     nav-page .tiles { display: grid; grid-template-columns: repeat(12, minmax(0, 1fr)); gap: var(--s6); }
     @media (max-width: 767px) {
-      nav-page > h1 { font-size: 20px; }
+      nav-page > h1 { font-size: var(--t20); }
       nav-page .tiles { gap: var(--s3); }
     }
   `,

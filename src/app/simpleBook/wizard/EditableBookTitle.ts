@@ -22,8 +22,8 @@ import { MessagePipe } from "../../shared/pipes/MessagePipe";
   `,
   styles: `
     :host { display: block; }
-    label { display: grid; gap: var(--s1); color: var(--ink-soft); font-size: 14px; }
-    input { width: 100%; height: 44px; margin: 0; color: var(--ink); font-size: 16px; }
+    label { display: grid; gap: var(--s1); color: var(--ink-soft); font-size: var(--t14); }
+    input { width: 100%; height: 44px; margin: 0; color: var(--ink); font-size: var(--t16); }
   `,
 })
 export class EditableBookTitle {

@@ -9,7 +9,7 @@ import { downgrade } from "../../../utils/bridge/marks";
   imports: [MessagePipe],
   template: `<h2 [class.disabled]="disabled()">{{ textKey() | message }}</h2>`,
   styles: `
-    h2 { color: var(--ink-soft); font-size: 12px; font-weight: 400; }
+    h2 { color: var(--ink-soft); font-size: var(--t12); font-weight: 400; }
     .disabled { opacity: 0.9; }
   `,
 })

@@ -49,7 +49,7 @@ type SortOrder = qem.media.PictureListSortOrder;
       min-height: 44px;
       padding: 0 var(--s2);
       color: var(--ink-soft);
-      font-size: 14px;
+      font-size: var(--t14);
       outline-offset: -2px;
     }
     button.active { color: var(--ink); }

@@ -63,7 +63,7 @@ import { type FilterPreview, ImageFiltersService, ORIGINAL_TAG } from "./ImageFi
       padding: 2px;
       background: rgb(0 0 0 / 60%);
       color: #fff;
-      font-size: 12px;
+      font-size: var(--t12);
       line-height: 1.2;
     }
     @media (max-width: 767px), (max-height: 424px) { span { font-size: var(--font-medium); } }

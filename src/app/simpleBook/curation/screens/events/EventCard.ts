@@ -21,7 +21,7 @@ import type { Event } from "../../service/eventStore";
     :host { display: flex; flex-direction: column; height: 100%; overflow: hidden; border-radius: var(--r-m); background: var(--paper); box-shadow: var(--shadow-1); }
     .cover { flex: auto; margin-bottom: var(--s2); background: var(--line) center / cover; }
     strong, p { flex: none; height: 24px; padding-inline: var(--s4); overflow: hidden; text-overflow: ellipsis; white-space: nowrap; }
-    p { margin-bottom: var(--s1); color: var(--ink-soft); font-size: 14px; }
+    p { margin-bottom: var(--s1); color: var(--ink-soft); font-size: var(--t14); }
   `,
 })
 export class EventCard {

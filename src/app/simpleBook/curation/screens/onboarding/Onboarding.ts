@@ -21,7 +21,7 @@ import { OnboardingService } from "./OnboardingService";
   styles: `
     :host { position: fixed; inset: 0; z-index: 92; background: var(--paper); }
     ui-svg-icon { color: var(--accent); }
-    p { max-width: 22em; font-size: 20px; }
+    p { max-width: 22em; font-size: var(--t20); }
   `,
   host: { "(document:keydown.escape)": "close()" },
 })
