@@ -7,5 +7,5 @@ export const dialogs = {
   "app.dialog.unfinished.title": "Fermer sans terminer ?",
   "app.dialog.unfinished.message": "Ce que vous avez commencé ici sera perdu.",
   "app.dialog.unfinished.stay": "Reprendre",
-  "app.dialog.unfinished.close": "Fermer",
+  "app.dialog.unfinished.close": "Abandonner",
 };
