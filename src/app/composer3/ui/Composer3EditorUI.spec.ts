@@ -2,6 +2,7 @@ import { Component, ViewChild } from "@angular/core";
 import { TestBed } from "@angular/core/testing";
 import { provideNoopAnimations } from "@angular/platform-browser/animations";
 import { describe, expect, it } from "vitest";
+import { userEvent } from "vitest/browser";
 import { find, findAll } from "@/vrx-ui/testing/driver";
 import { CssUtilsService } from "../../services/platform/CssUtilsService";
 import { renderWidgets } from "../../shared/testing/widgets";
@@ -130,6 +131,16 @@ describe("the editor's frame", () => {
     await expect.poll(() => document.activeElement?.role).toBe("group");
     pressEscape();
     await expect.poll(() => document.activeElement).toBe(opener);
+  });
+
+  it("leaves a field at Escape, and the panel at the next", async () => {
+    const { open, events, expectIdle } = showFrame("portrait");
+    open("textEditorEditText");
+    find(".editorUi-panelSlot").appendChild(document.createElement("input")).focus();
+    await userEvent.keyboard("{Escape}");
+    expect([document.activeElement?.role, events.length]).toEqual(["group", 1]);
+    await userEvent.keyboard("{Escape}");
+    await expectIdle();
   });
 
   it("forgets a panel that goes with the sidebar or with the frame", async () => {

@@ -4,6 +4,7 @@ import { expect, it, vi } from "vitest";
 import { stub } from "../../testing/stub";
 import type { Entry } from "./entry";
 import { HistoryService } from "./HistoryService";
+import { stepBack } from "./stepBack";
 
 /** Where the browser stands, and the steps that it is asked for. */
 function createHistory(page: number, lastPage = page) {
@@ -44,6 +45,18 @@ it("closes what lies above the screen before it leaves", () => {
   expect(leave).toHaveBeenCalledExactlyOnceWith("leave");
   expect(leave).toHaveBeenCalledBefore(browser.go);
   leave.mockRestore();
+});
+
+it("takes a step back to the screen that lies below, and opens any other", () => {
+  const back = vi.spyOn(window.history, "back").mockReturnValue();
+  const open = vi.fn();
+  window.history.replaceState({ previousUrl: "/cart" }, "");
+  stepBack("/cart", open);
+  expect([back.mock.calls.length, open.mock.calls.length]).toEqual([1, 0]);
+  stepBack("/payment", open);
+  expect([back.mock.calls.length, open.mock.calls.length]).toEqual([1, 1]);
+  window.history.replaceState(null, "");
+  back.mockRestore();
 });
 
 it("passes entries that lead to the screen that is shown", () => {

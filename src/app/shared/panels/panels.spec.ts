@@ -1,6 +1,6 @@
 import { Component } from "@angular/core";
 import { TestBed } from "@angular/core/testing";
-import { describe, expect, it } from "vitest";
+import { describe, expect, it, vi } from "vitest";
 import { userEvent } from "vitest/browser";
 import { click, find, findAll, settle } from "@/vrx-ui/testing/driver";
 import { findAccessibilityFaults } from "@/zirca-ui/testing/accessibility";
@@ -91,6 +91,18 @@ describe("a selection panel", () => {
     expect(await findAccessibilityFaults(fixture.nativeElement)).toEqual([]);
     await userEvent.keyboard("{Escape}");
     await expect.poll(() => screen.heard).toEqual(["open", "glossy", "close", "gone"]);
+  });
+
+  it("closes at Back, and takes nothing that lies below along", async () => {
+    const { screen, set } = renderWidgets(Screen);
+    const end = vi.fn(() => "ended" as const);
+    const below = { end };
+    nuvel.ui.layers.add(below);
+    set({ selection: true });
+    nuvel.ui.layers.end("back");
+    await expect.poll(() => screen.heard).toEqual(["open", "close", "gone"]);
+    nuvel.ui.layers.remove(below);
+    expect(end).not.toHaveBeenCalled();
   });
 
   it("keeps the focus on a row when a choice brings new prices", () => {
