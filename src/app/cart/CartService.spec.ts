@@ -65,8 +65,11 @@ describe("the cart", () => {
     note();
     carts.takeBack();
     expect(idsOf(carts.getCart())).toEqual([1]);
+    const forget = vi.spyOn(unsavedWork, "forget");
     carts.handOver();
+    expect(forget).not.toHaveBeenCalled();
     carts.forgetHandedOver();
+    expect(forget).toHaveBeenCalledWith("ordered");
     note();
     expect([carts.canTakeBack(), ...seen]).toEqual([false, false, true, true, false]);
   });

@@ -90,12 +90,17 @@ export class CartService {
 
   /** At the end of an order: what was ordered goes, in the number that was ordered. By default that is everything. */
   clearCart(ordered?: ReadonlyMap<qem.cart.CartItem, number>): void {
-    if (ordered) this.cart.update(() => this.takeOut(ordered));
-    else {
-      this.cart.clear();
-      this.cart.clearCouponCodes();
-    }
+    if (ordered) {
+      this.cart.update(() => this.takeOut(ordered));
+      this.announce();
+      this.removeCartPrice();
+    } else this.empty();
     unsavedWork.forget("ordered");
+  }
+
+  private empty(): void {
+    this.cart.clear();
+    this.cart.clearCouponCodes();
     this.announce();
     this.removeCartPrice();
   }
@@ -113,7 +118,7 @@ export class CartService {
   /** Empties the cart into a partner's shop. */
   handOver(): void {
     this.handedOver = this.cart.getItems();
-    this.clearCart();
+    this.empty();
   }
 
   /** Only into an empty cart: the partner's shop doesn't know what was added since. */
@@ -132,6 +137,7 @@ export class CartService {
   /** The partner's shop has taken the order. */
   forgetHandedOver(): void {
     this.handedOver = [];
+    unsavedWork.forget("ordered");
     this.announce();
   }
 
