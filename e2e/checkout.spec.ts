@@ -569,6 +569,7 @@ test("a partner's page takes a visitor's order, and a login shows what it holds"
 }) => {
   await customer.enter("shadow-cart");
   await customer.addGiftCard();
+  await customer.addGiftCard();
   await refusePopupOnce(page);
   await customer.press("Commander");
   await customer.endPopup(
@@ -576,6 +577,13 @@ test("a partner's page takes a visitor's order, and a login shows what it holds"
     "Abandonner",
   );
   await expect(page.getByText("La commande n’a pas abouti")).toBeVisible();
+
+  // A product is withdrawn meanwhile.
+  const gone = [{ id: 1, productId: 1016, quantity: 1, options: {} }];
+  await page.route("**/qem/cart/validate", (route) => route.fulfill({ json: gone }), { times: 1 });
+  await customer.press("Commander");
+  await expect(page.getByText("a été retiré de votre panier")).toBeVisible();
+  await expect(customer.cartRows).toHaveCount(1);
 
   await customer.endPopup(await customer.popupOf(() => customer.press("Commander")), "Commander");
   await expect(customer.heading).toContainText("Merci pour votre commande");

@@ -104,7 +104,10 @@ export class Cart {
     try {
       const cart = this.carts.getCart();
       const isValid = this.cartValidated || (await this.validate());
-      if (isValid && !cart.isEmpty() && !this.isDestroyed) await this.checkout.startCheckout(cart);
+      if (!isValid || cart.isEmpty() || this.isDestroyed) return;
+      // A partner's checkout may lead back to this page, and products be withdrawn until the next press.
+      this.cartValidated = false;
+      await this.checkout.startCheckout(cart);
     } finally {
       this.isStarting = false;
     }
