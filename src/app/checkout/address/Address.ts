@@ -84,7 +84,8 @@ export class Address implements EnteredAddresses {
   $onDestroy(): void {
     this.isDestroyed = true;
     const { stored, billingAddress, shippingAddress, deviatingShipping } = this;
-    if (!stored) return;
+    // A logout leads away from this page, after the service has forgotten the customer.
+    if (!stored || !this.users.getSessionStatus()) return;
     this.checkout.enteredAddresses = { stored, billingAddress, shippingAddress, deviatingShipping };
   }
 
