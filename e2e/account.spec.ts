@@ -109,8 +109,10 @@ test("who loses the session just after the login can log in again", async ({ pag
     "**/user/login?*",
     async (route) => {
       const answer = await route.fetch();
-      await route.fulfill({ response: answer });
+      // Before the page goes on, and without the answer's own.
       await page.context().clearCookies();
+      const { "set-cookie": _, ...headers } = answer.headers();
+      await route.fulfill({ response: answer, headers });
     },
     { times: 1 },
   );
