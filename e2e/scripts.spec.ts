@@ -17,7 +17,8 @@ test.beforeEach(async ({ page }) => {
 
 /** Errors, registrations and stored records carry class names, which a build must not shorten or number. */
 test("classes keep their names in the built scripts", async ({ page }) => {
-  const names = await page.evaluate(() => {
+  const names = await page.evaluate(async () => {
+    await qem.loadLibraries();
     // Two classes of one script share this name.
     const errors = [nuvel.NotFoundError, qem.error.NotFoundError];
     const services = angular.element(document.documentElement).injector();

@@ -86,7 +86,7 @@ test("a product that was opened offline gets its picture with the connection", a
 test("a product that doesn't come says so, and its description runs no script when it does", async ({
   page,
 }) => {
-  await page.route("**/older-late.js", (route) => route.abort());
+  await page.route("**/older-late-*.js", (route) => route.abort());
   await page.route(/portfolio(\.json)?(\?|$)/i, async (route) => {
     const text = await (await route.fetch()).text();
     const markup = "<img src=x onerror='document.title=1'><script>document.title=1</script>Piège";
@@ -97,7 +97,7 @@ test("a product that doesn't come says so, and its description runs no script wh
   });
   await page.goto("/#/shop/product/1016");
   await expect(title(page)).toHaveText("Produit indisponible");
-  await page.unroute("**/older-late.js");
+  await page.unroute("**/older-late-*.js");
   await button(page, "Réessayer").click();
   await expect(page.locator(".description")).toContainText("Piège");
   await expect(page.locator(".description :is(script, [onerror])")).toHaveCount(0);

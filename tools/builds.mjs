@@ -1,7 +1,6 @@
 import { readdirSync } from "node:fs";
 import { posix } from "node:path";
 import angular from "@analogjs/vite-plugin-angular";
-import { lateFolders } from "./folderOrders.mjs";
 import { applicationFolder, cacheFolder, root } from "./folders.mjs";
 import { icons } from "./icons.mjs";
 import { zoneAwareFunctions } from "./zoneAwareFunctions.mjs";
@@ -40,17 +39,26 @@ const compileAheadFirst = {
   },
 };
 
-/** Packages that the vendors' script holds for all others, by their global names. */
-const sharedPackages = { jquery: "jQuery", "ua-parser-js": "UAParser" };
+/** Packages that the vendors' script holds for all others, as modules of what it publishes. */
+const sharedPackages = {
+  jquery: "export default jQuery;",
+  "ua-parser-js": "export const { UAParser } = window;",
+};
 
-/** The scripts that stand beside the application's own, by their path under "scripts/": each is one closed bundle. */
+const packagesOfVendors = {
+  name: "packages-of-vendors",
+  enforce: "pre",
+  resolveId: (id) => (id in sharedPackages ? `\0${id}` : null),
+  load: (id) => sharedPackages[id.slice(1)] ?? null,
+};
+
+/** The scripts that stand beside the application's own, by their path under "scripts/". */
 export function classicScripts() {
   const languages = readdirSync(`${root}src/locales`);
   return Object.entries({
     "start-places": "src/app/startup/startPlaces.ts",
     vendors: "src/app/vendors/vendors.ts",
-    older: "src/qem/global.ts",
-    "older-late": "src/qem/late/global.ts",
+    older: "src/qem/script.ts",
     "imaging-worker": "src/imaging/worker.ts",
     containers: "src/containers/index.ts",
     // Each container's bridge.
@@ -66,39 +74,27 @@ export function classicScripts() {
   });
 }
 
-/** The folders under "src/" of the scripts that extend the older libraries. */
-const extensions = new RegExp(`^(qem-native|qem/(${lateFolders.replaceAll(" ", "|")}))/`);
-
 /**
- * The older libraries' first script and those that extend it share no module: a second copy would break
- * `instanceof` and every singleton. An extension uses the globals `nuvel` and `qem`, and imports only types.
+ * The older libraries and the scripts that extend them share no module: a second copy would break `instanceof` and
+ * every singleton. An extension uses the globals `nuvel` and `qem`, and imports only types.
  */
 function keepApart(entry) {
-  const isExtension = extensions.test(entry.replace("src/", ""));
   return {
     name: "keep-apart",
-    enforce: "pre",
-    // Only the web edition and the tests load the late script as a module.
-    transform: {
-      filter: { id: /late-script\.ts$/ },
-      handler: (code) => ({
-        code: code.replace('import("../late/global")', "Promise.reject()"),
-        map: null,
-      }),
-    },
     moduleParsed({ id, importers }) {
       const path = id.replace(`${root}src/`, "");
       // Constants, which the server shares too.
       if (/^qem\/(records\/|core\/paths\.ts)/.test(path)) return;
-      if (!/^(nuvel|qem)\b/.test(path) || extensions.test(path) === isExtension) return;
+      if (!/^(nuvel|qem)\//.test(path)) return;
       this.error(`${entry} must not bundle ${path}, which ${importers[0]} imports`);
     },
   };
 }
 
-/** How Vite builds one classic script. */
+/** How Vite builds one of them: the older libraries as a module, which fetches its later parts, the others closed. */
 export function scriptConfig(name, entry, { outDir = applicationFolder, ...build } = {}) {
   const isVendors = name === "vendors";
+  const isModule = name === "older";
   return {
     configFile: false,
     root,
@@ -108,7 +104,7 @@ export function scriptConfig(name, entry, { outDir = applicationFolder, ...build
     logLevel: "warn",
     resolve,
     // The application's screens wait for promises of these scripts too.
-    plugins: [keepApart(entry), zoneAwareFunctions()],
+    plugins: [!isVendors && packagesOfVendors, !isModule && keepApart(entry), zoneAwareFunctions()],
     define: { "process.env.NODE_ENV": JSON.stringify("production") },
     build: {
       outDir,
@@ -116,15 +112,15 @@ export function scriptConfig(name, entry, { outDir = applicationFolder, ...build
       sourcemap: true,
       chunkSizeWarningLimit: 1000,
       target,
+      modulePreload: false,
       ...build,
       rolldownOptions: {
         checks,
         input: { [name]: root + entry },
-        external: isVendors ? [] : Object.keys(sharedPackages),
         output: {
-          format: "iife",
-          globals: sharedPackages,
+          format: isModule ? "es" : "iife",
           entryFileNames: "scripts/[name].js",
+          chunkFileNames: "scripts/older-[name]-[hash].js",
           postBanner,
           // Nobody reads the names inside these packages, and every customer would wait for them.
           keepNames: !isVendors,

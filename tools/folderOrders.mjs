@@ -3,7 +3,7 @@ import { posix } from "node:path";
 import { root } from "./folders.mjs";
 
 /** The folders of "src/qem" that the late script holds. */
-export const lateFolders =
+const lateFolders =
   "clustering recommendation myphotos addressbook calendar arranging loaders picedit cropper composition ui storage media arvix prints composer late";
 
 /**

@@ -13,8 +13,6 @@ import {
   RouterModule,
   type Routes,
 } from "@angular/router";
-import { EditorSelectorGuard } from "./frame/routing/EditorSelectorGuard";
-import { EmptyComponent } from "./frame/routing/EmptyComponent";
 import { StartPageGuard } from "./frame/routing/StartPageGuard";
 import { feature } from "./services/routing/feature";
 import { ShopModule } from "./shop/ShopModule";
@@ -126,7 +124,12 @@ const routes: Routes = [
     path: "update",
     loadChildren: feature(async () => (await import("./update/UpdateModule")).UpdateModule),
   },
-  { path: "editorSelector", component: EmptyComponent, canActivate: [EditorSelectorGuard] },
+  {
+    path: "editorSelector",
+    loadChildren: feature(
+      async () => (await import("./frame/routing/EditorSelectorModule")).EditorSelectorModule,
+    ),
+  },
 ];
 
 /** The router's code of the error "no route matches". */

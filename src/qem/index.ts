@@ -14,7 +14,7 @@ export {
   requestCounter,
 } from "./core/ajax";
 export { postViaIFrame } from "./core/frame-post";
-export { loadLateScript } from "./core/late-script";
+export { addToLibraries, loadLateScript, loadLibraries } from "./core/late-script";
 export { log } from "./core/log";
 export {
   baseUrl,

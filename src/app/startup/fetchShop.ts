@@ -14,10 +14,18 @@ export function fetchShop(): void {
   qem.priceportfolio.priceportfolio.load().catch(() => undefined);
 }
 
+/** The page itself knows by its address, and marks its places by it. */
+export function isStartPageOpening(): boolean {
+  return document.documentElement.classList.contains("start-shop");
+}
+
 /** Fetches the start page's pictures, which that page then finds. */
 export function fetchStartPictures(app: VistrelXApp): void {
-  const isOpening = document.documentElement.classList.contains("start-shop");
-  if (!isOpening || app.getBrandingValue(["featureToggles", "enableShopNavigation"], false)) return;
+  if (
+    !isStartPageOpening() ||
+    app.getBrandingValue(["featureToggles", "enableShopNavigation"], false)
+  )
+    return;
   const listed = app.getBrandingValue<readonly Category[]>(["productCategories"], []);
   for (const category of listed) {
     if (!category) continue;

@@ -1,27 +1,29 @@
 import { ApplicationRef, enableProdMode, type Injector, NgZone } from "@angular/core";
 import { platformBrowser } from "@angular/platform-browser";
-import { NavigationEnd, Router } from "@angular/router";
-import { delay, filter, first, fromEvent, of, skip, switchMap, timeout } from "rxjs";
-import { GlobalImageCache } from "@/imagecache/GlobalImageCache";
+import { NavigationEnd, NavigationStart, Router } from "@angular/router";
+import { delay, filter, first, firstValueFrom, fromEvent, of, race, skip, timeout } from "rxjs";
 import { SvgIconService } from "@/vrx-ui/icon/SvgIconService";
 import { SizeMonitor } from "@/zirca-ui/SizeMonitor";
 import { focusHeading } from "../frame/routing/focusHeading";
+import { loadAtLast } from "../utils/loadAtLast";
 import type { InitOptions, RootModule, VistrelXApp } from "../vrx/VistrelXApp";
 import { fetchScreens } from "./fetchScreens";
+import { isStartPageOpening } from "./fetchShop";
 import { leaveStartPlaces } from "./leaveStartPlaces";
 import { publicPath } from "./loadScript";
 import { configureOlderFramework } from "./olderFramework";
 
 /**
  * Starts the newer framework and then, through the bridge between the two, the older one, whose templates
- * hold the newer components.
+ * hold the newer components. Resolves once the first screen has come, with its first picture, or is left.
  */
 export async function startFrameworks(
   app: VistrelXApp,
   { mainModule, rootModule }: Required<Pick<InitOptions, "mainModule" | "rootModule">>,
 ): Promise<void> {
   configureOlderFramework(app, mainModule);
-  shareRetries();
+  // The start page has none of these images.
+  if (!isStartPageOpening()) await shareRetries();
   const development =
     sessionStorage.getItem("vrx.disableProdMode") === "true" ||
     app.getBrandingValue(["featureToggles", "disableProdMode"], false);
@@ -32,15 +34,18 @@ export async function startFrameworks(
   SizeMonitor.getInstance().setIntervalContext((action) => zone.runOutsideAngular(action));
   instance.upgrade.bootstrap(document.documentElement, [mainModule.name], { strictDi: true });
   finishRendering(injector.get(ApplicationRef), zone);
-  prepareScreens(app, injector, instance);
-  focusNewScreens(injector.get(Router), zone);
+  const router = injector.get(Router);
+  focusNewScreens(router, zone);
+  await firstValueFrom(router.events.pipe(firstScreen));
   // Inside its zone, the newer framework would look for changes in every frame.
-  const leave = () => zone.runOutsideAngular(leaveStartPlaces);
-  injector.get(Router).events.pipe(firstScreen).subscribe(leave);
+  zone.runOutsideAngular(leaveStartPlaces);
+  await firstValueFrom(race(headStart, router.events.pipe(filter(isNavigationStart))));
+  zone.run(() => prepareScreens(app, injector, instance));
 }
 
 /** The images of both generations are asked for again at the same time. */
-function shareRetries(): void {
+async function shareRetries(): Promise<void> {
+  const { GlobalImageCache } = await import("@/imagecache/GlobalImageCache");
   const images = GlobalImageCache.getInstance();
   images.onFailure.connectOnce(nuvel.loadRetry.noteFailure, nuvel.loadRetry);
   nuvel.loadRetry.onRetry().remove(images.retry, images).add(images.retry, images);
@@ -59,34 +64,31 @@ function finishRendering(application: ApplicationRef, zone: NgZone): void {
   });
 }
 
-/** How long the first screen has the network for itself once it shows a picture, in milliseconds. */
-const headStart = 1000;
-/** Not every screen has a picture. */
+const isNavigationStart = (event: unknown) => event instanceof NavigationStart;
+
+/** Not every screen has a picture, in milliseconds. */
 const longestWait = 10_000;
 
-/** Gets ready for the other screens, once the first one shows. */
+/** For this time the first screen has the network for itself: until a second after its first picture. */
+const headStart = fromEvent(document, "load", { capture: true }).pipe(
+  first(({ target }) => target instanceof HTMLImageElement && target.closest("main") !== null),
+  timeout({ first: longestWait, with: () => of(null) }),
+  delay(1000),
+);
+
+/** Gets ready for the other screens. */
 function prepareScreens(app: VistrelXApp, injector: Injector, root: RootModule): void {
-  const picture = fromEvent(document, "load", { capture: true }).pipe(
-    first(({ target }) => target instanceof HTMLImageElement && target.closest("main") !== null),
-    timeout({ first: longestWait, with: () => of(null) }),
-  );
-  injector
-    .get(Router)
-    .events.pipe(
-      firstScreen,
-      switchMap(() => picture),
-      delay(headStart),
-    )
-    .subscribe(() => {
-      const zone = injector.get(NgZone);
-      const screens = zone.runOutsideAngular(fetchScreens);
-      screens.catch((error) => console.warn("No scripts ahead of their screens", error));
-      const icons = injector.get(SvgIconService).preload("images/icons.json");
-      icons.catch((error) => console.warn("No icons ahead of their screens", error));
-      startImagingWorker(app).catch((error) => console.warn("No imaging worker", error));
-      root.watchDeviceProjects().catch((error) => console.warn("No project service", error));
-      root.watchStartedOrder().catch((error) => console.warn("No word of the last order", error));
-    });
+  const zone = injector.get(NgZone);
+  const screens = zone.runOutsideAngular(fetchScreens);
+  screens.catch((error) => console.warn("No scripts ahead of their screens", error));
+  shareRetries().catch((error) => console.warn("No new tries for missing images", error));
+  const icons = injector.get(SvgIconService).preload("images/icons.json");
+  icons.catch((error) => console.warn("No icons ahead of their screens", error));
+  startImagingWorker(app).catch((error) => console.warn("No imaging worker", error));
+  root.watchDeviceProjects().catch((error) => console.warn("No project service", error));
+  loadAtLast(() => qem.loadLibraries())
+    .then(() => root.watchStartedOrder())
+    .catch((error) => console.warn("No word of the last order", error));
 }
 
 /** Until it is there, the imaging functions run on the page. */

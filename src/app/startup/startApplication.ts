@@ -2,6 +2,7 @@ import { installCanvasTransform } from "@/zirca/graphics/canvasTransform";
 import { applyBrandTokens } from "../services/branding/brandTokens";
 import { _osx } from "../utils/globals";
 import { keepText } from "../utils/keepText";
+import { loadAtLast } from "../utils/loadAtLast";
 import { unregisterDisabledFonts } from "../vrx/fonts";
 import { imageCacheSizeContainer, imageCacheSizeWeb } from "../vrx/preferences/imageCacheSize";
 import { loadJson } from "../vrx/preferences/loadJson";
@@ -17,7 +18,7 @@ import {
 } from "./configuration";
 import { startCrashReporting } from "./crashReporting";
 import { hideFailedStart, showFailedStart } from "./failedStart";
-import { fetchShop } from "./fetchShop";
+import { fetchShop, isStartPageOpening } from "./fetchShop";
 import { loadScript } from "./loadScript";
 import { mirrorConsole } from "./mirrorConsole";
 import { locateCloudResources, locateLocalData, serverBaseUrl } from "./resources";
@@ -25,6 +26,7 @@ import { openSession } from "./session";
 
 /** The script with all that the first screen is made of. */
 interface Screens {
+  /** Resolves once the first screen has come, or is left. */
   startFrameworks(app: VistrelXApp, options: InitOptions): Promise<void>;
 }
 
@@ -44,6 +46,9 @@ export async function startApplication(
   }
 }
 
+/** How long the rest of the start waits for the start page, in milliseconds. */
+const longestHeadStart = 20_000;
+
 /**
  * The start-up sequence. Each step relies on what the earlier ones have laid down: preferences before the
  * runtime, configuration before the session, the session before both screen frameworks.
@@ -62,9 +67,15 @@ async function runSteps(
   app.preferences = new VistrelXPreferencesImpl(file);
   const { runtime, platform } = app;
   const webEdition = platform === "lumora";
+  const showsShop = runtime === "browser" && !webEdition;
+  const startsWithShop = showsShop && isStartPageOpening();
+  const libraries = startsWithShop ? null : qem.loadLibraries();
+  // Whoever needs them asks again.
+  libraries?.catch(() => undefined);
 
   // The file alone decides: a hosting page may call itself something else without being a container.
   if (file.runtime === "osx" || file.runtime === "windows" || file.runtime === "phone") {
+    await libraries;
     await loadScript(`qem-native-${file.runtime}.js`);
   }
 
@@ -89,7 +100,6 @@ async function runSteps(
   configureErrorReports(app);
   configureNewerLibraries(app);
 
-  const showsShop = runtime === "browser" && !webEdition;
   const session = openSession(app, showsShop);
   // The script runs while the server answers.
   const screens = loadScreens();
@@ -97,13 +107,15 @@ async function runSteps(
   await startRuntime(app);
   if (showsShop) fetchShop();
   // Not awaited: screens may show before the rest has ended.
-  screens
-    .then(({ startFrameworks }) => startFrameworks(app, options))
-    .catch((error) => {
-      showFailedStart();
-      throw error;
-    });
+  const firstScreen = screens.then(({ startFrameworks }) => startFrameworks(app, options));
+  firstScreen.catch((error) => {
+    showFailedStart();
+    throw error;
+  });
   startCrashReporting(app);
+  // The start page shows without them, and sooner when they come behind it.
+  if (startsWithShop) await nuvel.waitAtMost(firstScreen, longestHeadStart).catch(() => undefined);
+  await loadAtLast(() => qem.loadLibraries());
   await openFileSystem(app);
   await chooseFonts(app);
 

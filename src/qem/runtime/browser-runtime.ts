@@ -1,6 +1,7 @@
 import { register } from "@/nuvel/core/registry";
 import { Runtime } from "../core/runtime";
-import { fileSystem } from "../io/filesystem/qem-file-system";
+import type { PictureFileSystem } from "../io/file-system";
+import { HybridPicture } from "../io/hybrid";
 import { NuvelUiToaster } from "../notification/nuvel-ui-toaster";
 import { DefaultPopupWindow } from "../popupwindow/default-popup-window";
 import { BrowserUpdateService } from "../update/browser-update-service";
@@ -16,7 +17,12 @@ export class BrowserRuntime extends AbstractRuntime {
 
   constructor() {
     super(BrowserRuntime.ID);
-    this.fileSystem = fileSystem;
+  }
+
+  /** Pictures come behind the first screen. */
+  override getFileSystem(): PictureFileSystem {
+    this.fileSystem ??= HybridPicture.fileSystem as PictureFileSystem;
+    return super.getFileSystem();
   }
 
   protected override async createServices(): Promise<void> {

@@ -9,7 +9,6 @@ import { type ProgressCallback } from "../core/progress";
 import { getDeviceId, getPlatformId } from "../core/urls";
 import type { Project } from "../project/project";
 import { followConnection } from "./follow-connection";
-import { markProjects, renewData } from "./renew-data";
 import { PauseReason, Update, UpdateStatus, UpdateType } from "./update";
 import { UpdateNotification } from "./update-notification";
 import { UpdateService, type UpdateServiceStatus } from "./update-service";
@@ -294,6 +293,7 @@ export abstract class AbstractUpdateService extends NuvelObject implements Updat
       });
       if (this.pausedStatus && update.isPaused()) update.setStatus(this.pausedStatus);
       if (update.getStatus() === UpdateStatus.APPLIED) {
+        const { renewData } = await import("./renew-data");
         await renewData(() => this.validateProjects(projects));
       }
     } catch (error) {
@@ -323,7 +323,10 @@ export abstract class AbstractUpdateService extends NuvelObject implements Updat
   /** Marks projects that can no longer be opened, and those that can be again. */
   async validateProjects(projects: readonly Project[]): Promise<void> {
     const service = this.runtime.getOfflineProjectService();
-    if (service) await markProjects(projects, service);
+    if (!service) return;
+    // It knows all that keeps offline data, which the first screen does without.
+    const { markProjects } = await import("./renew-data");
+    await markProjects(projects, service);
   }
 
   /** Resolves when the installation has really stopped. */

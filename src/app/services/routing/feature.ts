@@ -8,8 +8,13 @@ export interface LoadChunkError {
 
 /** The screens of a feature, in a script of their own that is fetched on first use. */
 export function feature(load: () => Promise<Type<unknown>>) {
-  return (): Promise<Type<unknown>> =>
-    load().catch((details) => {
+  return async (): Promise<Type<unknown>> => {
+    try {
+      // Only the start page does without the whole of the older libraries.
+      await qem.loadLibraries();
+      return await load();
+    } catch (details) {
       throw { loadChunkError: true, details } satisfies LoadChunkError;
-    });
+    }
+  };
 }
