@@ -3,8 +3,9 @@ import { applicationFolder } from "../tools/folders.mjs";
 import { expect, test } from "./test";
 
 /**
- * Of the containers' scripts a page loads one. A worker's classes never meet the page's, nor do those of the small
- * script that shows a phone the first pictures: it hands on nothing but the preferences, as they came.
+ * A page loads a script or its copy for development mode, and of the containers' scripts one. A worker's classes never
+ * meet the page's, nor do those of the small script that shows a phone the first pictures: it hands on nothing but the
+ * preferences, as they came.
  */
 const besideThePage = /^(imaging-worker|qem-native-(osx|windows)|start-places)\./;
 
@@ -49,7 +50,7 @@ test("async functions answer with the promises of the page", async ({ page }) =>
 test("no module is in two of the scripts that a page loads", () => {
   const folder = `${applicationFolder}/scripts/`;
   const maps = readdirSync(folder).filter(
-    (name) => name.endsWith(".js.map") && !besideThePage.test(name),
+    (name) => /(?<!\.development)\.js\.map$/.test(name) && !besideThePage.test(name),
   );
   const modules = maps.flatMap((name) => {
     const { sources } = JSON.parse(readFileSync(folder + name, "utf8"));

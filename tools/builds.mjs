@@ -1,20 +1,35 @@
 import { readdirSync } from "node:fs";
 import { posix } from "node:path";
 import angular from "@analogjs/vite-plugin-angular";
+import { build, defaultClientConditions } from "vite";
 import { applicationFolder, cacheFolder, root } from "./folders.mjs";
 import { icons } from "./icons.mjs";
 import { zoneAwareFunctions } from "./zoneAwareFunctions.mjs";
 
-const resolve = { alias: { "@": `${root}src` } };
+const resolve = {
+  alias: { "@": `${root}src` },
+  // Packages that know it bring smaller scripts.
+  conditions: ["es2015", ...defaultClientConditions],
+};
 
 /** Without the bundler's report on slow plugins, which says nothing about the application. */
 const checks = { bundlerTimings: false };
 
-/** Class names are read at run time, so no bundle may rename one of two classes that share a name. */
+/**
+ * Class names are read at run time, so no bundle may rename one of two classes that share a name. Nobody reads those of
+ * functions, which are many.
+ */
 const keepNames = true;
+const ofClasses = { class: true, function: false };
 
 /** The oldest browsers that the application runs in, as the README names them. */
 const target = ["chrome111", "edge111", "firefox115", "safari16.4", "ios16.4"];
+
+const minify = {
+  compress: { keepNames: ofClasses, target },
+  mangle: { keepNames: ofClasses },
+  codegen: true,
+};
 
 /**
  * Has Chromium compile all functions of the first screen's scripts in the background, while they come. One by one at
@@ -91,8 +106,8 @@ function keepApart(entry) {
   };
 }
 
-/** How Vite builds one of them: the older libraries as a module, which fetches its later parts, the others closed. */
-export function scriptConfig(name, entry, { outDir = applicationFolder, ...build } = {}) {
+/** How Vite builds one of them: as a module where parts of it come later, else closed. */
+export function scriptConfig(name, entry, { outDir = applicationFolder, ...options } = {}) {
   const isVendors = name === "vendors";
   const isModule = name === "older";
   return {
@@ -104,7 +119,11 @@ export function scriptConfig(name, entry, { outDir = applicationFolder, ...build
     logLevel: "warn",
     resolve,
     // The application's screens wait for promises of these scripts too.
-    plugins: [!isVendors && packagesOfVendors, !isModule && keepApart(entry), zoneAwareFunctions()],
+    plugins: [
+      !isVendors && packagesOfVendors,
+      name !== "older" && keepApart(entry),
+      zoneAwareFunctions(),
+    ],
     define: { "process.env.NODE_ENV": JSON.stringify("production") },
     build: {
       outDir,
@@ -113,17 +132,18 @@ export function scriptConfig(name, entry, { outDir = applicationFolder, ...build
       chunkSizeWarningLimit: 1000,
       target,
       modulePreload: false,
-      ...build,
+      ...options,
       rolldownOptions: {
         checks,
         input: { [name]: root + entry },
         output: {
           format: isModule ? "es" : "iife",
           entryFileNames: "scripts/[name].js",
-          chunkFileNames: "scripts/older-[name]-[hash].js",
+          chunkFileNames: `scripts/${name}-[name]-[hash].js`,
           postBanner,
           // Nobody reads the names inside these packages, and every customer would wait for them.
           keepNames: !isVendors,
+          minify: options.minify ?? (isVendors || minify),
         },
       },
     },
@@ -220,6 +240,67 @@ const modeChosenAtStart = {
 };
 
 /**
+ * Hardly anybody asks for that mode, and everybody would wait for what Angular says in it: a fifth of the first screen's
+ * script. So the scripts that know of it come without, and copies of them with it, to which start-up redirects the
+ * page's imports (`startup/developmentMode.ts`).
+ */
+const developmentApart = {
+  name: "development-apart",
+  generateBundle: {
+    order: "post",
+    async handler(_, bundle) {
+      const imports = {};
+      const scripts = Object.values(bundle).filter(
+        // The line that creates the switch is in all of them.
+        ({ code }) => code && /(?<!\.)\bngDevMode\b/.test(code),
+      );
+      for (const script of scripts) {
+        const { fileName, code } = script;
+        const copy = fileName.replace(/\.js$/, ".development.js");
+        imports[`./${fileName}`] = `./${copy}`;
+        const map = bundle[`${fileName}.map`];
+        this.emitFile({ type: "asset", fileName: `${copy}.map`, source: map.source });
+        this.emitFile({ type: "asset", fileName: copy, source: nameMap(code, copy) });
+        const production = await withoutDevelopment(script, map.source);
+        script.code = nameMap(production.code, fileName);
+        map.source = JSON.stringify(production.map);
+      }
+      const source = JSON.stringify({ imports });
+      this.emitFile({ type: "asset", fileName: "scripts/development.json", source });
+    },
+  },
+};
+
+/** A script's last line says where its source map is. */
+const nameMap = (code, fileName) =>
+  code.replace(/(?<=\n\/\/# sourceMappingURL=).*/, `${posix.basename(fileName)}.map`);
+
+/** A finished script once more, as it is when development mode is off for good. */
+async function withoutDevelopment({ name, fileName, code }, map) {
+  const script = {
+    name: "script",
+    enforce: "pre",
+    resolveId: (id, importer) => (importer ? { id, external: true } : id),
+    load: () => ({ code, map }),
+  };
+  const [{ output }] = await build({
+    configFile: false,
+    logLevel: "warn",
+    plugins: [script],
+    define: { ngDevMode: "false" },
+    build: {
+      write: false,
+      sourcemap: true,
+      target,
+      // As a library, what it imports and the files beside it stay as they are.
+      lib: { entry: fileName, formats: ["es"] },
+      rolldownOptions: { output: { postBanner: postBanner({ name }), keepNames, minify } },
+    },
+  });
+  return output[0];
+}
+
+/**
  * Only a page that compiles templates itself needs to know what a module declares. Angular's plugin keeps it for
  * the packages' modules, and with it every directive and pipe that they have.
  */
@@ -250,8 +331,8 @@ export function webEditionConfig() {
     ...config,
     base: webEditionPath,
     publicDir: false,
-    // Like the other public files, the icons come from the application's folder.
-    plugins: config.plugins.filter(({ name }) => name !== "icons"),
+    // Like the other public files, the icons come from the application's folder. The hosting page has import maps of its own.
+    plugins: config.plugins.filter(({ name }) => !["icons", "development-apart"].includes(name)),
     build: {
       ...config.build,
       outDir: webEditionFolder,
@@ -265,6 +346,7 @@ export function webEditionConfig() {
           chunkFileNames: "[name]-[hash].js",
           assetFileNames: "[name]-[hash][extname]",
           keepNames,
+          minify,
         },
       },
     },
@@ -286,6 +368,7 @@ export function applicationConfig({ plugins = [] } = {}) {
       pageSettings,
       screensAhead,
       otherScreens,
+      developmentApart,
       compileAheadFirst,
       withoutModuleScopes,
       angular({ tsconfig: `${root}tsconfig.app.json` }),
@@ -313,6 +396,7 @@ export function applicationConfig({ plugins = [] } = {}) {
               ? "styles/[name]-[hash][extname]"
               : "assets/[name]-[hash][extname]",
           keepNames,
+          minify,
         },
       },
     },

@@ -7,6 +7,7 @@ import { SizeMonitor } from "@/zirca-ui/SizeMonitor";
 import { focusHeading } from "../frame/routing/focusHeading";
 import { loadAtLast } from "../utils/loadAtLast";
 import type { InitOptions, RootModule, VistrelXApp } from "../vrx/VistrelXApp";
+import { isDevelopmentMode } from "./developmentMode";
 import { fetchScreens } from "./fetchScreens";
 import { isStartPageOpening } from "./fetchShop";
 import { leaveStartPlaces } from "./leaveStartPlaces";
@@ -24,10 +25,7 @@ export async function startFrameworks(
   configureOlderFramework(app, mainModule);
   // The start page has none of these images.
   if (!isStartPageOpening()) await shareRetries();
-  const development =
-    sessionStorage.getItem("vrx.disableProdMode") === "true" ||
-    app.getBrandingValue(["featureToggles", "disableProdMode"], false);
-  if (!development) enableProdMode();
+  if (!isDevelopmentMode(app)) enableProdMode();
 
   const { instance, injector } = await platformBrowser().bootstrapModule(rootModule);
   const zone = injector.get(NgZone);

@@ -17,6 +17,7 @@ import {
   configureNewerLibraries,
 } from "./configuration";
 import { startCrashReporting } from "./crashReporting";
+import { isDevelopmentMode, takeDevelopmentScripts } from "./developmentMode";
 import { hideFailedStart, showFailedStart } from "./failedStart";
 import { fetchShop, isStartPageOpening } from "./fetchShop";
 import { loadScript } from "./loadScript";
@@ -100,6 +101,7 @@ async function runSteps(
   configureErrorReports(app);
   configureNewerLibraries(app);
 
+  if (!webEdition && isDevelopmentMode(app)) await takeDevelopmentScripts();
   const session = openSession(app, showsShop);
   // The script runs while the server answers.
   const screens = loadScreens();
