@@ -83,7 +83,7 @@ export function classicScripts() {
     ...Object.fromEntries(
       languages.map((language) => [
         `locales/${language}/messages`,
-        `src/locales/${language}/index.ts`,
+        `src/locales/${language}/script.ts`,
       ]),
     ),
   });
@@ -109,7 +109,7 @@ function keepApart(entry) {
 /** How Vite builds one of them: as a module where parts of it come later, else closed. */
 export function scriptConfig(name, entry, { outDir = applicationFolder, ...options } = {}) {
   const isVendors = name === "vendors";
-  const isModule = name === "older";
+  const isModule = name === "older" || name.startsWith("locales/");
   return {
     configFile: false,
     root,

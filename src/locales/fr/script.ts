@@ -1,0 +1,3 @@
+import "./firstTexts";
+
+qem.addToLibraries(() => import("./otherTexts"));
