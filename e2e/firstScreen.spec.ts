@@ -6,7 +6,7 @@ import { expect, test } from "./test";
  * how many of these follow one another. What doesn't fit comes with a later screen. Three of the round trips open the
  * session: its state, the client's id and the locale, each of which may set it up anew.
  */
-const budget = { kilobytes: 430, requests: 35, roundTrips: 6 };
+const budget = { kilobytes: 330, requests: 35, roundTrips: 6 };
 
 test("the first screen needs no more than its budget", async ({ page }) => {
   // Counted by the page at the moment its first picture is there: on a busy machine the test hears of it later.

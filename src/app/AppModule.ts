@@ -10,7 +10,11 @@ import {
   type ProviderToken,
   provideZoneChangeDetection,
 } from "@angular/core";
-import { BrowserModule, REMOVE_STYLES_ON_COMPONENT_DESTROY } from "@angular/platform-browser";
+import {
+  BrowserModule,
+  DomSanitizer,
+  REMOVE_STYLES_ON_COMPONENT_DESTROY,
+} from "@angular/platform-browser";
 import { provideAnimationsAsync } from "@angular/platform-browser/animations/async";
 import { ActivatedRoute, RouteReuseStrategy, Router } from "@angular/router";
 import { downgradeInjectable, UpgradeModule } from "@angular/upgrade/static";
@@ -19,7 +23,6 @@ import { UrlResolver as WidgetUrlResolver } from "@/vrx-ui/UrlResolver";
 import { AppRoutingModule } from "./AppRoutingModule";
 import { CartService } from "./cart/CartService";
 import { ProductService } from "./catalogue/ProductService";
-import { CartOrder } from "./checkout/CartOrder";
 import { PictureEditorService } from "./composer/pictureEditor/PictureEditorService";
 import { MainModule } from "./frame/MainModule";
 import { AddressStrategy } from "./frame/routing/AddressStrategy";
@@ -108,10 +111,12 @@ export class AppModule implements DoBootstrap {
 
   /** The page may have been loaded anew during a payment. */
   async watchStartedOrder(): Promise<void> {
+    const { CartOrder } = await import("./checkout/CartOrder");
     await this.upgrade.ngZone.run(() => this.injector.get(CartOrder).watch());
   }
 }
 
+GlobalModule.factory("DomSanitizer", downgradeInjectable(DomSanitizer));
 GlobalModule.factory("Router", downgradeInjectable(Router));
 GlobalModule.factory("ActivatedRoute", downgradeInjectable(ActivatedRoute));
 // Created by the first editor that asks for it, it would not know which screen is shown.

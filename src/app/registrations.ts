@@ -3,7 +3,7 @@
  * attributes and filters by name, so whoever uses one need not import it. Only what start-up and the frame need
  * is listed here: a lazily loaded feature has a `registrations.ts` of its own, with its templates and styles.
  */
-import "./templates";
+import "./frame/firstTemplates";
 import "./services/cookieConsent/CookieConsentDialog";
 import "./services/device/DeviceStatusService";
 import "./services/device/QuitAppService";
@@ -41,9 +41,6 @@ import "./shared/header/NavigationLogo";
 import "./shared/toolbarMenu/ToolbarMenu";
 import "./catalogue/ProductService";
 import "./update/dialog/OfflineDialog";
-import "./update/dialog/UpdateDialog";
-import "./update/initialUpdate/ImprintController";
-import "./update/initialUpdate/InitialUpdate";
 import "./update/UpdateService";
 import "./cart/CartItemService";
 import "./cart/cartItemWorkflow/CartItemWorkflowService";
@@ -62,7 +59,6 @@ import "./frame/Loader";
 import "./frame/MainApp";
 import "./frame/routing/strayClicks";
 import "./frame/side/DefaultNavigation";
-import "./frame/side/SideNavigation";
 // Nearly every screen has these; in scripts of their own they would cost the first one five requests.
 import "./shared/header/PageHeader";
 import "./legal/LegalInfo";

@@ -4,6 +4,7 @@ import { AppModule } from "./AppModule";
 import { startFrameworks as start } from "./startup/frameworks";
 import type { InitOptions, VistrelXApp } from "./vrx/VistrelXApp";
 
-export function startFrameworks(app: VistrelXApp, options: InitOptions): Promise<void> {
+export async function startFrameworks(app: VistrelXApp, options: InitOptions): Promise<void> {
+  if (app.runtime !== "browser") await import("./frame/surroundings");
   return start(app, { rootModule: AppModule, ...options });
 }

@@ -2,6 +2,7 @@ import { NavigationEnd, type Router } from "@angular/router";
 import type { UpdateService } from "../update/UpdateService";
 import { component, inject } from "../utils/bridge/marks";
 import { idle } from "../utils/idle";
+import { loadAtLast } from "../utils/loadAtLast";
 import type { VistrelXApp } from "../vrx/VistrelXApp";
 
 /** The frame of every screen. It and what it holds live as long as the page. */
@@ -51,6 +52,7 @@ export class MainApp {
 
   private async addSurroundings(): Promise<void> {
     await idle();
+    await loadAtLast(() => import("./surroundings"));
     this.hasMenu = true;
     this.scope.$applyAsync();
     // By itself, as either takes a phone a while.

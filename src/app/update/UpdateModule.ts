@@ -1,4 +1,5 @@
 import { NgModule } from "@angular/core";
+import "./initialUpdate/registrations";
 import { UpdateRoutingModule } from "./UpdateRoutingModule";
 
 @NgModule({ imports: [UpdateRoutingModule] })

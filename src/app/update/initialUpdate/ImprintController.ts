@@ -1,10 +1,6 @@
-import { DomSanitizer } from "@angular/platform-browser";
-import { downgradeInjectable } from "@angular/upgrade/static";
-import { GlobalModule } from "../../utils/bridge/GlobalModule";
+import type { DomSanitizer } from "@angular/platform-browser";
 import { inject } from "../../utils/bridge/marks";
 import type { VistrelXApp } from "../../vrx/VistrelXApp";
-
-GlobalModule.factory("DomSanitizer", downgradeInjectable(DomSanitizer));
 
 /** Shows who answers for the application, before the help pages can be opened. */
 @inject("$scope", "$sce", "DomSanitizer", "vrxApp")

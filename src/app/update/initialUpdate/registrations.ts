@@ -1,0 +1,3 @@
+import "./templates";
+import "./ImprintController";
+import "./InitialUpdate";
