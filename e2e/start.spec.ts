@@ -42,6 +42,27 @@ test("the shop opens, drawn by both screen frameworks", async ({ page, consoleLi
   expect([...new Set(requests)].filter((path) => start.includes(path))).toEqual(start);
 });
 
+for (const [device, options] of Object.entries({ desktop: {}, phone })) {
+  test.describe(`on a ${device}, before the rest of the libraries has come`, () => {
+    test.use(options);
+
+    test("a press waits for it, also when the first try fails", async ({ page, consoleLines }) => {
+      const rest = "**/scripts/older-global-*.js";
+      const answer = await holdBack(page, rest);
+      await page.route(rest, (route) => route.abort(), { times: 1 });
+      await page.goto("/");
+      await expectShop(page);
+      await page.locator("product-list").getByRole("button", { name: "Livres photo" }).click();
+      await page.keyboard.press("Escape");
+      answer();
+      await expect(page.getByRole("heading", { level: 1 })).toHaveText("Livres photo");
+      await page.getByRole("button", { name: "Livre photo Mervale" }).click();
+      await expect(page.locator("#productPrice")).toHaveText(/^24,95/);
+      expect(consoleLines.filter((line) => line.startsWith("uncaught"))).toEqual([]);
+    });
+  });
+}
+
 test.describe("on a phone", () => {
   test.use(phone);
 

@@ -24,7 +24,7 @@ export async function startFrameworks(
 ): Promise<void> {
   configureOlderFramework(app, mainModule);
   // The start page has none of these images.
-  if (!isStartPageOpening()) await shareRetries();
+  if (!isStartPageOpening()) shareRetries().catch(() => undefined);
   if (!isDevelopmentMode(app)) enableProdMode();
 
   const { instance, injector } = await platformBrowser().bootstrapModule(rootModule);

@@ -1,14 +1,11 @@
-import { ListenerList } from "@/nuvel/core/listener-list";
 import { getOptCompositionModel } from "../core/composition-model";
 import { localPortfolioLoader } from "../portfolio/local-loader";
 import { portfolio } from "../portfolio/portfolio";
 import type { Project } from "../project/project";
 import type { ProjectService } from "../project/project-service";
 import { resources } from "../resources/loader";
+import { onDataRenewed } from "./data-renewed";
 import { projectValidator } from "./project-validator";
-
-/** For those outside this library who keep something that they have read from the offline data. */
-export const onDataRenewed = new ListenerList<void>();
 
 /** Reads everything anew that was read from the old offline data. */
 export async function renewData(validateProjects: () => Promise<void>): Promise<void> {

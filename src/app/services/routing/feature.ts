@@ -1,4 +1,5 @@
 import type { Type } from "@angular/core";
+import { loadAtLast } from "../../utils/loadAtLast";
 
 /** What a navigation fails with when the script of its screens can't be fetched. */
 export interface LoadChunkError {
@@ -11,7 +12,7 @@ export function feature(load: () => Promise<Type<unknown>>) {
   return async (): Promise<Type<unknown>> => {
     try {
       // Only the start page does without the whole of the older libraries.
-      await qem.loadLibraries();
+      await loadAtLast(() => qem.loadLibraries());
       return await load();
     } catch (details) {
       throw { loadChunkError: true, details } satisfies LoadChunkError;
