@@ -56,10 +56,8 @@ export class PrintsService {
     unsavedWork.keep({
       place: "application",
       isUnsaved: () => prints.isPutAside(),
-      forget: (reason) => {
-        // New ones weren't in the cart that has been ordered.
-        if (reason === "loggedOut" || this.replaced.length > 0) prints.forgetPutAside();
-      },
+      // New ones weren't in the cart that has been ordered.
+      forget: (reason) => prints.forgetPutAside(reason === "ordered" ? this.replaced : undefined),
     });
   }
 
@@ -75,7 +73,7 @@ export class PrintsService {
 
   /**
    * For when the customer designs a booklet of the prints instead. They come back when the prints screen opens again,
-   * and go when the booklet is in the cart, when they have been ordered as they were there, and with the customer.
+   * and go when the booklet is in the cart, when they have been ordered from there, and with the customer.
    */
   putPrintsAside(booklet: qem.cart.CompositionCartItem): void {
     const { prints } = qem.prints;

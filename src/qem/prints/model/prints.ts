@@ -122,8 +122,11 @@ export class Prints extends nuvel.Object {
     return this.waiting !== null;
   }
 
-  forgetPutAside(): void {
-    this.waiting = null;
+  /** All of them, or those that come from items of the cart. */
+  forgetPutAside(ordered?: readonly CartItem[]): void {
+    const ids = ordered?.map((item) => item.getId());
+    const items = this.waiting?.items.filter((item) => ids && !ids.includes(item.getId())) ?? [];
+    this.waiting = this.waiting && items.length > 0 ? { ...this.waiting, items } : null;
   }
 
   reset(): void {
