@@ -29,6 +29,7 @@ test("a customer orders prints and pays by card", async ({ page, context }) => {
   await expect(page.locator("start-page")).toBeVisible();
 
   const previewWidth = await page.evaluate(async ({ email, password }) => {
+    await qem.loadLibraries();
     const { cart, io, portfolio, user } = qem;
     await new Promise((resolve, reject) =>
       user.userService.login(email, password, resolve, reject),
