@@ -47,6 +47,17 @@ it("runs only the last of several slow scenes, and frees the engine with the edi
   expect([second.scene.isDisposed, library.Engine.Instances]).toEqual([true, []]);
 });
 
+it("keeps the engine for a scene that is still being built when the editor closes", async () => {
+  const { editor, order } = open();
+  const { scene, deliver } = await order();
+  editor.dispose();
+  // The engine draws the material's table of reflections, and would fail where nobody hears of it.
+  const { environmentBRDFTexture } = new library.PBRMaterial("late", scene);
+  await expect.poll(() => environmentBRDFTexture?.isReady()).toBe(true);
+  deliver();
+  await expect.poll(() => library.Engine.Instances).toEqual([]);
+});
+
 it("tries a failed view again, and recovers from a lost context", async () => {
   const errors = vi.spyOn(console, "error").mockImplementation(() => {});
   onTestFinished(() => errors.mockRestore());

@@ -22,6 +22,9 @@ export class Scene3DElement extends CanvasElement {
   private loading: Promise<void> = Promise.resolve();
   /** Counts the views asked for: a scene that arrives for an earlier one is disposed of. */
   private request = 0;
+  /** Each needs the engine to its end, also when nobody waits for it any more. */
+  private unfinishedScenes = 0;
+  private isReleased = false;
   private readonly renderer = () => this.render();
 
   /** Completes when the view shows, or when another was asked for. After a failure there is no view. */
@@ -80,6 +83,12 @@ export class Scene3DElement extends CanvasElement {
 
   private releaseEngine(): void {
     this.clearScene();
+    this.isReleased = true;
+    this.disposeUnusedEngine();
+  }
+
+  private disposeUnusedEngine(): void {
+    if (!this.isReleased || this.unfinishedScenes > 0) return;
     this.engine?.dispose();
     this.engine = null;
   }
@@ -92,7 +101,10 @@ export class Scene3DElement extends CanvasElement {
       const { Color4 } = await load3DEngine();
       if (!isWanted()) return;
       const engine = this.getEngine();
-      scene = await view.createScene(engine, this.element, printModel);
+      this.unfinishedScenes++;
+      scene = await view.createScene(engine, this.element, printModel).finally(() => {
+        this.unfinishedScenes--;
+      });
       if (isWanted()) await scene.whenReadyAsync();
       if (!isWanted()) return;
       scene.clearColor = new Color4(0, 0, 0, 0);
@@ -100,13 +112,14 @@ export class Scene3DElement extends CanvasElement {
       engine.runRenderLoop(this.renderer);
       this.addClass("ready");
     } catch (error) {
-      // Nobody waits for it any more, and the engine may be gone.
+      // Nobody waits for it any more.
       if (!isWanted()) return;
       this.clearScene();
       throw error;
     } finally {
       if (scene !== undefined && scene !== this.scene && !scene.isDisposed)
         disposeUnfinished(scene);
+      this.disposeUnusedEngine();
     }
   }
 }
