@@ -106,6 +106,10 @@ test("a grid asks before it is left, tells its problems, and goes into the cart 
   await customer.answer("Annuler");
   await expect(page.locator(".ngdialog")).toHaveCount(0);
 
+  await customer.press("Ajouter un titre");
+  await customer.answer("Annuler");
+  await expect(customer.button("Ajouter un titre")).toBeFocused();
+
   await customer.press("Continuer");
   await customer.button("Ajouter au panier").evaluate((button: HTMLElement) => {
     button.click();
