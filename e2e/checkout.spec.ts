@@ -638,6 +638,9 @@ test.describe("on a phone", () => {
     await customer.enter("external-checkout");
     await customer.addGiftCard();
     await customer.press("Commander");
+    await expect(customer.heading).toHaveText("Se connecter");
+    // The login opens another session, whose cart is empty.
+    await page.context().clearCookies();
     let handovers = 0;
     await page.route("**/storecart", async (route) => {
       handovers++;

@@ -67,21 +67,36 @@ export class ExternalCheckoutService {
   }
 
   async uploadCart(cart: qem.cart.Cart): Promise<void> {
+    if (await this.sendCart(cart)) this.goNext();
+  }
+
+  private async sendCart(cart: qem.cart.Cart): Promise<boolean> {
     try {
       await this.uploads.uploadCartWithDialog(cart);
     } catch {
       this.goBack();
       this.displayFailureMessageInToaster();
-      return;
+      return false;
     }
     this.order.setUploaded();
-    this.goNext();
+    return true;
+  }
+
+  /**
+   * The login before this page opens another session when the first has ended, and another window may have uploaded a
+   * cart of its own: the shop would get that one, or nothing.
+   */
+  private async isUploadLost(): Promise<boolean> {
+    if (this.order.stage !== "uploaded") return false;
+    // Without an answer the next request fails as well, and tells the customer.
+    return !(await qem.cart.cartService.hasOnlyUploadedItems().catch(() => true));
   }
 
   async startExternalCheckout(): Promise<void> {
     this.hasSuccessfullyCalledBackend = false;
     this.isStoringCart = true;
     try {
+      if ((await this.isUploadLost()) && !(await this.sendCart(this.carts.getCart()))) return;
       const url = await this.retrievePostponePostUrlFromApi();
       this.handCartOver();
       this.postponePostPageUrl = await this.addSsowsidToUrl(url);
