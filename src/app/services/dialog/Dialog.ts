@@ -107,7 +107,8 @@ export class Dialog implements angular.dialog.IDialogOpenResult, nuvel.ui.Layer 
 
   /** Whatever the way, no work in it goes without a question. */
   private async backOut(value: unknown): Promise<void> {
-    if (!this.holdsWork() || (await nuvel.ui.layers.mayLoseWork())) this.closeNow(value);
+    const isGivenUp = () => nuvel.ui.layers.mayLoseWork(this.closePromise);
+    if (!this.holdsWork() || (await isGivenUp())) this.closeNow(value);
   }
 
   private holdsWork(): boolean {

@@ -57,8 +57,14 @@ export class DialogService {
     // All keys come by the layers. It would look for a dialog that isn't in the page yet.
     (library as typeof library & KeyListener).__PRIVATE__.onDocumentKeydown = () => {};
     const text = (key: string) => nuvel.message(`app.dialog.unfinished.${key}`);
-    nuvel.ui.layers.mayLoseWork = () =>
-      this.openConfirmationDialog(text("title"), text("message"), text("stay"), text("close"));
+    nuvel.ui.layers.mayLoseWork = (ended) =>
+      this.openConfirmationDialog(
+        text("title"),
+        text("message"),
+        text("stay"),
+        text("close"),
+        ended,
+      );
     // Its promise tells of the closing a moment later, in which another press would go astray.
     rootScope.$on("ngDialog.closing", (_event, element: JQuery) => {
       const closing = listDialogs().find(({ id }) => id === element[0].id);
@@ -119,14 +125,18 @@ export class DialogService {
     return value && !dismissals.includes(value) ? value : (options.defaultCloseResult as Result);
   }
 
+  /** What it asks about may end by itself, and the question goes with it. */
   async openConfirmationDialog(
     title: string,
     message: string,
     cancelText = "Cancel",
     confirmText = "Confirm",
+    ended?: PromiseLike<unknown>,
   ): Promise<boolean> {
     const data: ConfirmationDialogData = { title, message, cancelText, confirmText };
-    const { value } = await this.openComponent("confirmation-dialog", { data }).closePromise;
+    const question = this.openComponent("confirmation-dialog", { data });
+    ended?.then(() => question.close());
+    const { value } = await question.closePromise;
     return value === true;
   }
 

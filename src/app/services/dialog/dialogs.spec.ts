@@ -187,6 +187,16 @@ describe("work in a dialog", () => {
     await dialog.closePromise;
   });
 
+  it("is no longer asked about when the dialog has closed by itself", async () => {
+    const work = { template: `<p class="one" data-holds-work></p>`, plain: true };
+    const dialog = dialogs.open(work);
+    await find(".one");
+    nuvel.ui.layers.end("back");
+    await expect.poll(shown).toBe(2);
+    dialog.close();
+    await expect.poll(shown).toBe(0);
+  });
+
   it("is asked about in the older toolkit too, and saves itself when the window closes", async () => {
     const popup = new nuvel.ui.Dialog().setModal(true).setAutoClose(true);
     const content = popup.getContent().getElement();

@@ -29,8 +29,8 @@ class LayerStack {
   private layers: readonly Layer[] = [];
   /** Replaced by a framework that must notice what a layer's end has changed. */
   run = <Result>(work: () => Result): Result => work();
-  /** Replaced by who can ask whether the user gives up the work in a layer. */
-  mayLoseWork = async (): Promise<boolean> => true;
+  /** Replaced by who can ask whether the user gives up the work in a layer. The question goes with the layer. */
+  mayLoseWork = async (_layerEnded?: PromiseLike<unknown>): Promise<boolean> => true;
 
   /** Puts the layer on top. */
   add(layer: Layer): void {
