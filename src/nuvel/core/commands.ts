@@ -150,6 +150,11 @@ export class CommandManager {
     return this.undoStack.length > 0;
   }
 
+  /** The command that `undo` takes back. */
+  getLastCommand(): Command | null {
+    return this.undoStack.at(-1) ?? null;
+  }
+
   canRedo(): boolean {
     return this.redoStack.length > 0;
   }

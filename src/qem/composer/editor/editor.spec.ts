@@ -421,6 +421,30 @@ describe("the pages of a book", () => {
     expect(driver.run("undo").getStored()).toBe(before);
   });
 
+  it("come back with the former options, until something else has changed", async () => {
+    const driver = await EditorDriver.open(ProductId.BOOK);
+    const { editor } = driver;
+    const addPages = async (...counts: readonly string[]) => {
+      for (const pagecount of counts) {
+        editor.changeOptions({ pagecount });
+        await driver.settle();
+      }
+    };
+    const addPicture = (id: string, viewIndex: number) =>
+      editor
+        .setView(editor.getComposition()!.getView(viewIndex))
+        .applyPictures([createPicture(id)]);
+    await addPages("48");
+    addPicture("a", 20);
+    const before = driver.getStored();
+    await addPages("24", "36", "48");
+    expect(driver.getStored()).toBe(before);
+    await addPages("24");
+    addPicture("b", 1);
+    await addPages("48");
+    expect(editor.getComposition()!.getPictures()).toMatchObject([{ url: "b" }]);
+  });
+
   it("stay as they are when a layout of a chain can't be loaded", async () => {
     const driver = await EditorDriver.open(ProductId.BOOK);
     const [good] = await getResources(driver, "PAGELAYOUT");

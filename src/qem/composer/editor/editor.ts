@@ -559,7 +559,10 @@ export class Editor extends Viewer implements PictureConsumer {
 
   changeOptions(options: Readonly<Record<string, string>>): void {
     const item = this.getCartItem();
-    if (item) this.doCommand(new ChangeOptionsCommand(item, options));
+    if (!item) return;
+    this.finishPendingCommands();
+    const last = this.commandManager.getLastCommand();
+    this.doCommand(new ChangeOptionsCommand(item, options, last));
   }
 
   private hasPage(test: (page: Page) => boolean): boolean {

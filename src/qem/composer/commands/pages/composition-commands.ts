@@ -1,15 +1,20 @@
 import type { Composition, View } from "../../../composition";
-import { changeOrRestore, PAGE_COUNT } from "../../../composition/model/page-count";
+import { changeOrRestore, isSameDesign, PAGE_COUNT } from "../../../composition/model/page-count";
 
 type CartItem = qem.cart.CompositionCartItem;
 type Options = Readonly<Record<string, string>>;
+
+interface Design {
+  readonly options: Options;
+  readonly composition: Composition | null;
+}
 
 const toast = (text: string) => qem.notification.showSimpleToast(text).done();
 
 /** Gives the cart item another composition. Undo brings the very same one back, whose elements older commands hold. */
 abstract class CompositionCommand extends nuvel.Command {
-  private restoreOld: (() => void) | null = null;
-  private restoreNew: (() => void) | null = null;
+  protected before: Design | null = null;
+  private after: Design | null = null;
 
   constructor(protected readonly item: CartItem) {
     super("", true);
@@ -19,28 +24,29 @@ abstract class CompositionCommand extends nuvel.Command {
   protected abstract change(composition: Composition): Promise<Composition>;
 
   override doCommand(): Promise<Composition> | undefined {
-    if (this.restoreNew) {
-      this.restoreNew();
+    if (this.after) {
+      this.restore(this.after);
       return undefined;
     }
     const composition = this.item.getComposition();
     if (!composition) throw new nuvel.IllegalStateError("The cart item has no composition");
-    this.restoreOld = this.remember();
+    this.before = this.remember();
     return changeOrRestore(this.item, () => this.change(composition));
   }
 
   override undoCommand(): void {
-    this.restoreNew = this.remember();
-    this.restoreOld?.();
+    this.after = this.remember();
+    if (this.before) this.restore(this.before);
   }
 
-  private remember(): () => void {
+  private remember(): Design {
+    return { options: this.item.getOptions(), composition: this.item.getComposition() };
+  }
+
+  private restore({ options, composition }: Design): void {
     const { item } = this;
-    const [options, composition] = [item.getOptions(), item.getComposition()];
-    return () => {
-      item.restoreOptions(options);
-      if (composition && composition !== item.getComposition()) item.setComposition(composition);
-    };
+    item.restoreOptions(options);
+    if (composition && composition !== item.getComposition()) item.setComposition(composition);
   }
 }
 
@@ -92,6 +98,8 @@ export class ChangeOptionsCommand extends CompositionCommand {
   constructor(
     item: CartItem,
     private readonly options: Options,
+    /** The step before, which is the last change of the design. */
+    private readonly previous: nuvel.Command | null = null,
   ) {
     super(item);
   }
@@ -104,6 +112,12 @@ export class ChangeOptionsCommand extends CompositionCommand {
   protected override async change(composition: Composition): Promise<Composition> {
     const { item } = this;
     const former = item.getOptions();
+    const known = await this.findKnown();
+    if (known && known !== composition) {
+      item.setOptions(this.options);
+      item.setComposition(known);
+      return known;
+    }
     const copy = composition.clone();
     const result = await copy.changeOptions(this.options);
     if (result === copy) return composition;
@@ -117,5 +131,21 @@ export class ChangeOptionsCommand extends CompositionCommand {
       item.getProduct().hasTag(qem.portfolio.ProductTag.APPLY_FIRST_LAYOUT) &&
       !result.isCompatibleTo(composition);
     return needsLayout && !isPageCountOnly ? result.applyFirstLayout() : result;
+  }
+
+  /**
+   * The design as it was with such options, when only options have changed since. Each conversion fits the whole
+   * content into the new pages: there and back, it would come out smaller, and without the pages that fell away.
+   */
+  private async findKnown(): Promise<Composition | null> {
+    const target = this.item.getPriceCartItem();
+    target.setOptions(this.options);
+    const wanted = target.getOptions();
+    for (let step = this.previous; step instanceof ChangeOptionsCommand; step = step.previous) {
+      const { before } = step;
+      if (before && (await isSameDesign(this.item, wanted, before.options)))
+        return before.composition;
+    }
+    return null;
   }
 }
