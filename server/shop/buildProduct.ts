@@ -62,7 +62,7 @@ interface ProductDescription {
   readonly priceUntil?: number;
 }
 
-const DOTS_PER_METRE = 1000 / 25.4;
+export const dotsPerMetre = (dpi: number) => Math.round((dpi * 1000) / 25.4);
 
 export const size = ([width, height]: readonly [number, number]): SizeRecord => ({ width, height });
 
@@ -107,7 +107,7 @@ export function buildProduct(product: ProductDescription): ProductRecord {
     name: keepTogether(product.name),
     orderMixId: 1,
     size: size(product.size),
-    resolution: Math.round((product.dpi ?? 300) * DOTS_PER_METRE),
+    resolution: dotsPerMetre(product.dpi ?? 300),
     coefficient: 1,
     options: options.map(buildOption),
     tags: product.tags,

@@ -3,7 +3,7 @@ import {
   type DependentOptionValueRecord,
   ProductTag,
 } from "../../src/qem/records/catalogue";
-import { buildProduct, size } from "./buildProduct";
+import { buildProduct, dotsPerMetre, size } from "./buildProduct";
 
 const WORKFLOW = "option_tag.tagproductcreationworkflow:";
 
@@ -593,9 +593,10 @@ export const products = [
         upselling: "Et pourquoi pas en bois ?",
       },
     ],
-    dependentOption: formats([
-      [420, 297],
-      [594, 420],
+    // One design for both: printed larger, each of its millimetres takes more pixels.
+    dependentOption: variants("format", [
+      variant("420x297", { size: size([420, 297]) }),
+      variant("594x420", { size: size([594, 420]), resolution: dotsPerMetre((200 * 594) / 420) }),
     ]),
     price: 24.95,
   }),
