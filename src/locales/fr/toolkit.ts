@@ -14,7 +14,7 @@ export const toolkit = {
     "Le fichier {0} a été déplacé, modifié ou supprimé. Retirez cette photo et choisissez-la de nouveau.",
   "nuvel.io.refusedUpload": "Le fichier {0} n’a pas pu être envoyé. {1}",
   "nuvel.io.thumbnailLoadingWarning":
-    "La photo {0} est peut-être endommagée. Vérifiez-la avant de commander.",
+    "À vérifier avant de commander : {0}. Le fichier est peut-être endommagé.",
 
   "nuvel.ui.noJava": "Votre navigateur ne prend pas en charge Java.",
   "nuvel.ui.noFlash": "Votre navigateur ne prend pas en charge Flash.",

@@ -1,6 +1,7 @@
 import { afterEach, describe, expect, it, vi } from "vitest";
 import { config } from "../core/config";
 import { CRC32 } from "../core/crc32";
+import { setMessages } from "../core/text/messages";
 import { toArrayBuffer, toImage } from "./blob";
 import { imageService } from "./image-service";
 import { removeExifOrientation } from "./metadata/exif-orientation";
@@ -34,6 +35,7 @@ function getColor(image: HTMLImageElement, x: number, y: number): number[] {
 afterEach(() => {
   vi.restoreAllMocks();
   config.setValue("qem.upload.picture.resize.skipSecondResize", null);
+  setMessages({});
 });
 
 describe("an image for the screen", () => {
@@ -132,15 +134,19 @@ describe("an image for the screen", () => {
     );
   });
 
-  it("shows what there is of a file that was cut off", async () => {
+  it("shows what there is of files that were cut off, and one toast names them all", async () => {
     const warn = vi.spyOn(console, "warn").mockImplementation(() => {});
+    setMessages({ "nuvel.io.thumbnailLoadingWarning": "{0}" });
     const photo = await createPhoto();
-    const file = new File([photo.slice(0, photo.size * 0.7)], "a.jpg", { type: photo.type });
-    const image = await imageService.createImage(file, 200);
-    expect(getSize(image)).toEqual([200, 150]);
-    expect(getColor(image, 20, 20)).toEqual([13, 2, 2, 16]);
+    for (const name of ["a.jpg", "b.jpg"]) {
+      const file = new File([photo.slice(0, photo.size * 0.7)], name, { type: photo.type });
+      const image = await imageService.createImage(file, 200);
+      expect(getSize(image)).toEqual([200, 150]);
+      expect(getColor(image, 20, 20)).toEqual([13, 2, 2, 16]);
+    }
     expect(warn).toHaveBeenCalled();
-    expect(document.querySelectorAll(".nuvel-ui-toast")).toHaveLength(1);
+    const toasts = [...document.querySelectorAll(".nuvel-ui-toast")];
+    expect(toasts.map((toast) => toast.textContent)).toEqual(["a.jpg, b.jpg"]);
   });
 });
 

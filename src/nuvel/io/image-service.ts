@@ -4,8 +4,6 @@ import { config } from "../core/config";
 import { IllegalStateError, IOError } from "../core/errors";
 import { Dimension } from "../core/geometry";
 import { register } from "../core/registry";
-import { message } from "../core/text/messages";
-import { Toast } from "../ui/popup/toast";
 import { toArrayBuffer, toImage } from "./blob";
 import { ImageSignature } from "./damage-checks";
 import { BlackImageError, DamagedPictureError, InconsistentCanvasError } from "./damage-errors";
@@ -17,6 +15,7 @@ import type { ImageMetaData } from "./metadata/image-metadata";
 import { copyJpegMetadata, JpegMetaDataReader } from "./metadata/jpeg";
 import { PngMetaDataReader, withoutPngExif } from "./metadata/png";
 import { isDecodableSize } from "./pixel-limit";
+import { reportDamagedFile } from "./refused-files";
 import { createCanvas, readScanlines } from "./scanline-reader";
 
 /** Up to here, encoding holds the page up for no more than a few milliseconds. */
@@ -39,7 +38,6 @@ export class ImageService {
   private readonly queues = new Map<string, Queue>();
   /** One picture at a time: each takes its full size in memory. */
   private readonly decoderQueue = new Queue(1);
-  private warning: Toast | null = null;
 
   /** As stored, whatever orientation the file tells: the application turns pictures itself. */
   static async loadImageFromBlobWithoutExifOrientation(blob: Blob): Promise<HTMLImageElement> {
@@ -262,10 +260,8 @@ export class ImageService {
       });
   }
 
-  /** One toast for all damaged pictures of a selection. */
   private showThumbnailLoadingWarningMessage(file: File): void {
-    this.warning ??= new Toast();
-    this.warning.setText(message("nuvel.io.thumbnailLoadingWarning", file.name)).show();
+    reportDamagedFile(file.name);
   }
 
   /** The limits are settings, which may arrive after this service. */

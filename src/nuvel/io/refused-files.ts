@@ -1,5 +1,5 @@
 import { message } from "../core/text/messages";
-import { toast } from "../ui/popup/toast";
+import { Toast, toast } from "../ui/popup/toast";
 
 const MAX_NAMES = 4;
 /** Milliseconds: there are names to read. */
@@ -26,4 +26,21 @@ export function reportUnreadableFiles(names: readonly string[]): void {
   if (names.length > 0) {
     reportFailure(message("nuvel.io.unreadableFiles", listNames(names)));
   }
+}
+
+let damageWarning: Toast | null = null;
+let damagedNames: readonly string[] = [];
+
+/** Damage shows one photo at a time: until their toast has gone, all of them share it. */
+export function reportDamagedFile(name: string): void {
+  if (!damageWarning) {
+    damageWarning = new Toast().setDuration(DURATION);
+    damageWarning.on("hide", () => {
+      damagedNames = [];
+    });
+  }
+  damagedNames = [...new Set([...damagedNames, name])];
+  damageWarning
+    .setText(message("nuvel.io.thumbnailLoadingWarning", listNames(damagedNames)))
+    .show();
 }
