@@ -1,5 +1,7 @@
 import { createEncodedImage } from "@/imaging";
 import type { Bytes } from "@/imaging/Bytes";
+import { JPEGImage } from "@/imaging/jpeg/JPEGImage";
+import { JPEGMarker } from "@/imaging/jpeg/JPEGMarker";
 import type { OptimizeOptions } from "@/imaging/workerFunctions";
 import { UnsupportedOperationError } from "@/zirca/errors";
 import { hasFileConstructor, readFileAsArrayBuffer } from "@/zirca/file";
@@ -33,6 +35,7 @@ interface ImageFacts {
   readonly height: number;
   readonly orientation: ExifOrientation;
   readonly date: Date | null;
+  readonly isCutOff: boolean;
 }
 
 const idsOfFiles = new WeakMap<File, string>();
@@ -50,6 +53,8 @@ function getFileId(file: File): string {
 /** A file that the user picked in the browser's file chooser. */
 @picture("html5")
 export class Html5Picture extends AbstractBlobPicture {
+  private cutOff = false;
+
   constructor(
     private file: File,
     width: number,
@@ -81,7 +86,7 @@ export class Html5Picture extends AbstractBlobPicture {
     const hash = skipHash
       ? null
       : await measure("checksumCalculation", () => LocalPicture.createHash(data));
-    return new Html5Picture(
+    const picture = new Html5Picture(
       facts.file,
       facts.width,
       facts.height,
@@ -91,6 +96,8 @@ export class Html5Picture extends AbstractBlobPicture {
       // The id of the picked file, also where its pixels had to be turned.
       hash ?? getFileId(file),
     );
+    picture.cutOff = facts.isCutOff;
+    return picture;
   }
 
   async update(): Promise<boolean> {
@@ -126,8 +133,13 @@ export class Html5Picture extends AbstractBlobPicture {
     return this.file;
   }
 
+  /** Whether the file ended before its image did: what is missing prints black. */
+  isCutOff(): boolean {
+    return this.cutOff;
+  }
+
   clone(): Html5Picture {
-    return new Html5Picture(
+    const copy = new Html5Picture(
       this.file,
       this.getWidth(true),
       this.getHeight(true),
@@ -136,6 +148,8 @@ export class Html5Picture extends AbstractBlobPicture {
       this.orientation,
       this.getId(),
     );
+    copy.cutOff = this.cutOff;
+    return copy;
   }
 }
 
@@ -145,7 +159,8 @@ async function readFacts(file: File, data: Bytes): Promise<ImageFacts> {
     const size = getImageSize(image);
     closeBitmap(image);
     const [width, height] = [size.getWidth(), size.getHeight()];
-    return { file, width, height, orientation: ExifOrientation.UNDEFINED, date: null };
+    const orientation = ExifOrientation.UNDEFINED;
+    return { file, width, height, orientation, date: null, isCutOff: false };
   }
   const image = createEncodedImage(data);
   checkPixelCount(file.name, image.getWidth(), image.getHeight());
@@ -156,6 +171,7 @@ async function readFacts(file: File, data: Bytes): Promise<ImageFacts> {
     height: upright.getHeight(),
     orientation: upright.getExifOrientation(),
     date: image.getCreationDate(),
+    isCutOff: image instanceof JPEGImage && image.getSegment(JPEGMarker.EOI) === null,
   };
 }
 

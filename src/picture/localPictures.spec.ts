@@ -60,6 +60,10 @@ describe("a file of the device", () => {
     const whole = await createImageFile("image/jpeg", 640, 480, 6);
     const file = new File([whole.slice(0, 0.6 * whole.size)], "a.jpg", { type: whole.type });
     const picture = await Html5Picture.create(file);
+    expect([picture.isCutOff(), (await Html5Picture.create(whole)).isCutOff()]).toEqual([
+      true,
+      false,
+    ]);
     for (const size of [80, 640]) {
       const image = await picture.loadImage(size, { untransformed: true });
       expect(describeImage(image)).toMatch(`${size}x${0.75 * size} red green`);

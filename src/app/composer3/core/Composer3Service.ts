@@ -5,6 +5,7 @@ import { type ValidationCheck, Validator } from "@/composer/composition/Validato
 import type { View2D } from "@/composer/model/View2D";
 import type { CompositionCartItem } from "@/composer/project/CompositionCartItem";
 import type { Project } from "@/composer/project/Project";
+import { Html5Picture } from "@/picture/Html5Picture";
 import type { LocalPicture } from "@/picture/LocalPicture";
 import type { Picture } from "@/picture/Picture";
 import { type SelectPicturesOptions, selectPicturesPromise } from "@/picture/util/selectPictures";
@@ -115,6 +116,11 @@ export class Composer3Service {
     if (unreadable.length > 0) {
       const message = nuvel.message("app.tenzo.pictures.unreadable", unreadable.join(", "));
       this.toaster.showFailureToast(message);
+    }
+    const damaged = pictures.filter((each) => each instanceof Html5Picture && each.isCutOff());
+    if (damaged.length > 0) {
+      const names = damaged.map((picture) => picture.getName()).join(", ");
+      this.toaster.showFailureToast(nuvel.message("nuvel.io.thumbnailLoadingWarning", names));
     }
     return pictures;
   }
