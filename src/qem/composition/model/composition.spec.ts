@@ -53,6 +53,17 @@ it("makes every older product of the shop, for every page count, and reads it ba
   }
 });
 
+it("keeps the customer's long texts whole in the first layout", async () => {
+  const { composition } = await createItem(ProductId.CALENDAR);
+  const [cover] = composition.getPages();
+  const text = "Été à la mer chez Mamie Lucette et Papi Jean";
+  cover.addElement(createText([50, 30, 80, 30], text));
+  await composition.applyFirstLayout();
+  const [title] = cover.getTextElements();
+  await title.loadImage();
+  expect([title.getText(), title.getTextImage().isOverflow()]).toEqual([text, false]);
+});
+
 it("goes to the order with its photos and texts, and comes back", async () => {
   await qem.runtime.Runtime.get().initialize();
   const { item, composition } = await createItem(ProductId.CARD);

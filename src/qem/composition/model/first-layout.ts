@@ -19,6 +19,9 @@ export async function applyFirstLayout(composition: Composition): Promise<void> 
       if (layout && pages[i].isApplyLayoutAllowed()) pages[i].applyLayout(layout);
     });
   });
+  // Layouts are made for short texts, and nobody sees all pages. What can't be drawn now is checked before the order.
+  const texts = composition.getTextElements().filter((text) => text.isOwn());
+  await Promise.allSettled(texts.map((text) => text.shrinkToFit()));
 }
 
 export function followChain(head: LayoutInfo, maxLength: number): LayoutInfo[] {

@@ -423,11 +423,11 @@ export class TextElement extends Element {
   }
 
   /** Makes the letters smaller until nothing of the text is cut off. Another change of the element ends it too. */
-  async shrinkToFit(signal: AbortSignal): Promise<void> {
+  async shrinkToFit(signal?: AbortSignal): Promise<void> {
     while (!this.isEmpty() && this.getFormatting().fontSize > MIN_FONT_SIZE) {
       const state = this.getRenderState();
       await this.loadImage(SHRINKING.imageSize);
-      const isDone = signal.aborted || state !== this.getRenderState();
+      const isDone = signal?.aborted || state !== this.getRenderState();
       if (isDone || !this.textImage.isOverflow()) return;
       this.scaleText(SHRINKING.factor);
     }
