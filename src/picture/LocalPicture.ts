@@ -1,4 +1,5 @@
 import type { OptimizeOptions } from "@/imaging/workerFunctions";
+import { Config } from "@/zirca/Config";
 import { toHex } from "@/zirca/string";
 import { AbstractPicture } from "./AbstractPicture";
 import type { PictureProgress, UploadablePicture } from "./Picture";
@@ -6,6 +7,8 @@ import { PictureUploadError } from "./PictureUploadError";
 
 const SMALLEST_THUMBNAIL = 64;
 const LARGEST_THUMBNAIL = 2048;
+
+const config = new Config("picture");
 
 /** A picture whose bytes are on the device. */
 export abstract class LocalPicture extends AbstractPicture implements UploadablePicture {
@@ -53,6 +56,13 @@ export abstract class LocalPicture extends AbstractPicture implements Uploadable
 
     return new Promise((resolve, reject) => {
       const request = new XMLHttpRequest();
+      // A connection can be lost without a word. A slow one may take as long as it needs.
+      const longestSilence = config.getNumber("upload.longestSilence", 120_000);
+      const start = performance.now();
+      const waitOn = () => {
+        // Browsers count it from the start of the request.
+        request.timeout = performance.now() - start + longestSilence;
+      };
       request.open("POST", url);
       request.responseType = "json";
       request.onload = () => {
@@ -62,9 +72,12 @@ export abstract class LocalPicture extends AbstractPicture implements Uploadable
       };
       request.onerror = () =>
         reject(new PictureUploadError(`Invalid upload request: ${url}`, request.status));
-      if (onProgress) {
-        request.upload.onprogress = ({ loaded, total }) => onProgress(this, loaded, total);
-      }
+      request.ontimeout = request.onerror;
+      request.upload.onprogress = ({ loaded, total }) => {
+        waitOn();
+        onProgress?.(this, loaded, total);
+      };
+      waitOn();
       request.send(form);
     });
   }

@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from "vitest";
 import { ImageCache } from "@/imagecache/ImageCache";
 import { sleep } from "@/zirca/async";
+import { Config } from "@/zirca/Config";
 import { TransactionManager } from "@/zirca/undo/TransactionManager";
 import { Cropping } from "./Cropping";
 import { EditablePicture } from "./EditablePicture";
@@ -121,6 +122,15 @@ describe("an upload that fails for good", () => {
       expect(error.message).toBe("nuvel.io.missingFile beach.png");
     }
     expect(placed.getOriginal()).toBe((copies[0] as HybridPicture).getRemotePicture());
+  });
+
+  it("notices a connection that is lost without a word", async () => {
+    const photo = await createPhoto();
+    const config = new Config("picture").setNumber("upload.longestSilence", 200);
+    await shop.addFault({ path: "qem/upload/register", times: 0 });
+    await shop.addFault({ path: "qem/upload", delay: 60_000, times: 0 });
+    expect(qem.error.isNetworkFailure(await fail(photo))).toBe(true);
+    config.removeValue("upload.longestSilence");
   });
 
   it("tells a lost connection from the server's reason", async () => {
