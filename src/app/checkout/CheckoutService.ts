@@ -21,6 +21,7 @@ import { escapeRegExp } from "../utils/escapeRegExp";
 import { VistrelXApp } from "../vrx/VistrelXApp";
 import { CartOrder } from "./CartOrder";
 import { ExternalCheckoutService } from "./external/ExternalCheckoutService";
+import { FailureNotice } from "./parts/FailureNotice";
 import { getPaymentTriggers } from "./paymentTriggers";
 import { loadOrderDetails, UnpaidOrders } from "./unpaid/UnpaidOrders";
 
@@ -67,7 +68,7 @@ export class CheckoutService {
   private readonly cart = this.carts.getCart();
   private readonly users = inject(UserService);
   private readonly uploads = inject(UploadService);
-  private readonly toaster = inject(ToasterService);
+  private readonly failure = new FailureNotice(inject(ToasterService));
   private readonly confirms = inject(ConfirmService);
   private readonly externalCheckout = inject(ExternalCheckoutService);
   private readonly order = inject(CartOrder);
@@ -79,7 +80,6 @@ export class CheckoutService {
   private checkoutOptions?: CheckoutOptions;
   private agreement?: Agreement;
   enteredAddresses?: EnteredAddresses;
-  private popupFailure?: unknown;
   readonly termsPopupListener = new ScopedListenerList<TermsType>();
 
   private readonly shadowCartUrl = this.readCheckoutUrl("shadowCartUrl");
@@ -153,20 +153,14 @@ export class CheckoutService {
     return way;
   }
 
-  /** Names the button that tries again, and stays no longer than until then. */
-  async showPopupFailure(key: string, buttonKey: string): Promise<void> {
-    const text = nuvel.message(key, nuvel.message(buttonKey));
-    this.popupFailure = await this.toaster.showFailureToast(text);
-  }
-
-  private hidePopupFailure(): void {
-    // A container shows messages of its own, which can't be taken back.
-    if (this.popupFailure instanceof nuvel.ui.Toast) this.popupFailure.hide();
+  /** Names the button that tries again. */
+  showPopupFailure(key: string, buttonKey: string): Promise<void> {
+    return this.failure.show(nuvel.message(key, nuvel.message(buttonKey)));
   }
 
   /** Rejects unless the popup has reached the page that means success. */
   async popupPromiseGenerator(url: string, triggerRegexes: PopupTriggers): Promise<void> {
-    this.hidePopupFailure();
+    this.failure.hide();
     const end = await openAtPress(
       () => runPopup(url, triggerRegexes, this.getPopupBounds()),
       () =>
@@ -188,7 +182,7 @@ export class CheckoutService {
 
   /** Opens the payment's window with the press itself, and closes it unless `steps` lead to the bank. */
   async withPopupAtPress(steps: () => Promise<void>): Promise<void> {
-    this.hidePopupFailure();
+    this.failure.hide();
     preparePopup(this.getPopupBounds());
     try {
       await steps();
@@ -331,6 +325,7 @@ export class CheckoutService {
 
   /** At the press of the order button. The upload page takes it, so that nothing else leads to an order. */
   agree(agreement: Agreement): void {
+    this.failure.hide();
     this.agreement = agreement;
   }
 
@@ -347,7 +342,7 @@ export class CheckoutService {
    */
   async findWayBack({ total, addresses }: Agreement): Promise<string | null> {
     const lead = (key: string, page: string) => {
-      this.toaster.showFailureToast(nuvel.message(key));
+      this.failure.show(nuvel.message(key));
       return page;
     };
     const [isValid, price, present] = await Promise.all([

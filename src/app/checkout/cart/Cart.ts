@@ -10,6 +10,7 @@ import { component, inject } from "../../utils/bridge/marks";
 import type { VistrelXApp } from "../../vrx/VistrelXApp";
 import type { CheckoutService } from "../CheckoutService";
 import type { ExternalCheckoutService } from "../external/ExternalCheckoutService";
+import { FailureNotice } from "../parts/FailureNotice";
 
 /** The cart's page: what is in it, what it costs, and the way to the checkout. */
 @component({ templateUrl: "Cart.ng.html" })
@@ -42,6 +43,7 @@ export class Cart {
   isStarting = false;
   private cartValidated = false;
   private isDestroyed = false;
+  private readonly failure = new FailureNotice(this.toaster);
 
   constructor(
     private readonly scope: angular.IScope,
@@ -101,6 +103,7 @@ export class Cart {
     }
     if (this.isStarting) return;
     this.isStarting = true;
+    this.failure.hide();
     try {
       const cart = this.carts.getCart();
       const isValid = this.cartValidated || (await this.validate());
@@ -133,6 +136,6 @@ export class Cart {
   }
 
   private tell(key: string, ...args: string[]): void {
-    this.toaster.showFailureToast(nuvel.message(key, ...args));
+    this.failure.show(nuvel.message(key, ...args));
   }
 }
