@@ -38,28 +38,27 @@ function convert(item: CartItem, composition: Composition): Promise<Composition>
   return item.convertComposition();
 }
 
-/** Whether a design for the one choice is also one for the other. */
-export async function isSameDesign(
-  item: CartItem,
+/** Whether the definition makes the same pages for both choices. */
+export function isSameDesign(
+  definition: qem.composition.CompositionTemplate,
   options: OptionChoice,
   others: OptionChoice,
-): Promise<boolean> {
-  const id = item.getProduct().getDefinitionId(options);
-  if (id !== item.getProduct().getDefinitionId(others)) return false;
-  const definition = await qem.composition.compositionService.loadProductDefinition(id);
+): boolean {
   return Object.entries(options).every(
-    ([option, value]) => !definition.usesOption(option) || value === others[option],
+    ([id, value]) => !definition.usesOption(id) || value === others[id],
   );
 }
 
 export async function changeOptions(composition: Composition, options: OptionChoice) {
   const item = composition.requireCartItem();
-  const oldOptions = item.getOptions();
+  const [oldOptions, oldDefinitionId] = [item.getOptions(), item.getProductDefinitionId()];
   if (nuvel.equals(options, oldOptions)) return composition;
   return changeOrRestore(item, async () => {
     item.setOptions(options);
+    if (item.getProductDefinitionId() !== oldDefinitionId) return convert(item, composition);
+    const definition = await item.loadProductDefinition();
     // The item's options, since a new value may have ruled out that of another option.
-    const isFitting = await isSameDesign(item, item.getOptions(), oldOptions);
+    const isFitting = isSameDesign(definition, item.getOptions(), oldOptions);
     return isFitting ? composition : convert(item, composition);
   });
 }

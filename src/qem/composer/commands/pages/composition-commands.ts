@@ -140,11 +140,13 @@ export class ChangeOptionsCommand extends CompositionCommand {
   private async findKnown(): Promise<Composition | null> {
     const target = this.item.getPriceCartItem();
     target.setOptions(this.options);
-    const wanted = target.getOptions();
+    const [product, wanted] = [target.getProduct(), target.getOptions()];
+    const id = product.getDefinitionId(wanted);
+    const definition = await qem.composition.compositionService.loadProductDefinition(id);
     for (let step = this.previous; step instanceof ChangeOptionsCommand; step = step.previous) {
       const { before } = step;
-      if (before && (await isSameDesign(this.item, wanted, before.options)))
-        return before.composition;
+      if (!before || product.getDefinitionId(before.options) !== id) continue;
+      if (isSameDesign(definition, wanted, before.options)) return before.composition;
     }
     return null;
   }
