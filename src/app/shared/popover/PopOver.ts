@@ -70,6 +70,7 @@ export class PopOver implements nuvel.ui.Layer, OnDestroy {
   private readonly anchor = signal<Anchor | null>(null);
   private readonly view = inject(ChangeDetectorRef);
   private element?: HTMLElement;
+  private opener: Element | null = null;
   private listeners?: AbortController;
   private closeTimer?: number;
 
@@ -111,11 +112,13 @@ export class PopOver implements nuvel.ui.Layer, OnDestroy {
 
   hide(event?: Event): void {
     if (!this.isVisible) return;
+    const hasFocus = this.element?.contains(document.activeElement);
     this.release();
     this.anchor.set(null);
     this.placement.set(null);
     event?.stopPropagation();
     this.view.detectChanges();
+    if (hasFocus && this.opener instanceof HTMLElement) this.opener.focus();
     this.onShown.emit(false);
   }
 
@@ -140,6 +143,7 @@ export class PopOver implements nuvel.ui.Layer, OnDestroy {
 
   private open(anchor: Anchor): void {
     this.anchor.set(anchor);
+    this.opener = document.activeElement;
     this.onShown.emit(true);
     this.stopListening();
     this.listeners = new AbortController();

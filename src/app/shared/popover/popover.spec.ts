@@ -91,6 +91,17 @@ describe("a pop-over", () => {
     expect(screen.clicksAround).toBe(0);
   });
 
+  it("gives the focus back when it closes at one of its items", async () => {
+    renderWidgets(Screen);
+    const toggle = find<HTMLElement>("information-mark button");
+    toggle.focus();
+    await userEvent.keyboard("{Enter}");
+    await expect.poll(bubbles).toBe(1);
+    await userEvent.keyboard("{Tab}{Enter}");
+    await expect.poll(bubbles).toBe(0);
+    expect(document.activeElement).toBe(toggle);
+  });
+
   it("doesn't open while its toggle is disabled", async () => {
     renderWidgets(Screen).set({ disabled: true });
     await click(find("#toggle"));
