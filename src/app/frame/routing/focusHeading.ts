@@ -7,11 +7,11 @@ const PATIENCE = 3000;
  * Gives the focus to the new screen's heading, since what had it goes with the old screen. At first the old
  * heading may still be there: when it goes as well, the next one gets the focus. Returns a function that stops this.
  */
-export function focusHeading(root: HTMLElement = document.body): () => void {
+export function focusHeading(): () => void {
   const attempt = () => {
     const { activeElement } = document;
     if (!activeElement || activeElement === document.body || !isShown(activeElement)) {
-      focusFirstHeading(root);
+      focusFirstHeading();
     }
   };
   // On its way from one field to the next, nothing has the focus either.
@@ -21,7 +21,7 @@ export function focusHeading(root: HTMLElement = document.body): () => void {
     observer.disconnect();
     clearTimeout(timer);
   };
-  observer.observe(root, { childList: true, subtree: true, attributeFilter: ["class"] });
+  observer.observe(document.body, { childList: true, subtree: true, attributeFilter: ["class"] });
   attempt();
   return stop;
 }

@@ -143,9 +143,7 @@ export class Dialog implements angular.dialog.IDialogOpenResult, nuvel.ui.Layer 
   private keepFocusOnPage(): void {
     const { activeElement } = document;
     const isKept = activeElement !== document.body && !activeElement?.closest(`#${this.id}`);
-    if (isKept) return;
-    const below = nuvel.ui.layers.getModalLayers().at(-1);
-    focusFirstHeading(below?.getModalElement?.() ?? document);
+    if (!isKept) focusFirstHeading();
   }
 
   /** The library writes to what a class's constructor then replaces. */
