@@ -10,6 +10,7 @@ export const editorFrame = {
     "Ce produit n’a pas pu s’ouvrir. Vérifiez votre connexion, puis réessayez.",
   "app.simpleProducts.confirmLeave": "Si vous quittez cette page, votre création sera perdue.",
   "app.simpleProducts.addText": "Ajouter un texte",
+  "app.simpleProducts.addText.full": "Cette page ne peut pas recevoir de texte supplémentaire.",
   "app.tenzo.order.failed": "Votre création n’a pas pu être ajoutée au panier. Veuillez réessayer.",
   "app.tenzo.pagesRemoved.toast": "Les pages en trop ont été retirées avec leur contenu.",
 

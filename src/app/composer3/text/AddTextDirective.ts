@@ -1,6 +1,7 @@
 import { computed, Directive, inject, input, output } from "@angular/core";
 import type { TextElement } from "@/composer/composition/TextElement";
 import { onHostTap } from "@/vrx-ui/pointer/TapDirective";
+import { ToasterService } from "@/vrx-ui/toast/ToasterService";
 import { type ComposerInput, observe } from "../leftMenu/editorState";
 import { TextElementService } from "./TextElementService";
 
@@ -8,6 +9,7 @@ import { TextElementService } from "./TextElementService";
 @Directive({ selector: "[addText][composer]", exportAs: "addText" })
 export class AddTextDirective {
   private readonly texts = inject(TextElementService);
+  private readonly toaster = inject(ToasterService);
 
   readonly composer = input<ComposerInput>();
   readonly disableAddText = input(false);
@@ -21,7 +23,11 @@ export class AddTextDirective {
   );
 
   constructor() {
-    onHostTap(() => this.canAddText && !this.disableAddText() && this.addText());
+    onHostTap(() => {
+      if (this.disableAddText()) return;
+      if (this.canAddText) this.addText();
+      else this.tellThatPageIsFull();
+    });
   }
 
   get canAddText(): boolean {
@@ -31,6 +37,12 @@ export class AddTextDirective {
   /** Of a page that takes no further texts; else 0. */
   get maxTextElements(): number {
     return this.canAddText ? 0 : (this.targetPage()?.getTextElements().length ?? 0);
+  }
+
+  private tellThatPageIsFull(): void {
+    const message = nuvel.message("app.simpleProducts.addText.full");
+    // In place of the one that another press has brought.
+    this.toaster.showSimpleMessageToast(message, undefined, true);
   }
 
   private async addText(): Promise<void> {
