@@ -133,16 +133,16 @@ test("on iOS a book begins with suggested photos, and a cancelled analysis ends"
   await startBook(customer);
   await book.showEvents();
   await expect(page.locator("curation-event-card .cover[style*=url]")).toHaveCount(3);
-  const suggest = () => book.suggestFrom(/Appareil photo/, /Montagne, Vacances/);
 
   await page.evaluate(() => window.standInDevice.controls.hold("analysis"));
-  await suggest();
+  await book.suggestFrom(/Appareil photo/, /Montagne, Vacances/);
   await expect(page.locator("curation-loading")).toContainText("50");
   await customer.press("Annuler");
   await expect.poll(() => getCalls(page)).toContainEqual(["cancelRequest"]);
   await page.evaluate(() => window.standInDevice.controls.release("analysis"));
 
-  await suggest();
+  // The events are still selected.
+  await book.suggestFrom();
   const tiles = page.locator("curation-multi-picture-selection");
   await expect(tiles.getByRole("button", { pressed: true })).toHaveCount(6);
   await tiles.getByRole("button", { pressed: false }).first().click();

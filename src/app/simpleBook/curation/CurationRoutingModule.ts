@@ -13,17 +13,19 @@ const releaseBook: CanDeactivateFn<unknown> = (_screen, _route, _state, next) =>
   return true;
 };
 
+const resolve = { cartItem: CartItemResolverService, eventIds: CurationDataResolverService };
+
 const routes: Routes = [
   {
     path: "",
     component: EventSelection,
-    resolve: { cartItem: CartItemResolverService },
+    resolve,
     canDeactivate: [releaseBook],
   },
   {
     path: "pictureSelection",
     component: PictureSelection,
-    resolve: { cartItem: CartItemResolverService, eventIds: CurationDataResolverService },
+    resolve,
     canDeactivate: [releaseBook],
   },
   { path: "settings", component: CurationSettingsForm },

@@ -16,6 +16,7 @@ import { Store } from "@ngrx/store";
 import { combineLatest, Subject } from "rxjs";
 import { Composer3Module } from "../../../../composer3/Composer3Module";
 import { Composer3Service } from "../../../../composer3/core/Composer3Service";
+import { HistoryService } from "../../../../services/routing/HistoryService";
 import {
   ScreenLockOrientation,
   WorkflowService,
@@ -55,7 +56,6 @@ function tool(icon: string, name: string, bindings: string): string {
     SelectionList,
   ],
   template: `
-    @let selected = list.selectedItems.selected;
     <main-navigation><primary-logo class="main-navigation-left" /></main-navigation>
     <div class="tools">
       <h1>{{ "app.curation.eventSelection.title" | message }}</h1>
@@ -69,7 +69,7 @@ function tool(icon: string, name: string, bindings: string): string {
       <button uiSheetMenuItem [imageUrl]="'images/curation/feedback' | assetUrl" (itemSelected)="giveFeedback()">{{ "app.curation.eventSelection.feedback" | message }}</button>
     </ui-connected-sheet-menu>
     <div class="body">
-      <selection-list #list>
+      <selection-list #list (changed)="keepSelection()">
         <cdk-virtual-scroll-viewport [itemSize]="240">
           <div *cdkVirtualFor="let event of events(); trackBy: getId" class="row">
             <selection-item [value]="event.id"><curation-event-card [event]="event" [debug]="debug()" /></selection-item>
@@ -87,6 +87,7 @@ function tool(icon: string, name: string, bindings: string): string {
         </div>
       }
     </div>
+    @let selected = list.selectedItems.selected;
     <div class="bottom">
       ${tool("'images/curation/clearSelection'", "clear", `[disabled]="selected.length === 0" (click)="clearSelection()"`)}
       <button type="button" class="btn" [disabled]="selected.length === 0" (click)="navigateToPictureSelection(selected)">
@@ -110,6 +111,7 @@ export class EventSelection implements OnInit, OnDestroy {
   protected readonly onboarding = inject(OnboardingService);
   private readonly route = inject(ActivatedRoute);
   private readonly router = inject(Router);
+  private readonly history = inject(HistoryService);
   private readonly workflow = inject(WorkflowService);
   private readonly composer3 = inject(Composer3Service);
   private readonly settingsStore = inject(CurationSettingsStore);
@@ -145,9 +147,10 @@ export class EventSelection implements OnInit, OnDestroy {
 
   ngOnInit(): void {
     this.workflow.lockScreen(ScreenLockOrientation.Unlocked);
-    const { cartItem } = this.route.snapshot.data;
+    const { cartItem, eventIds } = this.route.snapshot.data;
     this.composer3.setActiveCartItem(cartItem);
     this.curation.updateProductInformation(cartItem);
+    this.selectionList().selectedItems.select(...eventIds);
   }
 
   ngOnDestroy(): void {
@@ -198,12 +201,23 @@ export class EventSelection implements OnInit, OnDestroy {
   }
 
   navigateToPictureSelection(selectedEvents: readonly unknown[]): void {
-    const product = getProductParameters(this.curation.requireCartItem());
-    const curationEventIds = JSON.stringify(selectedEvents);
     this.router.navigate([
       "/simpleBook/curation/pictureSelection",
-      { ...product, curationEventIds },
+      this.getParameters(selectedEvents),
     ]);
+  }
+
+  /** Who comes back finds the events selected. */
+  protected keepSelection(): void {
+    const parameters = this.getParameters(this.selectionList().selectedItems.selected);
+    this.history.rename(String(this.router.createUrlTree(["/simpleBook/curation", parameters])));
+  }
+
+  private getParameters(selectedEvents: readonly unknown[]) {
+    return {
+      ...getProductParameters(this.curation.requireCartItem()),
+      curationEventIds: JSON.stringify(selectedEvents),
+    };
   }
 
   navigateToSettings(): void {

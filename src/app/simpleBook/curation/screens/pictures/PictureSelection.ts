@@ -35,7 +35,7 @@ import { SinglePictureSelection } from "./SinglePictureSelection";
     </div>
     <template-host class="body" [chooseTemplate]="view">
       <ng-template asTemplate="grid">
-        <curation-multi-picture-selection [displayedPictureIndex]="index" (enterSinglePictureViewEvent)="index = $event; view = 'single'" />
+        <curation-multi-picture-selection [displayedPictureIndex]="index" (enterSinglePictureViewEvent)="showPicture($event)" />
       </ng-template>
       <ng-template asTemplate="single"><curation-single-picture-selection [(index)]="index" /></ng-template>
       <ng-template asTemplate="failed">
@@ -66,6 +66,14 @@ export class PictureSelection implements OnInit, OnDestroy {
 
   protected view: "grid" | "single" | "failed" | null = null;
   protected index = 0;
+  /** To the user, the large picture lies above the grid. */
+  private readonly picture: nuvel.ui.Layer = {
+    end: () => {
+      nuvel.ui.layers.remove(this.picture);
+      this.view = "grid";
+      return "ended";
+    },
+  };
 
   protected get selectedCount(): number {
     return this.store.pictures.filter(({ isSelected }) => isSelected).length;
@@ -77,6 +85,7 @@ export class PictureSelection implements OnInit, OnDestroy {
 
   ngOnDestroy(): void {
     this.leaving.cancel("The picture selection was left");
+    nuvel.ui.layers.remove(this.picture);
     this.store.pictures = [];
   }
 
@@ -96,8 +105,14 @@ export class PictureSelection implements OnInit, OnDestroy {
     }
   }
 
+  protected showPicture(index: number): void {
+    this.index = index;
+    this.view = "single";
+    nuvel.ui.layers.add(this.picture);
+  }
+
   protected goBack(): void {
-    if (this.view === "single") this.view = "grid";
+    if (this.view === "single") this.picture.end("back");
     else this.location.back();
   }
 
