@@ -7,7 +7,7 @@ import type { Page } from "./Page";
 import type { PageElement } from "./PageElement";
 import { TextElement } from "./TextElement";
 
-/** What an element was like before a change of format. */
+/** What an element was like before a change of format, or a layout that came with it. */
 interface Origin {
   readonly pageSize: Dimension;
   readonly rectangle: RotatedRectangle;
@@ -26,13 +26,14 @@ const origins = new WeakMap<PageElement, Origin>();
 export function convertElement(element: PageElement, page: Page): PageElement {
   const copy = element.clone();
   const size = page.getSize();
-  const known = origins.get(element);
-  if (size.equals(element.getPage().getSize())) {
+  const isReleased = hasLayouts(element.getPage()) && !hasLayouts(page);
+  if (size.equals(element.getPage().getSize()) && !isReleased) {
+    const known = origins.get(element);
     if (known) origins.set(copy, known);
     return copy;
   }
 
-  const origin = known?.result === describe(element) ? known : getOrigin(element);
+  const origin = findOrigin(element);
   copy.setRotatedRectangle(origin.rectangle);
   if (copy instanceof TextElement) copy.internalSetDocument(origin.document?.clone() ?? null);
   if (!size.equals(origin.pageSize)) {
@@ -40,6 +41,22 @@ export function convertElement(element: PageElement, page: Page): PageElement {
     origins.set(copy, { ...origin, result: describe(copy) });
   }
   return copy;
+}
+
+/** What a layout does by itself is no change of the customer's: without the layout, elements go back to their places. */
+export function keepOrigins(elements: readonly PageElement[], applyLayout: () => void): void {
+  const kept = elements.map((element) => [element, findOrigin(element)] as const);
+  applyLayout();
+  for (const [element, origin] of kept)
+    origins.set(element, { ...origin, result: describe(element) });
+}
+
+const hasLayouts = (page: Page) =>
+  page.isInComposition() && page.getComposition().getPageLayoutProviders().length > 0;
+
+function findOrigin(element: PageElement): Origin {
+  const known = origins.get(element);
+  return known?.result === describe(element) ? known : getOrigin(element);
 }
 
 function getOrigin(element: PageElement): Origin {

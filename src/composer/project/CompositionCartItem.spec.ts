@@ -107,6 +107,21 @@ describe("changing options", () => {
     expect(item.getOptions()).toEqual(before);
   });
 
+  it("gives photos their places back when the layouts go that had come with an option", async () => {
+    const { item, project, page } = await open(CANVAS);
+    addPhotos(page, photo("sea"));
+    const getPlace = () =>
+      `${project.getComposition().getPictureElements()[0].getRotatedRectangle().getBoundingBox()}`;
+    const before = getPlace();
+    for (const frame of ["oak", "none"]) {
+      await item.setOptionValue("motif", "collage");
+      expect(getPlace()).not.toBe(before);
+      await item.setOptionValue("frame", frame);
+      await item.setOptionValue("motif", "photo");
+      expect(getPlace()).toBe(before);
+    }
+  });
+
   it("takes effect at once while there is no design", () => {
     const item = newItem(BOOK);
     void item.setOptionValue("cover", "linen");

@@ -5,6 +5,7 @@ import type { Transactionable, TransactionManager } from "@/zirca/undo/Transacti
 import { recordChangeIndexedPropertyAction } from "@/zirca/undo/undoActions";
 import { createTimeUUID } from "@/zirca/uuid";
 import type { DesignElements } from "../design/DesignElements";
+import { keepOrigins } from "../elementConversion";
 import type { MirrorOrientation } from "../mirroring";
 import type { Page } from "../Page";
 import type { PageGroup } from "../PageGroup";
@@ -156,13 +157,15 @@ export class PageLayouting implements Transactionable {
   reapply(): void {
     const { page } = this;
     if (!this.values.autoLayouting) return;
-    const layout = page.getLayout() ?? page.getLayoutGroup()?.getClosestLayout(page);
-    if (!layout) {
-      page.autoLayout();
-      return;
-    }
-    layout.apply(page);
-    if (!page.isMultipageLayouted()) mirrorAgain(page, [page]);
+    keepOrigins(page.getPageElements(), () => {
+      const layout = page.getLayout() ?? page.getLayoutGroup()?.getClosestLayout(page);
+      if (!layout) {
+        page.autoLayout();
+        return;
+      }
+      layout.apply(page);
+      if (!page.isMultipageLayouted()) mirrorAgain(page, [page]);
+    });
   }
 }
 
