@@ -181,7 +181,7 @@ const findScreens = (bundle) => Object.values(bundle).find(({ name }) => name ==
 /**
  * The first script asks for that of the screens only once it runs. The page has it come earlier, but behind those that
  * run before it, as their messages come: sharing the connection from the beginning, the largest script would hold
- * them up, and start-up with them.
+ * them up, and start-up with them. The text's font comes last, while that script runs.
  */
 const screensAhead = {
   name: "screens-ahead",
@@ -192,10 +192,12 @@ const screensAhead = {
     const files = collectFiles(bundle, screens.fileName, present);
     const urls = files.filter((file) => file.endsWith(".js")).map((file) => `./${file}`);
     const script = `<script>
-      for (const href of ${JSON.stringify(urls)}) {
+      const links = ${JSON.stringify(urls)}.map((href) => {
         const link = { rel: "modulepreload", crossOrigin: "", href };
-        document.head.append(Object.assign(document.createElement("link"), link));
-      }
+        return Object.assign(document.createElement("link"), link);
+      });
+      links[0].onload = () => document.fonts.load("1em " + getComputedStyle(document.body).fontFamily);
+      document.head.append(...links);
     </script>`;
     return html.replace("<!-- screens ahead -->", script);
   },
