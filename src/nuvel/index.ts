@@ -20,6 +20,7 @@ export {
   isDestroyed,
   makeGlobal,
   microDefer,
+  nextTask,
   queue,
   queueFor,
   tryCall,

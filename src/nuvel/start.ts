@@ -1,7 +1,7 @@
 import jQuery from "jquery";
 import { loadRetry } from "./core/async/load-retry";
 import { config } from "./core/config";
-import { waitAtMost } from "./core/defer";
+import { nextTask, waitAtMost } from "./core/defer";
 import { FontRegistry, fontRegistry } from "./core/fonts";
 import { Insets } from "./core/geometry";
 import { ListenerList } from "./core/listener-list";
@@ -43,6 +43,7 @@ publish("nuvel", {
   loadRetry,
   localizedMessages,
   message,
+  nextTask,
   setLocale,
   setMessages,
   string,

@@ -26,6 +26,8 @@ export async function fetchScreens(): Promise<void> {
 
 /** From here on the browser has the file. One that doesn't come now is asked for again when its screen opens. */
 async function fetchAhead(url: URL): Promise<void> {
+  // Asking for all files of a screen at once would keep a phone busy.
+  await idle();
   try {
     const response = await fetch(url, { priority: "low" });
     await response.blob();

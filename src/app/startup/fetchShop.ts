@@ -20,18 +20,19 @@ export function isStartPageOpening(): boolean {
 }
 
 /** Fetches the start page's pictures, which that page then finds. */
-export function fetchStartPictures(app: VistrelXApp): void {
+export async function fetchStartPictures(app: VistrelXApp): Promise<void> {
   if (
     !isStartPageOpening() ||
     app.getBrandingValue(["featureToggles", "enableShopNavigation"], false)
   )
     return;
   const listed = app.getBrandingValue<readonly Category[]>(["productCategories"], []);
+  fetchPicture(fetchTeaser(app).then((teaser) => teaser?.pictureUrl));
   for (const category of listed) {
     if (!category) continue;
+    await nuvel.nextTask();
     fetchPicture(getTilePictureUrl(`category_${category.id.split(".").at(-1)}`, "SMALL"));
   }
-  fetchPicture(fetchTeaser(app).then((teaser) => teaser?.pictureUrl));
 }
 
 async function fetchPicture(url: Promise<string | null | undefined>): Promise<void> {

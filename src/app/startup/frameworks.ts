@@ -5,6 +5,7 @@ import { delay, filter, first, firstValueFrom, fromEvent, of, race, skip, timeou
 import { SvgIconService } from "@/vrx-ui/icon/SvgIconService";
 import { SizeMonitor } from "@/zirca-ui/SizeMonitor";
 import { focusHeading } from "../frame/routing/focusHeading";
+import { idle } from "../utils/idle";
 import { loadAtLast } from "../utils/loadAtLast";
 import type { InitOptions, RootModule, VistrelXApp } from "../vrx/VistrelXApp";
 import { isDevelopmentMode } from "./developmentMode";
@@ -15,19 +16,22 @@ import { publicPath } from "./loadScript";
 import { configureOlderFramework } from "./olderFramework";
 
 /**
- * Starts the newer framework and then, through the bridge between the two, the older one, whose templates
- * hold the newer components. Resolves once the first screen has come, with its first picture, or is left.
+ * Starts the newer framework and then, through the bridge between the two, the older one, whose templates hold the
+ * newer components. Each has a task of its own, as a phone is busy with either for a while. Resolves once the first
+ * screen has come, with its first picture, or is left.
  */
 export async function startFrameworks(
   app: VistrelXApp,
   { mainModule, rootModule }: Required<Pick<InitOptions, "mainModule" | "rootModule">>,
 ): Promise<void> {
+  await nuvel.nextTask();
   configureOlderFramework(app, mainModule);
   // The start page has none of these images.
   if (!isStartPageOpening()) shareRetries().catch(() => undefined);
   if (!isDevelopmentMode(app)) enableProdMode();
 
   const { instance, injector } = await platformBrowser().bootstrapModule(rootModule);
+  await nuvel.nextTask();
   const zone = injector.get(NgZone);
   SizeMonitor.getInstance().setIntervalContext((action) => zone.runOutsideAngular(action));
   instance.upgrade.bootstrap(document.documentElement, [mainModule.name], { strictDi: true });
@@ -74,19 +78,28 @@ const headStart = fromEvent(document, "load", { capture: true }).pipe(
   delay(1000),
 );
 
-/** Gets ready for the other screens. */
-function prepareScreens(app: VistrelXApp, injector: Injector, root: RootModule): void {
-  const zone = injector.get(NgZone);
-  const screens = zone.runOutsideAngular(fetchScreens);
-  screens.catch((error) => console.warn("No scripts ahead of their screens", error));
-  shareRetries().catch((error) => console.warn("No new tries for missing images", error));
-  const icons = injector.get(SvgIconService).preload("images/icons.json");
-  icons.catch((error) => console.warn("No icons ahead of their screens", error));
-  startImagingWorker(app).catch((error) => console.warn("No imaging worker", error));
-  root.watchDeviceProjects().catch((error) => console.warn("No project service", error));
-  loadAtLast(() => qem.loadLibraries())
-    .then(() => root.watchStartedOrder())
-    .catch((error) => console.warn("No word of the last order", error));
+/** Gets ready for the other screens, step by step, as the customer is looking at this one. */
+async function prepareScreens(
+  app: VistrelXApp,
+  injector: Injector,
+  root: RootModule,
+): Promise<void> {
+  const steps: Readonly<Record<string, () => Promise<unknown>>> = {
+    "No word of the last order": async () => {
+      await loadAtLast(() => qem.loadLibraries());
+      await root.watchStartedOrder();
+    },
+    "No new tries for missing images": shareRetries,
+    "No icons ahead of their screens": () =>
+      injector.get(SvgIconService).preload("images/icons.json"),
+    "No imaging worker": () => startImagingWorker(app),
+    "No project service": () => root.watchDeviceProjects(),
+    "No scripts ahead of their screens": () => injector.get(NgZone).runOutsideAngular(fetchScreens),
+  };
+  for (const [failure, start] of Object.entries(steps)) {
+    await idle();
+    start().catch((error) => console.warn(failure, error));
+  }
 }
 
 /** Until it is there, the imaging functions run on the page. */

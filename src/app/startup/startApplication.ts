@@ -60,6 +60,8 @@ async function runSteps(
   loadScreens: () => Promise<Screens>,
 ): Promise<void> {
   console.debug("Initializing Vistrel X Webapp...");
+  // The script that calls this has been busy itself.
+  await nuvel.nextTask();
   jQuery.noConflict();
   // The older renderer asks drawing contexts for their transform, so this comes before anything draws.
   installCanvasTransform();

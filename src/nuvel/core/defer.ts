@@ -122,3 +122,18 @@ export function makeGlobal(func: Callback): string {
   (globalThis as Record<string, unknown>)[name] = func;
   return name;
 }
+
+/**
+ * Lets the page answer and draw in between: what follows is a task of its own. Promises alone would let neither in, and
+ * timers wait for at least 4 ms.
+ */
+export function nextTask(): Promise<void> {
+  return new Promise((resolve) => {
+    const { port1, port2 } = new MessageChannel();
+    port1.onmessage = () => {
+      port1.close();
+      resolve();
+    };
+    port2.postMessage(null);
+  });
+}

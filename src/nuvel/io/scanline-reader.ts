@@ -1,4 +1,5 @@
 import { CancelablePromise } from "../core/async/cancelable-promise";
+import { nextTask } from "../core/defer";
 import { fillWithMarker, holdsMarker, MonochromeCheck, RedPatternCheck } from "./damage-checks";
 import {
   FaultyImageError,
@@ -48,18 +49,6 @@ export function readScanlines(
     return (confirm) => {
       confirmCancel = confirm;
     };
-  });
-}
-
-/** Promises alone would let no input and no painting in, and timers wait for at least 4 ms. */
-function nextTask(): Promise<void> {
-  return new Promise((resolve) => {
-    const { port1, port2 } = new MessageChannel();
-    port1.onmessage = () => {
-      port1.close();
-      resolve();
-    };
-    port2.postMessage(null);
   });
 }
 
