@@ -54,6 +54,26 @@ describe("a request", () => {
     expect(await answer.text()).toMatch(/The (body|form) has more than/);
   });
 
+  it("that stopped on its way has no answer for its repetition", async () => {
+    const { csrfHeaderName, csrfToken } = await client.readState();
+    const headers = { "content-type": "application/json", [`${csrfHeaderName}`]: `${csrfToken}` };
+    const path = "qem/cart/item?requestId=stopped";
+    const connection = new AbortController();
+    const { signal } = connection;
+    await new Promise<void>((resolve) => {
+      const body = new ReadableStream({
+        start: (stream) => stream.enqueue(new TextEncoder().encode('{"productId":')),
+        // The beginning is sent.
+        pull: () => resolve(),
+      });
+      const stopped = { method: "POST", headers, body, duplex: "half", signal } as const;
+      client.fetch(path, stopped).catch(() => null);
+    });
+    const item = { productId: 1016, quantity: 1 };
+    expect(await client.post(path, item)).toMatchObject(item);
+    connection.abort();
+  });
+
   it("may hold texts with brackets, commas and quotes", async () => {
     const text = `\\"${"[,".repeat(300)}`;
     const headers = { "content-type": "application/json" };

@@ -17,6 +17,7 @@ export class Call {
   params: Readonly<Record<string, string>> = {};
 
   readonly #cookies: string[] = [];
+  #body?: Promise<Buffer>;
 
   constructor(
     readonly request: IncomingMessage,
@@ -93,8 +94,13 @@ export class Call {
     }
   }
 
-  /** The body as it is. */
-  async bytes(): Promise<Buffer> {
+  /** The body as it is. Rejects when it doesn't come whole. */
+  bytes(): Promise<Buffer> {
+    this.#body ??= this.#read();
+    return this.#body;
+  }
+
+  async #read(): Promise<Buffer> {
     const chunks: Buffer[] = [];
     let [size, kept] = [0, 0];
     let refusal: Failure | undefined;

@@ -21,6 +21,12 @@ export class Repeats {
     const reply = async () => ({ answer: await carryOut(call), cookies: call.cookiesToSet });
     const id = call.query.get(REQUEST_ID);
     if (call.method !== "POST" || !id) return await reply();
+    // One whose connection broke on the way is never carried out, and has no answer for its repetition.
+    const isWhole = await call.bytes().then(
+      () => true,
+      () => false,
+    );
+    if (!isWhole) return await reply();
     // The answer to a login opens the session: whoever has read the URL must not get it.
     const key = `${id} ${call.request.headers.cookie}`;
     const known = this.#given.get(key);
