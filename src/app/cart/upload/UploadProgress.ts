@@ -217,7 +217,10 @@ function eventsOf(progress: Progress): readonly nuvel.ListenerList<State>[] {
 function describe(reason: unknown): string {
   if (qem.error.isNetworkFailure(reason)) return nuvel.message("app.upload.errorLostConnection");
   // Their texts are for developers. The answer came from a proxy, or the server holds another cart.
-  if (reason instanceof nuvel.IllegalArgumentError || reason instanceof nuvel.IllegalStateError) {
+  const isForDevelopers = [nuvel.IllegalArgumentError, nuvel.IllegalStateError, TypeError].some(
+    (kind) => reason instanceof kind,
+  );
+  if (isForDevelopers) {
     return nuvel.message("app.user.error.serverNotAvalailable");
   }
   const told = findFileFailure(reason) ?? (reason as { readonly message?: string } | undefined);

@@ -145,6 +145,11 @@ describe("the display of an upload", () => {
       () => new nuvel.IllegalStateError("The server has another cart"),
       [expect.stringContaining("Notre serveur ne répond pas.")],
     ],
+    [
+      "an answer in which something is missing",
+      () => new TypeError("Cannot read properties of null"),
+      [expect.stringContaining("Notre serveur ne répond pas.")],
+    ],
     ["a cancellation", () => nuvel.CancelablePromise.PROMISE_CANCELED, []],
   ])("reports %s once", async (_, getReason, alerts) => {
     (await showWork()).reject(getReason());
