@@ -1,19 +1,20 @@
 /**
  * Takes the focus into a menu or sheet. The returned function gives it back, unless it has been taken
- * elsewhere meanwhile.
+ * elsewhere meanwhile. It returns false when what had the focus is gone or out of sight.
  */
-export function lendFocus(panel: HTMLElement): () => void {
+export function lendFocus(panel: HTMLElement): () => boolean {
   const previous = document.activeElement;
   if (!panel.contains(previous)) {
     (panel.querySelector<HTMLElement>("[role=menu]") ?? panel).focus({ preventScroll: true });
     scrollPage(Math.min(0, panel.getBoundingClientRect().top));
   }
   return () => {
-    const isLent =
-      panel.contains(document.activeElement) || document.activeElement === document.body;
-    if (!isLent || !(previous instanceof HTMLElement)) return;
+    const { activeElement, body } = document;
+    const isLent = panel.contains(activeElement) || activeElement === body;
+    if (!isLent || previous === body || !(previous instanceof HTMLElement)) return true;
     previous.focus({ preventScroll: true });
     scrollPage(Math.max(0, previous.getBoundingClientRect().bottom - innerHeight));
+    return document.activeElement === previous;
   };
 }
 

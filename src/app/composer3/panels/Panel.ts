@@ -16,6 +16,7 @@ import { lendFocus } from "@/vrx-ui/sheet/lendFocus";
 import { BrandingService } from "../../services/branding/BrandingService";
 import { deviceFontSize } from "../../services/branding/style";
 import { isTyping } from "../../services/keyboard/isTyping";
+import { focusFirstHeading } from "../../utils/focusFirstHeading";
 import { PanelService, type StackedPanel } from "../core/PanelService";
 
 /** What ends a panel: its own buttons, or whatever ends a layer. */
@@ -29,7 +30,7 @@ export abstract class Panel implements StackedPanel, OnChanges, OnDestroy {
   private readonly injector = inject(Injector);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly opened = signal(false);
-  private returnFocus?: () => void;
+  private returnFocus?: () => boolean;
 
   /** A panel that has closed itself opens again only after this was false. */
   @Input() panelOpen: boolean | null | undefined = false;
@@ -97,7 +98,7 @@ export abstract class Panel implements StackedPanel, OnChanges, OnDestroy {
     this.onClose.emit(confirm);
     this.stack.removePanel(this);
     // Only then is what lay behind the panel there for keys again.
-    afterNextRender(() => this.returnFocus?.(), { injector: this.injector });
+    afterNextRender(() => this.leaveFocus(), { injector: this.injector });
   }
 
   private get box(): HTMLElement | null {
@@ -106,6 +107,11 @@ export abstract class Panel implements StackedPanel, OnChanges, OnDestroy {
 
   private takeFocus(): void {
     if (this.box) this.returnFocus = lendFocus(this.box);
+  }
+
+  /** On phones, the panel has taken the place of more than the button that has opened it. */
+  private leaveFocus(): void {
+    if (this.returnFocus?.() === false) focusFirstHeading();
   }
 
   /** A field keeps the key from the panel. The next press is the panel's. */

@@ -133,6 +133,19 @@ describe("the editor's frame", () => {
     await expect.poll(() => document.activeElement).toBe(opener);
   });
 
+  it("leaves the focus on the heading when what has opened the panel is gone", async () => {
+    const { open } = showFrame("desktop");
+    const heading = find(".EditorUI-mainContent").appendChild(document.createElement("h1"));
+    heading.textContent = "Mug";
+    const opener = find(".editorUi-desktopControlsMain");
+    opener.focus();
+    open("stickersMenu");
+    await expect.poll(() => document.activeElement?.role).toBe("group");
+    opener.remove();
+    pressEscape();
+    await expect.poll(() => document.activeElement).toBe(heading);
+  });
+
   it("leaves a field at Escape, and the panel at the next", async () => {
     const { open, events, expectIdle } = showFrame("portrait");
     open("textEditorEditText");
