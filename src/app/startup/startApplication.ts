@@ -60,9 +60,10 @@ async function runSteps(
   loadScreens: () => Promise<Screens>,
 ): Promise<void> {
   console.debug("Initializing Vistrel X Webapp...");
+  // At once: the hosting page's next line may use a `$` of its own.
+  jQuery.noConflict();
   // The script that calls this has been busy itself.
   await nuvel.nextTask();
-  jQuery.noConflict();
   // The older renderer asks drawing contexts for their transform, so this comes before anything draws.
   installCanvasTransform();
 

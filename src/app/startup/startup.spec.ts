@@ -56,6 +56,13 @@ describe("the application", () => {
     expect(() => vrxApp.runtime).toThrow("Runtime has not yet been set.");
   });
 
+  it("leaves the hosting page its `$` at once", async () => {
+    Object.assign(window, { $: jQuery });
+    const start = failToStart();
+    expect(window).not.toHaveProperty("$", jQuery);
+    await start;
+  });
+
   it("waits for its default font, but not for ever", async () => {
     vi.useFakeTimers();
     const setDefault = vi.spyOn(nuvel.fontRegistry, "setDefaultFontName").mockReturnValue();
