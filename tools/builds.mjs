@@ -192,12 +192,18 @@ const screensAhead = {
     const files = collectFiles(bundle, screens.fileName, present);
     const urls = files.filter((file) => file.endsWith(".js")).map((file) => `./${file}`);
     const script = `<script>
-      const links = ${JSON.stringify(urls)}.map((href) => {
-        const link = { rel: "modulepreload", crossOrigin: "", href };
-        return Object.assign(document.createElement("link"), link);
-      });
-      links[0].onload = () => document.fonts.load("1em " + getComputedStyle(document.body).fontFamily);
-      document.head.append(...links);
+      {
+        const links = ${JSON.stringify(urls)}.map((href) => {
+          const link = { rel: "modulepreload", crossOrigin: "", href };
+          return Object.assign(document.createElement("link"), link);
+        });
+        links[0].onload = () => {
+          const { fontFamily } = getComputedStyle(document.body);
+          // Without it, the text shows in another font.
+          document.fonts.load("1em " + fontFamily).catch(() => {});
+        };
+        document.head.append(...links);
+      }
     </script>`;
     return html.replace("<!-- screens ahead -->", script);
   },
