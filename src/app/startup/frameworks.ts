@@ -39,10 +39,9 @@ export async function startFrameworks(
   const router = injector.get(Router);
   focusNewScreens(router, zone);
   await firstValueFrom(router.events.pipe(firstScreen));
-  // Inside its zone, the newer framework would look for changes in every frame.
-  zone.runOutsideAngular(leaveStartPlaces);
+  leaveStartPlaces();
   await firstValueFrom(race(headStart, router.events.pipe(filter(isNavigationStart))));
-  zone.run(() => prepareScreens(app, injector, instance));
+  prepareScreens(app, injector, instance);
 }
 
 /** The images of both generations are asked for again at the same time. */
@@ -94,7 +93,7 @@ async function prepareScreens(
       injector.get(SvgIconService).preload("images/icons.json"),
     "No imaging worker": () => startImagingWorker(app),
     "No project service": () => root.watchDeviceProjects(),
-    "No scripts ahead of their screens": () => injector.get(NgZone).runOutsideAngular(fetchScreens),
+    "No scripts ahead of their screens": fetchScreens,
   };
   for (const [failure, start] of Object.entries(steps)) {
     await idle();
