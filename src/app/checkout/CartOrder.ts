@@ -206,14 +206,16 @@ export class CartOrder {
   async watch(): Promise<void> {
     const { id } = this.record;
     if (!id) return;
+    // Not the pictures' own: whichever fails would have the other asked for, too, or keep it waiting.
+    const retry = new nuvel.LoadRetry();
     const look = async () => {
       const isWatched = () => this.record.id === id && this.items.size === 0;
       if (isWatched()) {
         await this.finishPaid().catch((error) => {
           console.warn("Nobody knows how far the last order is:", error);
           if (!qem.error.isNetworkFailure(error)) return;
-          nuvel.loadRetry.onRetry().addOnce(look);
-          nuvel.loadRetry.noteFailure();
+          retry.onRetry().addOnce(look);
+          retry.noteFailure();
         });
       }
       if (isWatched() && this.isPlaced()) await this.tell();
