@@ -18,7 +18,10 @@ import { deviceFontSize } from "../../services/branding/style";
 /** In milliseconds. A drag changes the design at each step, and a whole book takes long to check. */
 export const CHANGE_DEBOUNCE = 200;
 
-/** A badge that shakes when it appears and explains itself in a popover. */
+/**
+ * A badge that shakes when it appears and explains itself in a popover. Editors show those that are in the template
+ * `indicators`, and know them by `Composer3Module`.
+ */
 @Directive({ host: { "[class.show-label]": "showLabel" } })
 export abstract class AbstractWarningIndicator implements OnDestroy {
   private readonly branding = inject(BrandingService);

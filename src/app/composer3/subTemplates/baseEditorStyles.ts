@@ -17,7 +17,6 @@ export const baseEditorStyles = `
   .pageElementWarningPopover { max-width: 300px; }
   .pageElementWarningPopover ul { padding-left: 1.1rem; list-style: disc; }
   .noBulletPoints { margin-left: -1.1rem; list-style: none; }
-  print-quality-indicator { margin-right: 5px; }
   .bleedInfoButton {
     z-index: 1;
     display: grid;
