@@ -14,6 +14,8 @@ interface Origin {
   readonly document: TextDocument | null;
   /** What the change has made of it. */
   readonly result?: string;
+  /** Holds only until the customer arranges the page by hand: the element's place is then part of the arrangement. */
+  readonly isLayouted?: boolean;
 }
 
 /**
@@ -45,10 +47,14 @@ export function convertElement(element: PageElement, page: Page): PageElement {
 
 /** What a layout does by itself is no change of the customer's: without the layout, elements go back to their places. */
 export function keepOrigins(elements: readonly PageElement[], applyLayout: () => void): void {
-  const kept = elements.map((element) => [element, findOrigin(element)] as const);
+  const kept = elements.map(
+    (element) => [element, findOrigin(element), describe(element)] as const,
+  );
   applyLayout();
-  for (const [element, origin] of kept)
-    origins.set(element, { ...origin, result: describe(element) });
+  for (const [element, origin, former] of kept) {
+    const result = describe(element);
+    if (result !== former) origins.set(element, { ...origin, result, isLayouted: true });
+  }
 }
 
 const hasLayouts = (page: Page) =>
@@ -56,7 +62,8 @@ const hasLayouts = (page: Page) =>
 
 function findOrigin(element: PageElement): Origin {
   const known = origins.get(element);
-  return known?.result === describe(element) ? known : getOrigin(element);
+  const isKept = !known?.isLayouted || element.getPage().isAutoLayouting();
+  return isKept && known?.result === describe(element) ? known : getOrigin(element);
 }
 
 function getOrigin(element: PageElement): Origin {

@@ -122,6 +122,20 @@ describe("changing options", () => {
     }
   });
 
+  it("keeps a collage together that the customer has arranged by hand", async () => {
+    const { item, project, page } = await open(CANVAS);
+    addPhotos(page, photo("sea"), photo("beach"));
+    await item.setOptionValue("motif", "collage");
+    const getElements = () => project.getComposition().getPictureElements();
+    const getShare = () => getElements()[0].getHeight() / getElements()[0].getPage().getHeight();
+    const before = getShare();
+    const [, beach] = getElements();
+    beach.getPage().setAutoLayouting(false);
+    beach.setPosition(beach.getX() + 5, beach.getY() + 5);
+    await item.setOptionValue("format", "600x400");
+    expect(getShare()).toBeCloseTo(before);
+  });
+
   it("takes effect at once while there is no design", () => {
     const item = newItem(BOOK);
     void item.setOptionValue("cover", "linen");
