@@ -1,7 +1,6 @@
 import { createEncodedImage } from "@/imaging";
 import type { Bytes } from "@/imaging/Bytes";
 import { JPEGImage } from "@/imaging/jpeg/JPEGImage";
-import { JPEGMarker } from "@/imaging/jpeg/JPEGMarker";
 import type { OptimizeOptions } from "@/imaging/workerFunctions";
 import { UnsupportedOperationError } from "@/zirca/errors";
 import { hasFileConstructor, readFileAsArrayBuffer } from "@/zirca/file";
@@ -171,7 +170,7 @@ async function readFacts(file: File, data: Bytes): Promise<ImageFacts> {
     height: upright.getHeight(),
     orientation: upright.getExifOrientation(),
     date: image.getCreationDate(),
-    isCutOff: image instanceof JPEGImage && image.getSegment(JPEGMarker.EOI) === null,
+    isCutOff: image instanceof JPEGImage && image.isCutOff(),
   };
 }
 

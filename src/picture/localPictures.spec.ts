@@ -70,6 +70,15 @@ describe("a file of the device", () => {
     }
   });
 
+  it("is taken when only its scan is damaged", async () => {
+    const whole = await createImageFile("image/jpeg", 640, 480);
+    const bytes = new Uint8Array(await whole.arrayBuffer());
+    // Reads as a segment behind whose end no other begins.
+    bytes.set([0xff, 0x45, 0, 9], bytes.length >> 1);
+    const picture = await Html5Picture.create(new File([bytes], "a.jpg", { type: whole.type }));
+    expect([picture.getWidth(), picture.isCutOff()]).toEqual([640, false]);
+  });
+
   it.each([0, 16_000])("is refused when it claims %i pixels a side", async (side) => {
     const bytes = await (await createImageFile("image/png")).arrayBuffer();
     for (const offset of [16, 20]) new DataView(bytes).setUint32(offset, side);

@@ -73,9 +73,26 @@ export class JPEGImage extends JPEGSegmentImage {
 
   @cacheResult
   getFrameHeader(): FrameHeader {
+    return parseFrameHeader(this.getFrameSegment());
+  }
+
+  private getFrameSegment(): JPEGSegment {
     const segment = this.find((candidate) => candidate.isSOF());
     if (segment === null) throw new IOError("No SOF segment found in JPEG");
-    return parseFrameHeader(segment);
+    return segment;
+  }
+
+  /**
+   * Whether the file ends before its image does. The way through the segments would fail at a damaged scan, which
+   * decoders get over.
+   */
+  isCutOff(): boolean {
+    const { data } = this;
+    // The end marker of an embedded thumbnail lies before the frame.
+    const start = this.getFrameSegment().getNextOffset();
+    let end = data.lastIndexOf(JPEGMarker.EOI);
+    while (end > start && data[end - 1] !== 0xff) end = data.lastIndexOf(JPEGMarker.EOI, end - 1);
+    return end <= start;
   }
 
   getWidth(): number {
