@@ -141,7 +141,19 @@ test("on iOS a book begins with suggested photos, and a cancelled analysis ends"
   await expect.poll(() => getCalls(page)).toContainEqual(["cancelRequest"]);
   await page.evaluate(() => window.standInDevice.controls.release("analysis"));
 
-  // The events are still selected.
+  // The events are still selected, but those that the settings hide don't count.
+  const setShowAll = async (showsAll: boolean) => {
+    await customer.press("Plus");
+    await customer.tap(page.getByRole("menuitem", { name: "Réglages" }));
+    await page.getByLabel("Afficher tous les moments").setChecked(showsAll);
+    await customer.press("Enregistrer");
+    await page.goBack();
+  };
+  const next = customer.button("Voir les photos proposées");
+  await expect(next).toBeEnabled();
+  await setShowAll(false);
+  await expect(next).toBeDisabled();
+  await setShowAll(true);
   await book.suggestFrom();
   const tiles = page.locator("curation-multi-picture-selection");
   await expect(tiles.getByRole("button", { pressed: true })).toHaveCount(6);

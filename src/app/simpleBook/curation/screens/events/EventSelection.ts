@@ -87,7 +87,7 @@ function tool(icon: string, name: string, bindings: string): string {
         </div>
       }
     </div>
-    @let selected = list.selectedItems.selected;
+    @let selected = list.selectedItems.selected.filter(isListed);
     <div class="bottom">
       ${tool("'images/curation/clearSelection'", "clear", `[disabled]="selected.length === 0" (click)="clearSelection()"`)}
       <button type="button" class="btn" [disabled]="selected.length === 0" (click)="navigateToPictureSelection(selected)">
@@ -125,6 +125,8 @@ export class EventSelection implements OnInit, OnDestroy {
     filterEvents(this.allEvents(), this.settings().eventFilters),
   );
   protected readonly showsAll = computed(() => this.settings().eventFilters.showAll);
+  /** Other settings may have hidden an event since it was selected. */
+  protected readonly isListed = (id: unknown) => this.events().some((event) => event.id === id);
   readonly debug = signal(false);
   readonly virtualScrollRenderedRange$ = new Subject<ListRange>();
 
