@@ -117,10 +117,7 @@ export class StartPage implements OnInit {
     }
     this.failureKey.set(null);
     try {
-      const items = await this.products.getProductListItems();
-      // Header and teaser alone keep a phone busy.
-      await nuvel.nextTask();
-      this.categoryItems.set(items);
+      this.categoryItems.set(await this.products.getProductListItems());
     } catch (error) {
       console.error("The categories could not be loaded:", error);
       this.failureKey.set("app.startpage.failed.text");
