@@ -644,7 +644,7 @@ test.describe("on a phone", () => {
     let handovers = 0;
     await page.route("**/storecart", async (route) => {
       handovers++;
-      await customer.press("Terminer ma commande");
+      await customer.press("Commander");
       // So long the button takes no other press.
       await delay(1000);
       await route.continue();
@@ -653,9 +653,12 @@ test.describe("on a phone", () => {
     await expect(shop.getByText(/1 article, 20,00/)).toBeVisible();
     expect(handovers).toBe(1);
     await customer.endPopup(shop, "Abandonner");
-    await expect(page.getByText("La commande n’a pas abouti")).toBeVisible();
+    const failure = page.getByText("La commande n’a pas abouti");
+    await expect(failure).toBeVisible();
 
-    const again = await customer.popupOf(() => customer.press("Terminer ma commande"));
+    const again = await customer.popupOf(() => customer.press("Commander"));
+    // Sooner than it would leave by itself.
+    await expect(failure).toBeHidden({ timeout: 3000 });
     await expect(again).toHaveURL(/\?cart=[\w-]+&embed=1$/);
     await customer.endPopup(again, "Abandonner");
     await customer.goTo("/checkout/cart");

@@ -21,7 +21,7 @@ import { escapeRegExp } from "../utils/escapeRegExp";
 import { VistrelXApp } from "../vrx/VistrelXApp";
 import { CartOrder } from "./CartOrder";
 import { ExternalCheckoutService } from "./external/ExternalCheckoutService";
-import { FailureNotice } from "./parts/FailureNotice";
+import { hideFailure, showFailure } from "./parts/failure";
 import { getPaymentTriggers } from "./paymentTriggers";
 import { loadOrderDetails, UnpaidOrders } from "./unpaid/UnpaidOrders";
 
@@ -68,7 +68,7 @@ export class CheckoutService {
   private readonly cart = this.carts.getCart();
   private readonly users = inject(UserService);
   private readonly uploads = inject(UploadService);
-  private readonly failure = new FailureNotice(inject(ToasterService));
+  private readonly toaster = inject(ToasterService);
   private readonly confirms = inject(ConfirmService);
   private readonly externalCheckout = inject(ExternalCheckoutService);
   private readonly order = inject(CartOrder);
@@ -154,13 +154,13 @@ export class CheckoutService {
   }
 
   /** Names the button that tries again. */
-  showPopupFailure(key: string, buttonKey: string): Promise<void> {
-    return this.failure.show(nuvel.message(key, nuvel.message(buttonKey)));
+  showPopupFailure(key: string, buttonKey: string): void {
+    showFailure(this.toaster, nuvel.message(key, nuvel.message(buttonKey)));
   }
 
   /** Rejects unless the popup has reached the page that means success. */
   async popupPromiseGenerator(url: string, triggerRegexes: PopupTriggers): Promise<void> {
-    this.failure.hide();
+    hideFailure();
     const end = await openAtPress(
       () => runPopup(url, triggerRegexes, this.getPopupBounds()),
       () =>
@@ -182,7 +182,7 @@ export class CheckoutService {
 
   /** Opens the payment's window with the press itself, and closes it unless `steps` lead to the bank. */
   async withPopupAtPress(steps: () => Promise<void>): Promise<void> {
-    this.failure.hide();
+    hideFailure();
     preparePopup(this.getPopupBounds());
     try {
       await steps();
@@ -325,7 +325,7 @@ export class CheckoutService {
 
   /** At the press of the order button. The upload page takes it, so that nothing else leads to an order. */
   agree(agreement: Agreement): void {
-    this.failure.hide();
+    hideFailure();
     this.agreement = agreement;
   }
 
@@ -342,7 +342,7 @@ export class CheckoutService {
    */
   async findWayBack({ total, addresses }: Agreement): Promise<string | null> {
     const lead = (key: string, page: string) => {
-      this.failure.show(nuvel.message(key));
+      showFailure(this.toaster, nuvel.message(key));
       return page;
     };
     const [isValid, price, present] = await Promise.all([

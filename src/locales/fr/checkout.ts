@@ -125,7 +125,7 @@ export const checkout = {
   "app.externalCheckout.headerText": "Plus qu’une étape",
   "app.externalCheckout.adviseText":
     "Terminez votre commande dans notre boutique en ligne. Si elle ne s’est pas ouverte, utilisez le bouton ci-dessous.",
-  "app.externalCheckout.checkout": "Terminer ma commande",
+  "app.externalCheckout.checkout": "Commander",
   "app.externalCheckout.continueShopping": "Continuer mes achats",
   "app.externalCheckout.takeBack.info":
     "Vos articles sont dans notre boutique en ligne. Si vous ne les y avez pas commandés, vous pouvez les reprendre.",

@@ -10,7 +10,7 @@ import { component, inject } from "../../utils/bridge/marks";
 import type { VistrelXApp } from "../../vrx/VistrelXApp";
 import type { CheckoutService } from "../CheckoutService";
 import type { ExternalCheckoutService } from "../external/ExternalCheckoutService";
-import { FailureNotice } from "../parts/FailureNotice";
+import { hideFailure, showFailure } from "../parts/failure";
 
 /** The cart's page: what is in it, what it costs, and the way to the checkout. */
 @component({ templateUrl: "Cart.ng.html" })
@@ -43,7 +43,6 @@ export class Cart {
   isStarting = false;
   private cartValidated = false;
   private isDestroyed = false;
-  private readonly failure = new FailureNotice(this.toaster);
 
   constructor(
     private readonly scope: angular.IScope,
@@ -103,7 +102,7 @@ export class Cart {
     }
     if (this.isStarting) return;
     this.isStarting = true;
-    this.failure.hide();
+    hideFailure();
     try {
       const cart = this.carts.getCart();
       const isValid = this.cartValidated || (await this.validate());
@@ -136,6 +135,6 @@ export class Cart {
   }
 
   private tell(key: string, ...args: string[]): void {
-    this.failure.show(nuvel.message(key, ...args));
+    showFailure(this.toaster, nuvel.message(key, ...args));
   }
 }

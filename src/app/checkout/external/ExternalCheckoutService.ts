@@ -13,6 +13,7 @@ import { addUrlParameter } from "../../utils/urlParameter";
 import { openExternalLink } from "../../vrx/externalLink";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
 import { CartOrder } from "../CartOrder";
+import { hideFailure, showFailure } from "../parts/failure";
 
 const SUCCESS_TRIGGER_BRANDING_PARAMETER = "externalCheckoutSuccessTrigger";
 const FAILURE_TRIGGER_BRANDING_PARAMETER = "externalCheckoutFailureTrigger";
@@ -93,6 +94,7 @@ export class ExternalCheckoutService {
   }
 
   async startExternalCheckout(): Promise<void> {
+    hideFailure();
     this.hasSuccessfullyCalledBackend = false;
     this.isStoringCart = true;
     try {
@@ -111,6 +113,7 @@ export class ExternalCheckoutService {
 
   /** Opens the shop's page again, or makes another attempt to get there. */
   checkout(): void {
+    hideFailure();
     if (this.hasSuccessfullyCalledBackend) {
       this.handCartOver();
       this.openZ5UrlDependingOnDevice();
@@ -207,7 +210,7 @@ export class ExternalCheckoutService {
 
   displayFailureMessageInToaster(): void {
     const text = nuvel.message(TOASTER_FAILURE_MESSAGE, nuvel.message(CONTINUE_BUTTON_TEXT));
-    this.toaster.showFailureToast(text);
+    showFailure(this.toaster, text);
   }
 
   goNext(): void {

@@ -8,6 +8,7 @@ import { formatPrice } from "../../shared/filters/formatPrice";
 import { component, inject } from "../../utils/bridge/marks";
 import type { VistrelXApp } from "../../vrx/VistrelXApp";
 import type { Agreement, CheckoutService, ShopLocation } from "../CheckoutService";
+import { showFailure } from "../parts/failure";
 import { whenOnline } from "../parts/whenOnline";
 
 /** The last look at the order, with the server's prices, and the button that places it. */
@@ -104,7 +105,7 @@ export class OrderSummary {
     if (this.isDestroyed) return;
     this.loader.hideLoader();
     this.cartProducts = this.carts.getCartProducts();
-    if (!isValid) this.toaster.showFailureToast(nuvel.message("app.cart.item.productNotAvailable"));
+    if (!isValid) showFailure(this.toaster, nuvel.message("app.cart.item.productNotAvailable"));
     if (!isValid || this.cartProducts.length === 0) this.router.navigateByUrl("/checkout/cart");
   }
 

@@ -188,12 +188,20 @@ describe("work in a dialog", () => {
   });
 
   it("is no longer asked about when the dialog has closed by itself", async () => {
-    const work = { template: `<p class="one" data-holds-work></p>`, plain: true };
-    const dialog = dialogs.open(work);
+    const work = `<p class="one" data-holds-work></p>`;
+    const dialog = dialogs.open({ template: work, plain: true });
     await find(".one");
     nuvel.ui.layers.end("back");
     await expect.poll(shown).toBe(2);
     dialog.close();
+    await expect.poll(shown).toBe(0);
+
+    const older = new nuvel.ui.Dialog().setAutoClose(true);
+    older.getContent().getElement().innerHTML = work;
+    older.open();
+    nuvel.ui.layers.end("back");
+    await expect.poll(shown).toBe(1);
+    older.destroy();
     await expect.poll(shown).toBe(0);
   });
 

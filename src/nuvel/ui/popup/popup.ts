@@ -143,7 +143,8 @@ export class Popup extends Component implements Layer {
 
   private async backOut(by: LayerEnd): Promise<void> {
     const mayLose = by === "leave" || by === "quit" || !holdsWork(this.element);
-    if (mayLose || (await layers.mayLoseWork())) this.dismiss();
+    const whenClosed = () => new Promise((resolve) => this.onHide().addOnce(resolve));
+    if (mayLose || (await layers.mayLoseWork(whenClosed()))) this.dismiss();
   }
 
   private isEndedBy(by: LayerEnd): boolean {
