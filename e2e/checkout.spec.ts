@@ -317,6 +317,7 @@ test("what has changed since the summary is seen before it is ordered", async ({
 }) => {
   await customer.enter();
   await customer.addGiftCard();
+  await customer.addGiftCard();
   await customer.checkOut();
 
   const other = new Customer(await page.context().newPage());
@@ -341,8 +342,17 @@ test("what has changed since the summary is seen before it is ordered", async ({
   await expect(customer.button(/^Commander et payer 64,95/)).toBeVisible();
   await page.unroute("**/qem/cart/price");
 
-  const items = [{ id: 1, productId: 1016, quantity: 1, options: {} }];
-  await page.route("**/qem/cart/validate", (route) => route.fulfill({ json: items }), { times: 1 });
+  const withdraw = (id: number) => {
+    const json = [{ id, productId: 1016, quantity: 1, options: {} }];
+    return page.route("**/qem/cart/validate", (route) => route.fulfill({ json }), { times: 1 });
+  };
+  await withdraw(2);
+  await page.route("**/qem/cart/price", (route) => route.fulfill({ status: 500 }), { times: 1 });
+  await customer.placeOrder();
+  await expect(page.getByText("retiré de votre panier")).toBeVisible();
+  await customer.press("Réessayer");
+  await expect(customer.heading).toHaveText("Votre commande");
+  await withdraw(1);
   await customer.placeOrder();
   await expect(page.getByText("Votre panier est vide")).toBeVisible();
   expect((await page.request.get("/qem/checkout/orderNumber")).status()).toBe(404);

@@ -341,22 +341,28 @@ export class CheckoutService {
    * have changed them, or a login there.
    */
   async findWayBack({ total, addresses }: Agreement): Promise<string | null> {
-    const lead = (key: string, page: string) => {
+    const lookAgain = (key: string) => {
       showFailure(this.toaster, nuvel.message(key));
-      return page;
+      return "/checkout/summary";
     };
     const [isValid, price, present] = await Promise.all([
-      this.carts.validateCartItems(),
+      this.carts.validateCartItems().then((valid) => valid || this.tellOfWithdrawal()),
       qem.cart.cartService.loadCartPrice(this.cart.getPriceCart()),
       this.loadOrderAddresses(),
     ]);
-    if (!isValid) return lead("app.cart.item.productNotAvailable", "/checkout/cart");
+    if (!isValid) return "/checkout/cart";
     if (JSON.stringify(present) !== JSON.stringify(addresses)) {
-      return lead("app.checkout.order.addressChanged", "/checkout/summary");
+      return lookAgain("app.checkout.order.addressChanged");
     }
     return total === undefined || total === price.totalPrice
       ? null
-      : lead("app.checkout.order.priceChanged", "/checkout/summary");
+      : lookAgain("app.checkout.order.priceChanged");
+  }
+
+  /** At once: by the next answer the customer may have left the page, or another request have failed. */
+  tellOfWithdrawal(): false {
+    showFailure(this.toaster, nuvel.message("app.cart.item.productNotAvailable"));
+    return false;
   }
 
   /** Saves a copy. Rejects with a text, or with the message of each refused field. */

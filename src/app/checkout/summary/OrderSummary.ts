@@ -3,12 +3,10 @@ import type { CartService } from "../../cart/CartService";
 import type { DeviceStatusService } from "../../services/device/DeviceStatusService";
 import type { LoaderService } from "../../services/LoaderService";
 import { stepBack } from "../../services/routing/stepBack";
-import type { ToasterService } from "../../services/ToasterService";
 import { formatPrice } from "../../shared/filters/formatPrice";
 import { component, inject } from "../../utils/bridge/marks";
 import type { VistrelXApp } from "../../vrx/VistrelXApp";
 import type { Agreement, CheckoutService, ShopLocation } from "../CheckoutService";
-import { showFailure } from "../parts/failure";
 import { whenOnline } from "../parts/whenOnline";
 
 /** The last look at the order, with the server's prices, and the button that places it. */
@@ -21,7 +19,6 @@ import { whenOnline } from "../parts/whenOnline";
   "LoaderService",
   "Router",
   "vrxApp",
-  "ToasterService",
 )
 export class OrderSummary {
   readonly cart = this.carts.getCart();
@@ -50,7 +47,6 @@ export class OrderSummary {
     private readonly loader: LoaderService,
     private readonly router: Router,
     private readonly vrxApp: VistrelXApp,
-    private readonly toaster: ToasterService,
   ) {
     checkout.setTermsAccepted(false);
     whenOnline(deviceStatus, scope, () => Promise.all([this.loadPrice(), this.loadDetails()]));
@@ -95,7 +91,7 @@ export class OrderSummary {
       // What was withdrawn meanwhile would count as free.
       [this.cartPrice, isValid] = await Promise.all([
         this.carts.loadOnlinePrices(),
-        this.carts.validateCartItems(),
+        this.carts.validateCartItems().then((valid) => valid || this.checkout.tellOfWithdrawal()),
       ]);
     } catch (error) {
       console.error("The price of the cart could not be loaded:", error);
@@ -105,7 +101,6 @@ export class OrderSummary {
     if (this.isDestroyed) return;
     this.loader.hideLoader();
     this.cartProducts = this.carts.getCartProducts();
-    if (!isValid) showFailure(this.toaster, nuvel.message("app.cart.item.productNotAvailable"));
     if (!isValid || this.cartProducts.length === 0) this.router.navigateByUrl("/checkout/cart");
   }
 
