@@ -99,15 +99,21 @@ test.describe("on a phone", () => {
     await expect(teaser).toHaveAttribute("src", /^(?!.*another)/);
   });
 
-  test("a first picture can be tapped before anything else is there", async ({ page }) => {
-    const answer = await holdBack(page, "**/scripts/vendors.js");
-    await page.goto("/", { waitUntil: "commit" });
-    await page.locator(".start-places .product-picture img").first().tap();
-    await expect(page.locator(".bounce").first()).toBeVisible();
+  for (const [moment, missing] of [
+    ["before anything else is there", "**/scripts/vendors.js"],
+    ["while the start page waits for its list", "**/qem/portfolio*"],
+  ] as const) {
+    test(`a first picture can be tapped ${moment}`, async ({ page }) => {
+      const answer = await holdBack(page, missing);
+      await page.goto("/", { waitUntil: "commit" });
+      if (missing.includes("portfolio")) await expectShop(page);
+      await page.locator(".product-picture img").first().tap();
+      await expect(page.locator("body > .loader .bounce").first()).toBeVisible();
 
-    answer();
-    await expect(page).toHaveURL(/books/);
-  });
+      answer();
+      await expect(page).toHaveURL(/books/);
+    });
+  }
 });
 
 test.describe("a start that fails says so, and offers another try", () => {

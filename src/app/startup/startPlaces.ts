@@ -56,9 +56,9 @@ function fillPlaces(file: PreferencesFile): void {
   });
 }
 
-/** The start page takes the tap once it is there. Until then the customer sees that something is coming. */
+/** The start page takes the tap once it has the same picture. Until then the customer sees that something is coming. */
 function keepTap(picture: HTMLElement): void {
-  document.querySelector(".start-places .tapped")?.classList.remove("tapped");
+  document.querySelector(".tapped")?.classList.remove("tapped");
   picture.classList.add("tapped");
   document.querySelector("body > .loader")!.classList.add("visible");
 }
