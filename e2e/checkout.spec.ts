@@ -338,7 +338,7 @@ test("what has changed since the summary is seen before it is ordered", async ({
     await route.fulfill({ json: { ...price, totalPrice: 64.95 } });
   });
   await customer.placeOrder();
-  await expect(page.getByText("Un prix a changé")).toBeVisible();
+  await expect(page.getByText("Le total de votre commande a changé")).toBeVisible();
   await expect(customer.button(/^Commander et payer 64,95/)).toBeVisible();
   await page.unroute("**/qem/cart/price");
 

@@ -78,7 +78,7 @@ export const checkout = {
   "app.checkout.order.addressChanged":
     "Vérifiez l’adresse avant de commander : elle a pu changer dans une autre fenêtre.",
   "app.checkout.order.priceChanged":
-    "Un prix a changé. Vérifiez le nouveau total avant de commander.",
+    "Le total de votre commande a changé. Vérifiez-le avant de commander.",
   "app.checkout.order.inDoubt":
     "La confirmation de votre commande ne nous est pas parvenue. Réessayez : rien ne sera commandé ni débité deux fois.",
   "app.checkout.order.paidButRefused":

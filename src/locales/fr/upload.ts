@@ -19,6 +19,7 @@ export const upload = {
   "app.upload.error": "L’envoi n’a pas abouti. {0}",
   "app.upload.errorLostConnection":
     "La connexion a été interrompue. Réessayez dès qu’elle est rétablie.",
+  "app.upload.errorUnknown": "Veuillez réessayer.",
 
   "app.saveLocalProject.mainTitle": "Étape {0} sur {1} : {2}",
   "app.saveLocalProject.step.downloadRemotePictures.title": "vos photos",

@@ -216,13 +216,11 @@ function eventsOf(progress: Progress): readonly nuvel.ListenerList<State>[] {
 
 function describe(reason: unknown): string {
   if (qem.error.isNetworkFailure(reason)) return nuvel.message("app.upload.errorLostConnection");
-  // Their texts are for developers. The answer came from a proxy, or the server holds another cart.
+  // Their texts are for developers.
   const isForDevelopers = [nuvel.IllegalArgumentError, nuvel.IllegalStateError, TypeError].some(
     (kind) => reason instanceof kind,
   );
-  if (isForDevelopers) {
-    return nuvel.message("app.user.error.serverNotAvalailable");
-  }
+  if (isForDevelopers) return nuvel.message("app.upload.errorUnknown");
   const told = findFileFailure(reason) ?? (reason as { readonly message?: string } | undefined);
   return told?.message || String(reason);
 }

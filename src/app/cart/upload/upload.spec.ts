@@ -143,12 +143,12 @@ describe("the display of an upload", () => {
     [
       "what only developers understand",
       () => new nuvel.IllegalStateError("The server has another cart"),
-      [expect.stringContaining("Notre serveur ne répond pas.")],
+      ["L’envoi n’a pas abouti. Veuillez réessayer."],
     ],
     [
       "an answer in which something is missing",
       () => new TypeError("Cannot read properties of null"),
-      [expect.stringContaining("Notre serveur ne répond pas.")],
+      ["L’envoi n’a pas abouti. Veuillez réessayer."],
     ],
     ["a cancellation", () => nuvel.CancelablePromise.PROMISE_CANCELED, []],
   ])("reports %s once", async (_, getReason, alerts) => {
