@@ -109,12 +109,13 @@ describe("without a connection", () => {
   const day = 86400000;
 
   it.each([
-    ["soon after an update", 28 * day - 3600000, false, false, []],
-    ["long after an update", 28 * day + 60000, false, false, ["reminder"]],
-    ["when nobody wants to be reminded", 99 * day, true, false, []],
-    ["when the user searches", 0, true, true, ["search", "reminder"]],
-  ])("%s", async (_, age, disabled, triggeredByUser, expected) => {
-    const container = new FakeContainer();
+    ["soon after an update", "osx", 28 * day - 3600000, false, false, []],
+    ["long after an update", "osx", 28 * day + 60000, false, false, ["reminder"]],
+    ["in a browser, which has nothing to update", "browser", 99 * day, false, false, []],
+    ["when nobody wants to be reminded", "osx", 99 * day, true, false, []],
+    ["when the user searches", "osx", 0, true, true, ["search", "reminder"]],
+  ])("%s", async (_, id, age, disabled, triggeredByUser, expected) => {
+    const container = new FakeContainer(id);
     container.online = false;
     container.lastApplied = Date.now() - age;
     const updates = createUpdateService(container);

@@ -231,7 +231,7 @@ export class UpdateService {
     // At the start of the application it would otherwise always seem to be too long ago.
     await this.lastUpdateKnown;
     const age = Date.now() - this.lastIncrementalUpdate.getTime();
-    const isDue = age > this.offlineReminderThreshold * millisecondsPerDay;
+    const isDue = this.hasOwnContent() && age > this.offlineReminderThreshold * millisecondsPerDay;
     if (triggeredByUser || (isDue && !this.isReminderDisabled())) {
       this.offlineReminderListeners.trigger({ show: true, forcedUpdate: false });
     }
@@ -261,9 +261,14 @@ export class UpdateService {
     }
   }
 
-  /** Nothing when the device has the newest data. A browser has none of its own. */
+  /** A browser always shows the server's. */
+  private hasOwnContent(): boolean {
+    return this.runtime.getId() !== "browser";
+  }
+
+  /** Nothing when the device has the newest data. */
   async checkForIncrementalUpdate(): Promise<qem.update.Update | undefined> {
-    if (this.runtime.getId() === "browser") return undefined;
+    if (!this.hasOwnContent()) return undefined;
     return (await this.runtimeUpdates.check()) ?? undefined;
   }
 
