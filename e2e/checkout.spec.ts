@@ -81,6 +81,13 @@ for (const [device, options] of [
       await code.fill('<img src=x onerror="alert.call()">NON');
       await code.press("Enter");
       await expect(page.getByRole("alert")).toHaveText(/Le code.*NON.*n’est pas valable/);
+      // One that nobody could check is refused before the upload.
+      await failOnce(page, "cart/price");
+      await code.fill("RIEN");
+      await code.press("Enter");
+      await expect(page.getByRole("alert")).toContainText("Notre serveur ne répond pas");
+      await customer.placeOrder();
+      await expect(page.getByRole("alert")).toHaveText(/Le code.*RIEN.*n’est pas valable/);
       await code.fill("BIENVENUE10");
       await expect(page.getByRole("alert")).toBeHidden();
       await code.press("Enter");

@@ -354,9 +354,11 @@ export class CheckoutService {
     if (JSON.stringify(present) !== JSON.stringify(addresses)) {
       return lookAgain("app.checkout.order.addressChanged");
     }
-    return total === undefined || total === price.totalPrice
-      ? null
-      : lookAgain("app.checkout.order.priceChanged");
+    if (total !== undefined && total !== price.totalPrice) {
+      return lookAgain("app.checkout.order.priceChanged");
+    }
+    // A code that nobody could check yet would end the order after the upload. The summary says why it is refused.
+    return price.getRejectedCoupons().length > 0 ? "/checkout/summary" : null;
   }
 
   /** At once: by the next answer the customer may have left the page, or another request have failed. */
