@@ -81,6 +81,25 @@ it("is placed although the server refuses whoever is logged in by now", async ()
   expect(await order.findWayPast()).toBe("/checkout/finish");
 });
 
+it("is paid for in the way that it was started with, whatever is chosen since", async () => {
+  const choose = (checkoutType: "AFTER_UPLOAD" | "AFTER_FINISHING") =>
+    carts
+      .getCart()
+      .setPayment(
+        qem.cart.Payment.fromObject({ id: 1, name: "", title: "", fee: 0, checkoutType }),
+      );
+  const order = load();
+  for (const [started, since] of [
+    ["AFTER_UPLOAD", "AFTER_FINISHING"],
+    ["AFTER_FINISHING", "AFTER_UPLOAD"],
+  ] as const) {
+    choose(started);
+    await order.start({});
+    choose(since);
+    expect(order.isPaidAfterwards).toBe(started === "AFTER_FINISHING");
+  }
+});
+
 it("is forgotten when the server doesn't know it, and leaves the way free", async () => {
   const order = await startOrder();
   askState().mockResolvedValue(null);

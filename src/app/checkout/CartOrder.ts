@@ -81,6 +81,11 @@ export class CartOrder {
     return this.record.key;
   }
 
+  /** Whatever the customer has chosen since. */
+  get isPaidAfterwards(): boolean {
+    return this.record.isPaidAfterwards ?? false;
+  }
+
   /** All that is left is to finish it: it may be placed already. */
   get mustBeFinished(): boolean {
     return this.stage === "inDoubt" || this.stage === "paid";
@@ -114,9 +119,7 @@ export class CartOrder {
   async start(ordered: qem.checkout.OrderedCartRecord): Promise<string | null> {
     const result = await qem.checkout.checkoutService.startOrder(ordered);
     const id = idOf(result);
-    const isPaidAfterwards =
-      this.carts.getCart().getPayment()?.getCheckoutType() === "AFTER_FINISHING";
-    this.begin({ stage: "started", id, key: result.getKey(), isPaidAfterwards });
+    this.begin({ stage: "started", id, key: result.getKey() });
     return id;
   }
 
@@ -247,9 +250,10 @@ export class CartOrder {
 
   /** The cart as it stands is what the order is made of. */
   private begin(record: OrderRecord): void {
-    const items = this.carts.getCart().getItems();
-    this.items = new Map(items.map((item) => [item, item.getQuantity()]));
-    this.change(record);
+    const cart = this.carts.getCart();
+    this.items = new Map(cart.getItems().map((item) => [item, item.getQuantity()]));
+    const isPaidAfterwards = cart.getPayment()?.getCheckoutType() === "AFTER_FINISHING";
+    this.change({ ...record, isPaidAfterwards });
   }
 
   private change(record: OrderRecord): void {

@@ -470,16 +470,16 @@ export class CheckoutService {
   }
 
   async getOrderHistoryInfo(orderId: number | string): Promise<OrderHistory> {
-    const orderData = await loadOrderDetails(orderId);
-    const { paymentUrl } = orderData.order;
-    if (paymentUrl && this.selectedPayment?.getCheckoutType() === "AFTER_FINISHING") {
+    const { order } = await loadOrderDetails(orderId);
+    const paymentUrl = this.order.isPaidAfterwards ? order.paymentUrl : undefined;
+    if (paymentUrl) {
       this.unpaidOrders.add({ id: String(orderId), key: this.order.key, paymentUrl });
     }
     const itemData: OrderHistory["itemData"] = await getSecurely(
       `qem/user/orderHistoryItems/${orderId}`,
     );
     this.order.noteShown();
-    return { orderData, itemData };
+    return { orderData: { order: { ...order, paymentUrl } }, itemData };
   }
 }
 
