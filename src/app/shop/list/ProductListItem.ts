@@ -11,6 +11,7 @@ import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { NavigationCancel, NavigationError, Router } from "@angular/router";
 import type { ProductListItemData } from "../../catalogue/ProductListItemData";
 import { getTilePictureUrl } from "../../catalogue/tilePicture";
+import { FadeIn } from "../../shared/directives/FadeIn";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
 import { PriceInfo } from "../../shared/price/PriceInfo";
 
@@ -20,12 +21,12 @@ import { PriceInfo } from "../../shared/price/PriceInfo";
  */
 @Component({
   selector: "product-list-item",
-  imports: [MessagePipe, PriceInfo],
+  imports: [FadeIn, MessagePipe, PriceInfo],
   template: `
     <div class="product productList-item" [class]="layout()" [class.cover]="cover()" (click)="openItem()">
       <div class="product-picture">
         @if (picture(); as source) {
-          <img #image class="fade-in" alt="" [src]="source" (load)="image.classList.add('loaded')" />
+          <img fadeIn alt="" [src]="source" />
         }
       </div>
       <h2><button type="button">{{ item().getName() }}</button></h2>

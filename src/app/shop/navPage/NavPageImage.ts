@@ -1,12 +1,14 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input } from "@angular/core";
+import { FadeIn } from "../../shared/directives/FadeIn";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
 
 /** The head picture of a navigation page, of the type "mainTeaser", or that of a tile. */
 @Component({
   selector: "nav-page-image",
+  imports: [FadeIn],
   template: `
     @if (imageUrl(); as source) {
-      <img #picture class="fade-in" alt="" [class]="type()" [src]="source" (load)="picture.classList.add('loaded')" />
+      <img fadeIn alt="" [class]="type()" [src]="source" />
     }
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,

@@ -1,18 +1,19 @@
 import { Component, inject, signal } from "@angular/core";
 import { loadTeaser, type Teaser } from "../../catalogue/teaser";
 import { DeviceStatusService } from "../../services/device/DeviceStatusService";
+import { FadeIn } from "../../shared/directives/FadeIn";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
 
 /** The retailer's large picture behind the start page's title. It may lead somewhere in the application. */
 @Component({
   selector: "main-teaser",
-  imports: [MessagePipe],
+  imports: [FadeIn, MessagePipe],
   template: `
     @let url = getTeaserUrl("mainTeaser");
     <section class="mainTeaser" [style.cursor]="url ? 'pointer' : 'default'" (click)="showTeaserUrl('mainTeaser')">
       @if (teaser()?.pictureUrl; as source) {
-        <img #image class="fade-in" alt="" [src]="source" (load)="image.classList.add('loaded')" />
+        <img fadeIn alt="" [src]="source" />
       }
       <div>
         <ng-content />
