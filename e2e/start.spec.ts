@@ -114,6 +114,13 @@ test.describe("on a phone", () => {
       await expect(page).toHaveURL(/books/);
     });
   }
+
+  test("the start page has the first pictures without asking for them again", async ({ page }) => {
+    await page.route("**/presentationResources/model/*__=*", (route) => route.abort());
+    await page.goto("/");
+    await expectShop(page);
+    await expect(page.locator("start-page img.loaded")).toHaveCount(5);
+  });
 });
 
 test.describe("a start that fails says so, and offers another try", () => {

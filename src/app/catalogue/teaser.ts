@@ -13,7 +13,7 @@ let fetched: Promise<Teaser | null> | null = null;
 
 /** Asks for the teaser before the start page does, which then takes this answer. */
 export function fetchTeaser(app: VistrelXApp): Promise<Teaser | null> {
-  fetched = load(app, true);
+  fetched = load(app, false);
   return fetched;
 }
 

@@ -20,6 +20,7 @@ import { startCrashReporting } from "./crashReporting";
 import { isDevelopmentMode, takeDevelopmentScripts } from "./developmentMode";
 import { hideFailedStart, showFailedStart } from "./failedStart";
 import { fetchShop, isStartPageOpening } from "./fetchShop";
+import { takeFirstModels } from "./firstModels";
 import { loadScript } from "./loadScript";
 import { mirrorConsole } from "./mirrorConsole";
 import { locateCloudResources, locateLocalData, serverBaseUrl } from "./resources";
@@ -105,6 +106,7 @@ async function runSteps(
   configureNewerLibraries(app);
 
   if (!webEdition && isDevelopmentMode(app)) await takeDevelopmentScripts();
+  takeFirstModels();
   const session = openSession(app, showsShop);
   // The script runs while the server answers.
   const screens = loadScreens();

@@ -5,6 +5,7 @@ import { lookUpBranding } from "../vrx/branding";
 import { loadPreferencesAhead } from "../vrx/preferences/loadPreferences";
 import type { PreferencesFile } from "../vrx/preferences/PreferencesFile";
 import { VistrelXPreferencesImpl } from "../vrx/preferences/VistrelXPreferencesImpl";
+import { loadModelAhead } from "./firstModels";
 
 /*
  * A small script that phones have seconds before those of the application. It shows the shop's first pictures in the
@@ -37,7 +38,8 @@ function fillPlaces(file: PreferencesFile): void {
   const { localBaseUrl } = new VistrelXPreferencesImpl(file).qem;
   const fill = async (place: Element, type: string, width: number, height: number) => {
     // The start page asks once more, and tells when there is none.
-    const url = await findPicture(localBaseUrl, type, locale).catch(() => null);
+    const model = await loadModelAhead(localBaseUrl, type).catch(() => null);
+    const url = model && findPicture(model, type, locale);
     if (!url) return;
     const values: Record<string, unknown> = { WIDTH: width, HEIGHT: height, SCALE: "CONTAIN" };
     const src = localBaseUrl + url.replace(/%(\w+)%/g, (_, name) => String(values[name]));
@@ -64,15 +66,11 @@ function keepTap(picture: HTMLElement): void {
 }
 
 /** Chooses among a presentation's pictures as the start page does, whose classes come later. */
-async function findPicture(
-  baseUrl: string,
+function findPicture(
+  { rootNode }: qem.presentation.PresentationModelRecord,
   type: string,
   locale: string,
-): Promise<string | null | undefined> {
-  // As a stranger: the session is the application's to open.
-  const options = { credentials: "omit" } as const;
-  const answer = await fetch(`${baseUrl}qem/presentationResources/model/${type}`, options);
-  const { rootNode }: qem.presentation.PresentationModelRecord = await answer.json();
+): string | null | undefined {
   const keys = [locale.toLowerCase(), locale.slice(0, 2), "c"];
   const resources = rootNode.resources.map((texts) => texts[keys.find((key) => texts[key]) ?? ""]);
   const image = resources.find((resource) => resource?.type === "IMAGE");

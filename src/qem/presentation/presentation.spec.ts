@@ -86,6 +86,21 @@ describe("presentation models", () => {
     expect(open).toHaveBeenCalledTimes(2);
   });
 
+  it("may have been asked for earlier", async () => {
+    const node = { resources: [], children: [] };
+    presentationService.takeAnswer(
+      "canvas",
+      Promise.resolve({ metaData: { isEarly: true }, rootNode: node }),
+    );
+    presentationService.takeAnswer("category_books", Promise.reject(new Error("No answer")));
+    const [canvas, books] = await Promise.all([
+      presentationService.loadPresentationModel("canvas"),
+      presentationService.loadPresentationModel("category_books"),
+    ]);
+    expect(canvas.getMetaData()).toEqual({ isEarly: true });
+    expect(books.getMasterPresentationImage()).toBeInstanceOf(PresentationImage);
+  });
+
   it("can be asked for again after a failure", async () => {
     await addFault({ path: "qem/presentationResources", status: 500, body: {} });
     const failure = presentationService.loadPresentationModel("canvas");

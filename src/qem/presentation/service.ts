@@ -2,6 +2,7 @@ import { RuntimeException } from "@/nuvel/core/errors";
 import { register } from "@/nuvel/core/registry";
 import { get } from "../core/ajax";
 import { paths } from "../core/paths";
+import type { PresentationModelRecord } from "../records/presentation";
 import { PresentationModel } from "./model";
 
 export class PresentationResourceError extends RuntimeException {
@@ -28,6 +29,14 @@ export class PresentationService {
     const promise = this.load(type, true).finally(() => loading.delete(type));
     loading.set(type, promise);
     return promise;
+  }
+
+  /** Takes an answer that has been asked for before this library was there. If it fails, the server is asked again. */
+  takeAnswer(type: string, answer: Promise<PresentationModelRecord>): void {
+    const { loading } = this;
+    const model = answer.then(PresentationModel.fromObject).catch(() => this.load(type, true));
+    loading.set(type, model);
+    model.catch(() => loading.delete(type));
   }
 
   clear(): void {
