@@ -115,6 +115,21 @@ test.describe("on a phone", () => {
     });
   }
 
+  test("a first picture that was tapped stays closed when the menu is opened meanwhile", async ({
+    page,
+  }) => {
+    const answer = await holdBack(page, "**/qem/portfolio*");
+    await page.goto("/", { waitUntil: "commit" });
+    await expectShop(page);
+    await page.locator(".product-picture img").first().tap();
+    await page.getByRole("button", { name: "Menu", exact: true }).tap();
+    await expect(page.locator("body > .loader")).toBeHidden();
+
+    answer();
+    await expect(page.locator("product-list-item")).toHaveCount(6);
+    await expect(page).toHaveURL(/shop$/);
+  });
+
   test("the start page has the first pictures without asking for them again", async ({ page }) => {
     await page.route("**/presentationResources/model/*__=*", (route) => route.abort());
     await page.goto("/");

@@ -46,7 +46,9 @@ function fillPlaces(file: PreferencesFile): void {
     const picture = Object.assign(new Image(), { src });
     // It would show as broken.
     picture.onerror = () => picture.remove();
-    picture.onclick = () => keepTap(picture);
+    const leadsOn =
+      type !== TEASER || model.metaData["linkUrl"] || lookUp("teaser", "mainTeaser", "url");
+    if (leadsOn) picture.onclick = () => keepTap(picture);
     place.append(picture);
   };
   for (const place of findPlaces(".mainTeaser")) fill(place, TEASER, ...teaserSize);
@@ -58,11 +60,11 @@ function fillPlaces(file: PreferencesFile): void {
   });
 }
 
-/** The start page takes the tap once it has the same picture. Until then the customer sees that something is coming. */
-function keepTap(picture: HTMLElement): void {
-  document.querySelector(".tapped")?.classList.remove("tapped");
-  picture.classList.add("tapped");
-  document.querySelector("body > .loader")!.classList.add("visible");
+/** The start page opens it once it has the same picture. Until then the customer sees that something is coming. */
+function keepTap({ src }: HTMLImageElement): void {
+  const loader = document.querySelector<HTMLElement>("body > .loader")!;
+  loader.dataset["tapped"] = src;
+  loader.classList.add("visible");
 }
 
 /** Chooses among a presentation's pictures as the start page does, whose classes come later. */
