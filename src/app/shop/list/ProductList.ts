@@ -2,6 +2,7 @@ import { Component, computed, inject, input } from "@angular/core";
 import type { ProductListItemData } from "../../catalogue/ProductListItemData";
 import { hasDeliveryLink } from "../../shared/price/listPrice";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
+import { EmptyTile } from "./EmptyTile";
 import { ListLegalInfo } from "./ListLegalInfo";
 import { ProductListItem } from "./ProductListItem";
 import { getTilesPerLine, widthClasses } from "./tilesPerLine";
@@ -14,7 +15,7 @@ const buttonTextKeys: Readonly<Record<string, string>> = {
 /** Categories and products as tiles, in the layout "start", "small" or "large". */
 @Component({
   selector: "product-list",
-  imports: [ListLegalInfo, ProductListItem],
+  imports: [EmptyTile, ListLegalInfo, ProductListItem],
   template: `
     <ul class="product-tiles" [class]="blockGridClasses()" [style]="columns()" [attr.aria-busy]="!items()">
       @for (item of items(); track item) {
@@ -32,13 +33,7 @@ const buttonTextKeys: Readonly<Record<string, string>> = {
       }
       @if (!items()) {
         @for (place of places; track place) {
-          <li class="productList-item" aria-hidden="true">
-            <div class="product-picture"></div>
-            <span class="placeholder"></span>
-            @if (showPrices()) {
-              <span>&nbsp;</span>
-            }
-          </li>
+          <li emptyTile [showPrice]="showPrices()" [showButton]="showProductListButton()"></li>
         }
       }
     </ul>

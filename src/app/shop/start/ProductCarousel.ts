@@ -2,15 +2,16 @@ import { Component, type ElementRef, effect, inject, input, viewChild } from "@a
 import type { ProductListItemData } from "../../catalogue/ProductListItemData";
 import { ScrollIndicator } from "../../shared/directives/ScrollIndicator";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
+import { EmptyTile } from "../list/EmptyTile";
 import { ProductListItem } from "../list/ProductListItem";
 
 /** The start page's tiles in one line that scrolls. */
 @Component({
   selector: "product-carousel",
-  imports: [ProductListItem],
+  imports: [EmptyTile, ProductListItem],
   template: `
     <div class="carousel-container">
-      <ul #list class="carousel">
+      <ul #list class="carousel" [attr.aria-busy]="!items()">
         @for (item of items(); track item) {
           <li>
             <product-list-item
@@ -20,6 +21,10 @@ import { ProductListItem } from "../list/ProductListItem";
               [showProductListButton]="showProductListButton()"
             />
           </li>
+        }
+        @if (!items()) {
+          <li emptyTile [showButton]="showProductListButton()"></li>
+          <li emptyTile [showButton]="showProductListButton()"></li>
         }
       </ul>
     </div>
