@@ -13,7 +13,8 @@ let fetched: Promise<Teaser | null> | null = null;
 
 /** Asks for the teaser before the start page does, which then takes this answer. */
 export function fetchTeaser(app: VistrelXApp): Promise<Teaser | null> {
-  fetched = load(app, false);
+  // A browser has no offline data, but may have asked the server earlier.
+  fetched = load(app, app.runtime !== "browser");
   return fetched;
 }
 
