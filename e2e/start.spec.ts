@@ -54,6 +54,7 @@ for (const [device, options] of Object.entries({ desktop: {}, phone })) {
       await expectShop(page);
       await page.locator("product-list").getByRole("button", { name: "Livres photo" }).click();
       await page.keyboard.press("Escape");
+      await expect(page.locator(".screen-coming")).toBeVisible();
       answer();
       await expect(page.getByRole("heading", { level: 1 })).toHaveText("Livres photo");
       await page.getByRole("button", { name: "Livre photo Mervale" }).click();
