@@ -186,7 +186,8 @@ export class ImageService {
     return this.readImageWithJpegDecoder(file, size, quality, checks, thumbnail).then(
       async (decoded) => {
         const canvas = this.scale(decoded, file, size, checks, thumbnail);
-        return copyJpegMetadata(file, await encode(canvas, "image/jpeg", quality));
+        const copy = thumbnail ? encode : encodeAtOnce;
+        return copyJpegMetadata(file, await copy(canvas, "image/jpeg", quality));
       },
     );
   }
@@ -310,14 +311,25 @@ function logDamage<E extends DamagedPictureError>(error: E, thumbnail: boolean, 
   return error;
 }
 
+/**
+ * Browsers put `toBlob` off until the page is idle, which it is not while photos come in or scroll by. In a window that
+ * nobody looks at, an upload would wait for seven seconds at each photo.
+ */
+function encodeAtOnce(
+  canvas: HTMLCanvasElement,
+  mediaType?: string | null,
+  quality?: number | null,
+): Blob {
+  return fromDataUrl(canvas.toDataURL(mediaType ?? undefined, quality ?? undefined));
+}
+
 async function encode(
   canvas: HTMLCanvasElement,
   mediaType?: string | null,
   quality?: number | null,
 ): Promise<Blob> {
-  // Browsers put `toBlob` off until the page is idle, which it is not while photos come in or scroll by.
   if (canvas.width * canvas.height <= THUMBNAIL_PIXELS) {
-    return fromDataUrl(canvas.toDataURL(mediaType ?? undefined, quality ?? undefined));
+    return encodeAtOnce(canvas, mediaType, quality);
   }
   return new Promise((resolve, reject) => {
     canvas.toBlob(
