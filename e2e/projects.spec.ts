@@ -114,6 +114,67 @@ test("a design is saved on the server, reopened, copied, renamed and deleted", a
   await expect(tiles(page).locator("visible=true").locator(".name")).toHaveText([oddName]);
 });
 
+test("who comes back to a saved design finds it as it was saved, until it is gone", async ({
+  page,
+  customer,
+}) => {
+  const name = page.locator("product-and-project-title").getByText("Noël");
+  await customer.enter();
+  await designMug(customer);
+  await saveAs(customer, "Noël");
+  await customer.logIn();
+  await expect(page.getByText("«\u00a0Noël\u00a0» est enregistré")).toBeVisible();
+  const leaveAndReturn = async () => {
+    await customer.goTo("/project/list");
+    await expect(tiles(page)).toHaveCount(1);
+    await page.goBack();
+  };
+  await leaveAndReturn();
+  await expect(name).toBeVisible();
+  await page.goForward();
+  await choose(customer, "Noël", "Ouvrir");
+  await expect(name).toBeVisible();
+  for (const comeBack of [leaveAndReturn, () => page.reload()]) {
+    await comeBack();
+    await expect(name).toBeVisible();
+  }
+
+  await customer.goTo("/project/list");
+  await choose(customer, "Noël", "Supprimer");
+  await customer.answer("Supprimer");
+  await expect(tiles(page)).toHaveCount(0);
+  await page.goBack();
+  await expect(page.getByText("Le projet n’a pas pu être ouvert.")).toBeVisible();
+  await expect(customer.heading).toHaveText("Mes projets");
+});
+
+test("who comes back to an older design finds what was saved last", async ({ page, customer }) => {
+  const editor = new OlderEditor(customer);
+  const notice = page.getByText("«\u00a0Été\u00a0» est enregistré");
+  await customer.enter();
+  await editor.open(1006);
+  await customer.press("Projet");
+  await customer.press("Enregistrer sous…");
+  await page.getByLabel("Nom du projet").fill("Été");
+  await customer.answer("Enregistrer");
+  await customer.logIn();
+  await expect(notice).toBeVisible();
+  await customer.goTo("/project/list");
+  await choose(customer, "Été", "Ouvrir");
+  await editor.waitForEditor();
+  await editor.addPhotos(1);
+  await expect(notice).toHaveCount(0);
+  await customer.press("Projet");
+  await customer.press("Enregistrer");
+  await expect(notice).toBeVisible();
+  await customer.goTo("/help");
+  await expect(customer.heading).toHaveText("Aide");
+  for (const comeBack of [() => page.goBack(), () => page.reload()]) {
+    await comeBack();
+    await editor.waitForPhotos(1);
+  }
+});
+
 test("a design that can't be saved isn't left without a question either", async ({
   page,
   customer,
@@ -159,6 +220,8 @@ test("a project on the device survives a cut-off save and a restart, and its del
   await expect(tiles(page)).toHaveCount(1);
   await page.reload();
   await choose(customer, oddName, "Ouvrir");
+  await expect(page).toHaveURL(/simpleProducts$/);
+  await page.reload();
   await page.locator("#orderButton").click();
   await expect(page.locator("cart-table")).toContainText("Mug photo");
 
@@ -242,6 +305,10 @@ test("an older design goes from the server to the device, out and in again, and 
   await expect(page.locator(".ngdialog")).toHaveCount(0);
   await importFile(file);
   await choose(customer, oddName, "Ouvrir");
+  await editor.waitForPhotos(1);
+  await customer.goTo("/help");
+  await expect(customer.heading).toHaveText("Aide");
+  await page.goBack();
   await editor.waitForPhotos(1);
   await editor.order();
   await customer.answer("Commander quand même");

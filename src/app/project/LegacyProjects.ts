@@ -1,12 +1,11 @@
 import { Injector, inject, runInInjectionContext } from "@angular/core";
-import { Router } from "@angular/router";
-import { CartItemService } from "../cart/CartItemService";
 import { ConfirmService } from "../services/dialog/ConfirmService";
 import { LoaderService } from "../services/LoaderService";
 import { injectByName } from "../utils/bridge/injectByName";
 import { VistrelXApp } from "../vrx/VistrelXApp";
 import { ProjectMessages } from "./ProjectMessages";
 import type { ProjectService } from "./ProjectService";
+import { noteProject } from "./returnToProject";
 import { hasElementErrors } from "./SaveProgress";
 import { StorageType } from "./storageType";
 
@@ -33,10 +32,8 @@ const toType = (online: boolean) => (online ? StorageType.ONLINE : StorageType.O
 /** Saves and opens the projects of the older editor. */
 export class LegacyProjects {
   private readonly injector = inject(Injector);
-  private readonly router = inject(Router);
   private readonly vrxApp = inject(VistrelXApp);
   private readonly loader = inject(LoaderService);
-  private readonly cartItems = inject(CartItemService);
   private readonly confirms = inject(ConfirmService);
   private readonly messages = inject(ProjectMessages);
 
@@ -56,7 +53,7 @@ export class LegacyProjects {
     const stored = item.getStorageProject();
     const title = name ?? stored?.getName() ?? item.getProduct().getName();
     const type = toType(online);
-    return this.store(online, title, async () => {
+    const isSaved = await this.store(online, title, async () => {
       if (!(await this.isFitForSaving(item, online, title))) return false;
       const isNew =
         title !== stored?.getName() || this.projects.willProjectBeConvertedOnStoring(online);
@@ -77,6 +74,8 @@ export class LegacyProjects {
       );
       return true;
     });
+    if (isSaved) noteProject(item);
+    return isSaved;
   }
 
   storeNewProjectFromCartItem(item: Item, online: boolean, title?: string): Promise<boolean> {
@@ -104,24 +103,31 @@ export class LegacyProjects {
     }
   }
 
-  async loadProject(descriptor: qem.project.ProjectDescriptor, type: StorageType): Promise<void> {
+  /** Null when the customer has backed out, or was told what is wrong with it. */
+  async read(
+    descriptor: qem.project.ProjectDescriptor,
+    type: StorageType,
+  ): Promise<Project | null> {
     if (type === StorageType.TENZO_OFFLINE) {
       throw new Error("No handling for TENZO_OFFLINE projectService past this point!");
     }
     const isOnline = type === StorageType.ONLINE;
     const { projects } = this;
-    if (!(await projects.ensureLogin(type))) return;
+    if (!(await projects.ensureLogin(type))) return null;
     const { warnings } = projects;
     const service = projects.getQemJsService(type);
-    await projects.whileLoading(async () => {
+    return projects.whileLoading(async () => {
       if (
         isOnline &&
         (await warnings.areOnlineProjectResourcesMissing(descriptor)) &&
         !(await warnings.showMissingResourcesConfirm())
       ) {
-        return;
+        return null;
       }
-      const listener = (loaded: LoadedProject) => void this.onProjectLoaded(loaded, type);
+      let checked = Promise.resolve<Project | null>(null);
+      const listener = (loaded: LoadedProject) => {
+        checked = this.check(loaded, type);
+      };
       service.onProjectLoaded().addOnce(listener);
       try {
         const project = await service.loadProject(descriptor.getId());
@@ -131,10 +137,11 @@ export class LegacyProjects {
         this.messages.failureToast(projects.loadError);
         throw error;
       }
+      return checked;
     });
   }
 
-  private async onProjectLoaded(loaded: LoadedProject, type: StorageType): Promise<void> {
+  private async check(loaded: LoadedProject, type: StorageType): Promise<Project | null> {
     const { project, transformations } = loaded;
     const { warnings } = this.projects;
     const service = this.projects.getQemJsService(type);
@@ -157,15 +164,11 @@ export class LegacyProjects {
         this.loader.hideLoader();
         await this.messages.alert("app.project.load.elementLoadErrors");
       }
-      const cleaned = await service.removeMissingResources(project);
-      const item = this.cartItems.setCartItem(project.getCartItem());
-      this.projects.setCurrentProject(cleaned, type);
-      this.loader.hideLoader();
-      this.router.navigate(["/composer", { cartItemId: item.getId(), denyApplyFirstLayout: true }]);
+      return await service.removeMissingResources(project);
     } catch (error) {
-      this.loader.hideLoader();
       this.messages.failureToast(this.projects.loadError);
       console.error(`The project ${project.getId()} was not opened:`, error);
+      return null;
     }
   }
 

@@ -2,10 +2,12 @@ import { Injectable, inject } from "@angular/core";
 import { GuardsCheckEnd, Router } from "@angular/router";
 import { BehaviorSubject, Subject } from "rxjs";
 import type { CompositionCartItem } from "@/composer/project/CompositionCartItem";
+import { CartItemService } from "../cart/CartItemService";
 import { CartService } from "../cart/CartService";
 import { ProductService } from "../catalogue/ProductService";
 import { DialogService } from "../services/dialog/DialogService";
 import { LoaderService } from "../services/LoaderService";
+import { readEntry, type StoredProject } from "../services/routing/entry";
 import { ScreenLockOrientation, WorkflowService } from "../services/routing/WorkflowService";
 import { UpdateService } from "../update/UpdateService";
 import { UserService } from "../user/UserService";
@@ -23,6 +25,7 @@ import { TenzoProjects } from "./TenzoProjects";
 
 type Descriptor = qem.project.ProjectDescriptor;
 type Project = qem.project.Project;
+type CartItem = qem.cart.CartItem;
 type LegacyItem = qem.cart.CompositionCartItem;
 
 /** The containers' stores also keep single pictures, and export the newer editors' projects. */
@@ -36,6 +39,9 @@ interface DeviceProjectService extends qem.project.ProjectService {
 const MAX_TITLE_LENGTH = 250;
 
 const { ONLINE, OFFLINE, TENZO_OFFLINE, HYBRID_OFFLINE } = StorageType;
+
+const isNewer = (product: qem.portfolio.Product) =>
+  product.hasTag(qem.portfolio.ProductTag.TENZO_PRODUCT);
 
 /**
  * Every screen's way to the saved projects, be they on the server or in one of the device's two stores. A save
@@ -51,6 +57,7 @@ export class ProjectService {
   private readonly workflow = inject(WorkflowService);
   private readonly products = inject(ProductService);
   private readonly carts = inject(CartService);
+  private readonly cartItems = inject(CartItemService);
   private readonly users = inject(UserService);
   private readonly messages = inject(ProjectMessages);
   private readonly runtime = qem.runtime.Runtime.get();
@@ -230,9 +237,7 @@ export class ProjectService {
   async prepareProject(descriptor: Descriptor, type: StorageType): Promise<void> {
     if (type !== ONLINE) return;
     const product = await this.products.getProductForStoredProject(descriptor);
-    if (product.hasTag(qem.portfolio.ProductTag.TENZO_PRODUCT)) {
-      this.tenzo.prepareOnline(descriptor, product);
-    }
+    if (isNewer(product)) this.tenzo.prepareOnline(descriptor, product);
   }
 
   /** Opens the project in the editor of its product. */
@@ -247,21 +252,66 @@ export class ProjectService {
       !(await this.messages.confirm("app.clearCart.confirm", "app.clearCart.apply"))
     )
       return;
-    if (!product.hasTag(qem.portfolio.ProductTag.TENZO_PRODUCT)) {
-      return this.legacy.loadProject(descriptor, type);
+    if (isNewer(product)) {
+      const item = await this.tenzo.read(descriptor, type, product);
+      if (item) await this.cartItems.editCartItem(item);
+      return;
     }
-    return type === TENZO_OFFLINE
-      ? this.tenzo.loadOffline(descriptor)
-      : this.tenzo.loadOnline(descriptor, product);
+    const project = await this.legacy.read(descriptor, type);
+    if (!project) return;
+    const cartItemId = this.cartItems.setCartItem(project.getCartItem()).getId();
+    this.setCurrentProject(project, type);
+    await this.router.navigate(["/composer", { cartItemId, denyApplyFirstLayout: true }]);
   }
 
   /**
-   * Before anything is done with a stored project, and before a loader covers the login: lists and designs are
-   * looked at for longer than the session lasts.
+   * The design of a project to whose editor the customer comes back. Where it can't be had any more, the list of the
+   * projects takes the editor's place.
    */
+  async reopenProject(stored: StoredProject): Promise<CartItem> {
+    const isStillThere = () => readEntry(history).project?.id === stored.id;
+    const keepLoader = () => {
+      if (isStillThere() && !this.loader.isVisible()) this.loader.showLoader();
+    };
+    // Each step hides the loader at its end, but the editor is still without a design that could be ordered.
+    const steps = this.projectLoading$.subscribe(keepLoader);
+    try {
+      if (await this.ensureLogin(stored.type)) {
+        keepLoader();
+        const item = await this.findDesign(stored);
+        if (item) return item;
+      }
+    } finally {
+      steps.unsubscribe();
+    }
+    if (isStillThere()) await this.router.navigate(["/project/list"], { replaceUrl: true });
+    throw new Error(`The project ${stored.id} can't be opened again`);
+  }
+
+  private async findDesign({ id, type }: StoredProject): Promise<CartItem | null> {
+    const stored = await this.getQemJsService(type)
+      .findProjects()
+      .catch((error) => console.warn("The projects could not be listed:", error));
+    const descriptor = stored?.find((each) => each.getId() === id);
+    if (!descriptor) {
+      this.messages.failureToast(this.loadError);
+      return null;
+    }
+    try {
+      const product = await this.products.getProductForStoredProject(descriptor);
+      if (isNewer(product)) return await this.tenzo.read(descriptor, type, product);
+      return (await this.legacy.read(descriptor, type))?.getCartItem() ?? null;
+    } catch (error) {
+      console.warn(`The project ${id} could not be read:`, error);
+      return null;
+    }
+  }
+
+  /** Before anything is done with a stored project: lists and designs are looked at for longer than the session lasts. */
   async ensureLogin(type: StorageType | null): Promise<boolean> {
     // Without an answer, what follows fails for the same reason, and reports it.
-    return type !== ONLINE || this.users.askUserToLogin(true).catch(() => true);
+    if (type !== ONLINE) return true;
+    return this.users.askUserToLogin(true, () => this.loader.hideLoader()).catch(() => true);
   }
 
   async whileLoading<T>(load: () => Promise<T>): Promise<T> {

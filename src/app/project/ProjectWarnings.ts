@@ -91,6 +91,7 @@ export class ProjectWarnings {
   }
 
   private async show(tag: string): Promise<boolean> {
+    this.loader.hideLoader();
     const options = await loadProjectDialog(tag);
     return this.dialogs.openWithPromise({ ...options, ...insistent }).catch(() => false);
   }

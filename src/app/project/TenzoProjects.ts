@@ -3,11 +3,11 @@ import type {
   CompositionCartItem,
   CompositionCartItemJSON,
 } from "@/composer/project/CompositionCartItem";
-import { CartItemService } from "../cart/CartItemService";
 import { DialogService } from "../services/dialog/DialogService";
 import { loadProjectDialog, withKeyboard } from "./dialogs/projectDialog";
 import { ProjectMessages } from "./ProjectMessages";
 import type { ProjectService } from "./ProjectService";
+import { noteProject } from "./returnToProject";
 import { StorageType } from "./storageType";
 
 type Item = CompositionCartItem;
@@ -32,7 +32,6 @@ export interface SaveTenzoProjectResult {
 /** Saves and opens the projects of the newer editors. */
 export class TenzoProjects {
   private readonly dialogs = inject(DialogService);
-  private readonly cartItems = inject(CartItemService);
   private readonly messages = inject(ProjectMessages);
 
   /**
@@ -119,13 +118,27 @@ export class TenzoProjects {
     this.preparation = { descriptor, item, time: Date.now() };
   }
 
-  async loadOnline(descriptor: Descriptor, product: qem.portfolio.Product): Promise<void> {
-    const prepared = await this.projects.whileLoading(() => this.takePrepared(descriptor));
-    if (!prepared && !(await this.projects.ensureLogin(StorageType.ONLINE))) return;
-    await this.load(async () => {
+  /** Null when the customer won't log in, or the design needs more than the device has while it is offline. */
+  read(
+    descriptor: Descriptor,
+    type: StorageType,
+    product: qem.portfolio.Product,
+  ): Promise<Item | null> {
+    return type === StorageType.TENZO_OFFLINE
+      ? this.loadOffline(descriptor)
+      : this.loadOnline(descriptor, product);
+  }
+
+  private async loadOnline(
+    descriptor: Descriptor,
+    product: qem.portfolio.Product,
+  ): Promise<Item | null> {
+    const prepared = await this.takePrepared(descriptor);
+    if (!prepared && !(await this.projects.ensureLogin(StorageType.ONLINE))) return null;
+    return this.load(async () => {
       const item = prepared ?? (await this.readOnline(descriptor, product));
       item.setStorageProject(new qem.project.Project(this.projects.psOnline, descriptor, item));
-      await this.open(item);
+      return this.takeAsSaved(item);
     });
   }
 
@@ -134,7 +147,7 @@ export class TenzoProjects {
     this.preparation = null;
     if (preparation?.descriptor !== descriptor) return null;
     if (Date.now() - preparation.time > PREPARATION_LIFETIME) return null;
-    return preparation.item.catch(() => null);
+    return this.projects.whileLoading(() => preparation.item.catch(() => null));
   }
 
   private async readOnline(descriptor: Descriptor, product: qem.portfolio.Product): Promise<Item> {
@@ -151,12 +164,13 @@ export class TenzoProjects {
     return item;
   }
 
-  async loadOffline(descriptor: Descriptor): Promise<void> {
+  private async loadOffline(descriptor: Descriptor): Promise<Item | null> {
     const item = await this.load(() =>
       this.projects.demandTenzoOfflineService().loadOfflineProject(descriptor),
     );
     const project = await item.getProject();
-    if (await this.projects.warnings.validateExternalResourcesUsage(project)) await this.open(item);
+    const isComplete = await this.projects.warnings.validateExternalResourcesUsage(project);
+    return isComplete ? this.takeAsSaved(item) : null;
   }
 
   private load<T>(read: () => Promise<T>): Promise<T> {
@@ -166,7 +180,7 @@ export class TenzoProjects {
     });
   }
 
-  private async open(item: Item): Promise<void> {
+  private async takeAsSaved(item: Item): Promise<Item> {
     const project = await item.getProject();
     // Saved by a device whose clock is ahead, it would hide every change made here.
     if (project.getLastModified() > Date.now()) {
@@ -174,7 +188,7 @@ export class TenzoProjects {
       project.getComposition().change();
     }
     this.markAsSaved(item, project.getLastModified());
-    await this.cartItems.editCartItem(item);
+    return item;
   }
 
   private async openSaveDialog(cartItem: Item): Promise<SaveTenzoProjectResult> {
@@ -208,15 +222,20 @@ export class TenzoProjects {
   ): Promise<boolean> {
     const isSaved = await this.projects.showUploadProgress(upload, true, name);
     // Taken afterwards: shrinking a picture for the upload counts as a change, and the dialog allows no other.
-    if (isSaved) this.markAsSaved(item, (await item.getProject()).getLastModified());
+    if (isSaved) this.noteSave(item, (await item.getProject()).getLastModified());
     return isSaved;
   }
 
   private async saveOnDevice(item: Item, save: () => Promise<boolean>): Promise<boolean> {
     const time = (await item.getProject()).getLastModified();
     const isSaved = await save();
-    if (isSaved) this.markAsSaved(item, time);
+    if (isSaved) this.noteSave(item, time);
     return isSaved;
+  }
+
+  private noteSave(item: Item, time: number): void {
+    this.markAsSaved(item, time);
+    noteProject(item);
   }
 
   private markAsSaved(item: Item, time: number): void {

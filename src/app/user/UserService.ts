@@ -104,10 +104,11 @@ export class UserService {
    * Returns whether a customer is logged in, after the dialogs where there was none. An account without a password
    * is good for an order, but not for what is to be found again once the session has ended.
    */
-  async askUserToLogin(needsPassword = false): Promise<boolean> {
+  async askUserToLogin(needsPassword = false, beforeAsking = () => {}): Promise<boolean> {
     const session = await this.openSession();
     if (this.getSessionStatus() && !(needsPassword && session.isOneOrderUser())) return true;
     const { loginDialog, registrationDialog } = await import("./dialogs");
+    beforeAsking();
     const { result, nextAction } = await this.dialogs.openWithPromiseEx<LoginDialogResult>({
       ...loginDialog,
       defaultCloseResult: { result: false, nextAction: LoginDialogNextAction.NONE },

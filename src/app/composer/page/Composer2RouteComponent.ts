@@ -2,6 +2,8 @@ import { Component, DestroyRef, inject, signal } from "@angular/core";
 import { ActivatedRoute } from "@angular/router";
 import { CartItemService } from "../../cart/CartItemService";
 import { CartItemWorkflowService } from "../../cart/cartItemWorkflow/CartItemWorkflowService";
+import { ProjectService } from "../../project/ProjectService";
+import { reopenProject } from "../../project/returnToProject";
 import { LoaderService } from "../../services/LoaderService";
 import { StartPageService } from "../../services/routing/StartPageService";
 import { TrackingId } from "../../services/routing/TrackingId";
@@ -22,6 +24,7 @@ export class Composer2RouteComponent {
   private readonly lifetime = inject(DestroyRef);
   private readonly loader = inject(LoaderService);
   private readonly cartItems = inject(CartItemService);
+  private readonly projects = inject(ProjectService);
   private readonly workflows = inject(CartItemWorkflowService);
   private readonly startPage = inject(StartPageService);
   private readonly leaving = new LeaveDecision();
@@ -31,6 +34,8 @@ export class Composer2RouteComponent {
   protected readonly cartItem = signal<qem.cart.CompositionCartItem | undefined>(undefined);
 
   constructor() {
+    // Who leaves while it loads would wait for a design that nobody sees.
+    this.lifetime.onDestroy(() => this.loader.hideLoader());
     this.load();
   }
 
@@ -41,10 +46,13 @@ export class Composer2RouteComponent {
   private async load(): Promise<void> {
     this.loader.showLoader();
     try {
-      const item = await this.cartItems.getLegacyCartItemForActivatedRoute(this.route);
+      const saved = await reopenProject(this.route, this.projects);
+      const item = saved
+        ? await this.cartItems.createLegacyCompositionCartItem(saved)
+        : await this.cartItems.getLegacyCartItemForActivatedRoute(this.route);
       if (!item) return this.fail();
       // Before the page listens, which would take the first layout for a change by the user.
-      if (!this.route.paramMap.get("denyApplyFirstLayout")) await this.prepare(item);
+      if (!saved && !this.route.paramMap.get("denyApplyFirstLayout")) await this.prepare(item);
       this.cartItem.set(item);
     } catch (error) {
       console.error("The design could not be opened:", error);

@@ -52,6 +52,7 @@ import type { Signal, Subscription } from "@/zirca/Signal";
 import type { Transaction, TransactionMarker } from "@/zirca/undo/Transaction";
 import type { TransactionManager } from "@/zirca/undo/TransactionManager";
 import { waitForFrame } from "@/zirca-ui/waitForFrame";
+import { noteProject, reopenProject } from "../../project/returnToProject";
 import { deviceFontSize } from "../../services/branding/style";
 import type { KeyHandler } from "../../services/keyboard/KeyInterceptorService";
 import { ScreenLockOrientation } from "../../services/routing/WorkflowService";
@@ -329,7 +330,9 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
     const active = this.services.composer3Service.getActiveCartItem();
     if (active || !this.activatedRoute) return active;
     const { snapshot } = this.activatedRoute;
-    const item = await this.services.cartItemService.getCartItemForActivatedRoute(snapshot);
+    const { cartItemService, projectService } = this.services;
+    const saved = (await reopenProject(snapshot, projectService)) as CompositionCartItem | null;
+    const item = saved ?? (await cartItemService.getCartItemForActivatedRoute(snapshot));
     if (!item.getProduct().hasTag(qem.portfolio.ProductTag.TENZO_PRODUCT)) {
       throw new Error(
         "Cross-editor (Viderazu 2 to Tenzo) back-button navigation is detected. Redirected to start page.",
@@ -348,6 +351,7 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
       return;
     }
     this.connectCartItemSignals(item);
+    noteProject(item);
     const [project] = await Promise.all([
       item.getProject(),
       this.services.composer3Service.setActiveCartItem(item),
