@@ -1,4 +1,5 @@
 import { type Injector, NgZone, runInInjectionContext } from "@angular/core";
+import { CartItemService } from "../../cart/CartItemService";
 import { workflowTag } from "../../cart/cartItemWorkflow/Hooks";
 import { ProjectService } from "../../project/ProjectService";
 import { noteProject } from "../../project/returnToProject";
@@ -134,11 +135,15 @@ export class Composer2Component {
   }
 
   $onDestroy(): void {
-    const { injector, workflow } = this;
+    const { injector, item, workflow } = this;
     this.tabs.close();
     this.editor?.onSetComposition().remove(this.handleSetComposition, this);
     this.watch(null);
     this.releaseItem();
+    // The cart or its project has it. As the current item it would open in place of others.
+    if (item && (item.getId() > 0 || item.getStorageProject())) {
+      injector.get(CartItemService).removeCartItem();
+    }
     this.reminder.destroy();
     // Also ends the browser's warning, and keeps the next screen from asking about changes that are gone.
     this.composer.setProductChanged(false);
