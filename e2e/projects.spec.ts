@@ -175,6 +175,22 @@ test("who comes back to an older design finds what was saved last", async ({ pag
   }
 });
 
+test("a design that is saved while leaving is there again by Forward", async ({
+  page,
+  customer,
+}) => {
+  const editor = new OlderEditor(customer);
+  await customer.enter();
+  await editor.open(1006);
+  await editor.addPhotos(1);
+  await page.goBack();
+  await customer.answer("Enregistrer");
+  await customer.logIn();
+  await expect(page.locator("start-page")).toBeVisible();
+  await page.goForward();
+  await editor.waitForPhotos(1);
+});
+
 test("a design that can't be saved isn't left without a question either", async ({
   page,
   customer,

@@ -2,7 +2,7 @@ import { type Injector, NgZone, runInInjectionContext } from "@angular/core";
 import { CartItemService } from "../../cart/CartItemService";
 import { workflowTag } from "../../cart/cartItemWorkflow/Hooks";
 import { ProjectService } from "../../project/ProjectService";
-import { noteProject } from "../../project/returnToProject";
+import { noteShownProject } from "../../project/returnToProject";
 import { ClosablePanelService } from "../../services/ClosablePanelService";
 import { QuitAppService } from "../../services/device/QuitAppService";
 import { DialogService } from "../../services/dialog/DialogService";
@@ -110,7 +110,7 @@ export class Composer2Component {
     // An option such as the paper leaves the composition as it is.
     item.on("optionsChanged", this.markChanged, this);
     this.injector.get(ProjectService).setCurrentProject(item.getStorageProject());
-    noteProject(item);
+    noteShownProject(item);
   }
 
   $onInit(): void {

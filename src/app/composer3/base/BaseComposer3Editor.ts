@@ -52,7 +52,7 @@ import type { Signal, Subscription } from "@/zirca/Signal";
 import type { Transaction, TransactionMarker } from "@/zirca/undo/Transaction";
 import type { TransactionManager } from "@/zirca/undo/TransactionManager";
 import { waitForFrame } from "@/zirca-ui/waitForFrame";
-import { noteProject, reopenProject } from "../../project/returnToProject";
+import { noteShownProject, reopenProject } from "../../project/returnToProject";
 import { deviceFontSize } from "../../services/branding/style";
 import type { KeyHandler } from "../../services/keyboard/KeyInterceptorService";
 import { ScreenLockOrientation } from "../../services/routing/WorkflowService";
@@ -351,7 +351,7 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
       return;
     }
     this.connectCartItemSignals(item);
-    noteProject(item);
+    noteShownProject(item);
     const [project] = await Promise.all([
       item.getProject(),
       this.services.composer3Service.setActiveCartItem(item),

@@ -8,6 +8,8 @@ export interface Entry {
   readonly lastPage: number;
   /** The saved project in the entry's editor, whose URL names none. */
   readonly project?: StoredProject;
+  /** Tells an editor's entry from all others. */
+  readonly editor?: number;
 }
 
 export interface StoredProject {
