@@ -1,7 +1,7 @@
 import { Injectable, inject } from "@angular/core";
 import { CartService } from "../cart/CartService";
 import { ConfirmService } from "../services/dialog/ConfirmService";
-import { keepInTab, readFromTab } from "./tabStorage";
+import { keepInTab, readFromTab } from "../utils/tabStorage";
 import { UnpaidOrders } from "./unpaid/UnpaidOrders";
 
 /** How far the cart is on its way to an order. */

@@ -7,7 +7,6 @@ import { CartService } from "../cart/CartService";
 import { ProductService } from "../catalogue/ProductService";
 import { DialogService } from "../services/dialog/DialogService";
 import { LoaderService } from "../services/LoaderService";
-import { readEntry, type StoredProject } from "../services/routing/entry";
 import { ScreenLockOrientation, WorkflowService } from "../services/routing/WorkflowService";
 import { UpdateService } from "../update/UpdateService";
 import { UserService } from "../user/UserService";
@@ -18,6 +17,7 @@ import { loadProjectDialog, withKeyboard } from "./dialogs/projectDialog";
 import { LegacyProjects } from "./LegacyProjects";
 import { ProjectMessages } from "./ProjectMessages";
 import { ProjectWarnings } from "./ProjectWarnings";
+import { findNotedProject, type StoredProject } from "./returnToProject";
 import { SaveProgress } from "./SaveProgress";
 import { TenzoOfflineStorageServiceProxy } from "./storage/TenzoOfflineStorageServiceProxy";
 import { StorageType } from "./storageType";
@@ -269,7 +269,7 @@ export class ProjectService {
    * projects takes the editor's place.
    */
   async reopenProject(stored: StoredProject): Promise<CartItem> {
-    const isStillThere = () => readEntry(history).project?.id === stored.id;
+    const isStillThere = () => findNotedProject()?.id === stored.id;
     const keepLoader = () => {
       if (isStillThere() && !this.loader.isVisible()) this.loader.showLoader();
     };

@@ -1,6 +1,6 @@
 import { Injectable, inject, signal } from "@angular/core";
 import { UserService } from "../../user/UserService";
-import { keepInTab, readFromTab } from "../tabStorage";
+import { keepInTab, readFromTab } from "../../utils/tabStorage";
 
 export interface UnpaidOrder {
   readonly id: string;

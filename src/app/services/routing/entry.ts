@@ -6,15 +6,8 @@ export interface Entry {
   readonly previousUrl?: string;
   /** The number of the last entry, beyond which there is nothing to go forward to. */
   readonly lastPage: number;
-  /** The saved project in the entry's editor, whose URL names none. */
-  readonly project?: StoredProject;
   /** Tells an editor's entry from all others. */
   readonly editor?: number;
-}
-
-export interface StoredProject {
-  readonly id: string;
-  readonly type: keyof typeof qem.project.ProjectService.Type;
 }
 
 /** The entry that the browser shows. Others can't be read. */

@@ -1,4 +1,4 @@
-import { keepText } from "../utils/keepText";
+import { keepText } from "./keepText";
 
 /** What a tab still knows after a reload. */
 export function readFromTab<T>(key: string): T | null {
