@@ -1,7 +1,6 @@
 import type { Page } from "@playwright/test";
-import { sampleCustomer } from "../server/shop/sampleCustomer";
+import { expect, test } from "./customer";
 import { phone } from "./phone";
-import { expect, test } from "./test";
 
 const shop = "Vos plus belles photos, enfin sur papier";
 
@@ -109,16 +108,12 @@ test("editors are counted with the customer's consent, and nothing of the answer
   expect(counted).toEqual(Object.values(screens));
 });
 
-test("the login page is closed to who is logged in", async ({ page }) => {
-  await page.goto("/#/help");
+test("the login page is closed to who is logged in", async ({ page, customer }) => {
+  await page.goto("/#/user/login");
+  await customer.logIn();
+  await expect(heading(page)).toHaveText(shop);
+  await follow(page, "#/help");
   await expect(heading(page)).toHaveText("Aide");
-  await page.evaluate(
-    async ({ email, password }) => {
-      await qem.post("qem/user/login", { login: email, password });
-      await qem.core.session.update();
-    },
-    { email: sampleCustomer.email, password: sampleCustomer.password },
-  );
   await follow(page, "#/user/login");
   await expect(page).toHaveURL(/#\/help$/);
   await expect(heading(page)).toHaveText("Aide");
