@@ -459,11 +459,24 @@ test("the second click of a double click is not for the next step", async ({ pag
   await customer.logIn();
   await customer.choose("Livraison à domicile");
   await expect(customer.heading).toHaveText("Moyen de paiement");
+  const firstPress = page.evaluate(
+    () =>
+      new Promise<{ x: number; y: number; time: number }>((resolve) => {
+        const tell = ({ x, y, timeStamp }: PointerEvent) =>
+          resolve({ x, y, time: performance.timeOrigin + timeStamp });
+        addEventListener("pointerdown", tell, { once: true });
+      }),
+  );
   await customer.press("Retour");
   await expect(customer.heading).toHaveText("Mode de livraison");
-  // The pointer rests on this step's button of the same name.
-  await page.mouse.down({ clickCount: 2 });
-  await page.mouse.up({ clickCount: 2 });
+  // The pointer rests on this step's button of the same name. The customer is quick, however slow the machine is.
+  const { time, ...place } = await firstPress;
+  const input = await page.context().newCDPSession(page);
+  for (const type of ["mousePressed", "mouseReleased"] as const) {
+    const timestamp = (time + 200) / 1000;
+    const press = { type, ...place, timestamp, button: "left", clickCount: 2 } as const;
+    await input.send("Input.dispatchMouseEvent", press);
+  }
   await customer.press("Continuer");
   await expect(customer.heading).toHaveText("Moyen de paiement");
 });
