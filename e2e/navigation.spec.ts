@@ -1,5 +1,6 @@
+import { expect, test } from "./customer";
 import { phone } from "./phone";
-import { changePreferences, expect, test } from "./test";
+import { changePreferences } from "./test";
 
 test("the way into the shop can be seen, kept and gone back", async ({ page }) => {
   await page.goto("/");
@@ -96,17 +97,13 @@ test.describe("on a phone", () => {
     await expect(request).toBeHidden();
   });
 
-  test("the menu leads through the application, and out of the account", async ({ page }) => {
-    await page.goto("/");
+  test("the menu leads through the application, and out of the account", async ({
+    page,
+    customer,
+  }) => {
+    await page.goto("/#/user/login");
+    await customer.logIn();
     await expect(page.locator("start-page")).toBeVisible();
-    await page.evaluate(() =>
-      qem.post("qem/user/current", {
-        email: `${crypto.randomUUID()}@example.org`,
-        address: { lastName: "Petit", street: "3 rue Haute", zip: "44000", city: "Nantes" },
-        password: { newPassword: "un mot de passe", confirmPassword: "un mot de passe" },
-      }),
-    );
-    await page.reload();
     const toggle = page.locator("navigation-logo").getByRole("button", { name: "Menu" });
     const menu = page.getByRole("navigation", { name: "Menu" });
 

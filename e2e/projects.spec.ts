@@ -48,10 +48,10 @@ test("a design isn't left in an account without a password, which ends with the 
   customer,
 }) => {
   await customer.enter();
-  await page.evaluate((guest) => qem.post("qem/user/current", guest), {
-    email: customer.account.email,
-    address: customer.account,
-  });
+  await page.evaluate(
+    (guest) => qem.core.session.changeCustomer(() => qem.post("qem/user/current", guest), true),
+    { email: customer.account.email, address: customer.account },
+  );
   await designMug(customer);
   await saveAs(customer, "Mug");
   await customer.logIn();
