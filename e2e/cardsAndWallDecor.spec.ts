@@ -32,7 +32,7 @@ test("a set of cards grows with its photos, gives deleted ones back, and tells o
   await expect(page.getByText("Carte 4 sur 8")).toBeVisible();
 
   await designer.order();
-  await expect(page.getByRole("dialog")).toContainText("Emplacements encore sans photo : 3");
+  await expect(customer.dialog).toContainText("Emplacements encore sans photo : 3");
   await customer.press("Commander quand même");
   await customer.press("Continuer");
   await expect(page.locator("cart-table")).toContainText("Cartes photo");
@@ -43,7 +43,7 @@ test("a canvas warns of a small photo, and grows in the upselling", async ({
   customer,
   designer,
 }) => {
-  const dialog = page.getByRole("dialog");
+  const { dialog } = customer;
   await customer.enter();
   await customer.startProduct(1001);
   await expect(customer.button("Choisir une photo")).toBeVisible();

@@ -16,6 +16,9 @@ const DOUBLE_TAP = { pixels: 40, milliseconds: 500 };
 
 const OPEN_DIALOGS = ".nuvel-ui-dialog:visible, .ngdialog:not(.ngdialog-closing)";
 
+/** A dialog that fades out still shows its buttons, but takes no press. */
+const USABLE = ":not(.ngdialog-closing *)";
+
 /** Uses the shop as a customer does, by what the screens show. Each has an account that no other test changes. */
 export class Customer {
   readonly account = { ...sampleCustomer, email: `${randomUUID()}@example.org` };
@@ -41,7 +44,7 @@ export class Customer {
   }
 
   button(name: string | RegExp): Locator {
-    return this.page.getByRole("button", { name, exact: true });
+    return this.page.getByRole("button", { name, exact: true }).and(this.page.locator(USABLE));
   }
 
   press(name: string | RegExp): Promise<void> {

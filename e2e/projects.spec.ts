@@ -91,9 +91,9 @@ test("a design is saved on the server, reopened, copied, renamed and deleted", a
   ] as const) {
     await page.route(path, answer);
     await command(customer, "Enregistrer");
-    await expect(page.getByRole("alertdialog")).toContainText(/n’a pas/);
+    await expect(dialog(page)).toContainText(/n’a pas/);
     await page.unroute(path);
-    await page.getByRole("alertdialog").getByRole("button").click();
+    await dialog(page).getByRole("button").click();
   }
   await saveAs(customer, "Copie");
   await expect(page.getByText("«\u00a0Copie\u00a0» est enregistré")).toBeVisible();
