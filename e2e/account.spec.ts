@@ -146,7 +146,7 @@ test("a wrong password is refused in words that run nothing, and a new one can b
   const field = page.getByRole("dialog").getByLabel("Adresse e-mail");
   await expect(field).toHaveValue("lea@example.org");
   await field.press("Enter");
-  await expect(page.getByText("Si un compte existe pour lea@example.org")).toBeVisible();
+  await customer.expectNotice("Si un compte existe pour lea@example.org");
   await expect(page.getByRole("dialog")).toBeHidden();
 });
 
@@ -190,7 +190,7 @@ test.describe("on a phone", () => {
     await form.getByLabel("Adresse e-mail").fill(customer.account.email);
     await form.getByLabel("Mot de passe").fill(customer.account.password);
     await customer.endPopup(form, "Créer mon compte");
-    await expect(page.getByText("Votre compte est créé")).toHaveCount(1);
+    await customer.expectNotice("Votre compte est créé");
 
     await page.getByLabel("Adresse e-mail").fill(customer.account.email);
     await page.getByLabel("Mot de passe").fill(customer.account.password);

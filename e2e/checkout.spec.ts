@@ -337,7 +337,7 @@ test("what has changed since the summary is seen before it is ordered", async ({
   await expect(other.heading).toHaveText("Votre commande");
 
   await customer.placeOrder();
-  await expect(page.getByText("elle a pu changer dans une autre fenêtre")).toBeVisible();
+  await customer.expectNotice("elle a pu changer dans une autre fenêtre");
   await expect(page.locator("address-summary").first()).toContainText("Lyon");
 
   await page.route("**/qem/cart/price", async (route) => {
@@ -345,7 +345,7 @@ test("what has changed since the summary is seen before it is ordered", async ({
     await route.fulfill({ json: { ...price, totalPrice: 64.95 } });
   });
   await customer.placeOrder();
-  await expect(page.getByText("Le total de votre commande a changé")).toBeVisible();
+  await customer.expectNotice("Le total de votre commande a changé");
   await expect(customer.button(/^Commander et payer 64,95/)).toBeVisible();
   await page.unroute("**/qem/cart/price");
 
@@ -356,7 +356,7 @@ test("what has changed since the summary is seen before it is ordered", async ({
   await withdraw(2);
   await page.route("**/qem/cart/price", (route) => route.fulfill({ status: 500 }), { times: 1 });
   await customer.placeOrder();
-  await expect(page.getByText("retiré de votre panier")).toBeVisible();
+  await customer.expectNotice("retiré de votre panier");
   await customer.press("Réessayer");
   await expect(customer.heading).toHaveText("Votre commande");
   await withdraw(1);
@@ -492,7 +492,7 @@ test("every request of the checkout may fail, and be tried again", async ({ page
   await customer.addGiftCard();
   await failOnce(page, "cart/validate");
   await customer.press("Commander");
-  await expect(page.getByText("Notre serveur ne répond pas")).toBeVisible();
+  await customer.expectNotice("Notre serveur ne répond pas");
   await customer.press("Commander");
 
   await failOnce(page, "checkout/shippings");
@@ -606,13 +606,13 @@ test("a partner's page takes a visitor's order, and a login shows what it holds"
     await customer.popupOf(() => customer.answer("Ouvrir la fenêtre")),
     "Abandonner",
   );
-  await expect(page.getByText("La commande n’a pas abouti")).toBeVisible();
+  await customer.expectNotice("La commande n’a pas abouti");
 
   // A product is withdrawn meanwhile.
   const gone = [{ id: 1, productId: 1016, quantity: 1, options: {} }];
   await page.route("**/qem/cart/validate", (route) => route.fulfill({ json: gone }), { times: 1 });
   await customer.press("Commander");
-  await expect(page.getByText("a été retiré de votre panier")).toBeVisible();
+  await customer.expectNotice("a été retiré de votre panier");
   await expect(customer.cartRows).toHaveCount(1);
 
   await customer.endPopup(await customer.popupOf(() => customer.press("Commander")), "Commander");
@@ -682,13 +682,16 @@ test.describe("on a phone", () => {
     const shop = await customer.popupOf(() => customer.logIn());
     await expect(shop.getByText(/1 article, 20,00/)).toBeVisible();
     expect(handovers).toBe(1);
+    // The notice would leave by itself, but not so late.
+    await page.evaluate(() => {
+      nuvel.ui.Toast.prototype.getDurationOrDefault = () => 3600_000;
+    });
     await customer.endPopup(shop, "Abandonner");
     const failure = page.getByText("La commande n’a pas abouti");
     await expect(failure).toBeVisible();
 
     const again = await customer.popupOf(() => customer.press("Commander"));
-    // Sooner than it would leave by itself.
-    await expect(failure).toBeHidden({ timeout: 3000 });
+    await expect(failure).toBeHidden();
     await expect(again).toHaveURL(/\?cart=[\w-]+&embed=1$/);
     await customer.endPopup(again, "Abandonner");
     await customer.goTo("/checkout/cart");

@@ -5,7 +5,7 @@ import { sampleCustomer } from "../server/shop/sampleCustomer";
 import type { CartItemRecord } from "../src/qem/records/cart";
 import { phone } from "./phone";
 import { isFolder, type Photos, paintPhotos } from "./photos";
-import { test as base, expect } from "./test";
+import { test as base, expect, expectNotice } from "./test";
 
 export type Shipping = "Livraison à domicile" | "Retrait en magasin";
 export type Payment = "Facture" | "Carte bancaire" | "Virement";
@@ -77,6 +77,10 @@ export class Customer {
     return this.tap(
       this.page.locator(OPEN_DIALOGS).getByRole("button", { name, exact: true }).last(),
     );
+  }
+
+  expectNotice(text: string): Promise<void> {
+    return expectNotice(this.page, text);
   }
 
   /** Only a phone is turned. */

@@ -129,7 +129,7 @@ export class Designer {
     await this.page.getByLabel("Nom du projet").fill(name);
     await this.answer("Enregistrer");
     await this.customer.logIn();
-    await expect(this.page.getByText("est enregistré")).toBeVisible({ timeout: 120_000 });
+    await this.customer.expectNotice("est enregistré");
   }
 
   async reopen(name: string): Promise<void> {

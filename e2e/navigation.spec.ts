@@ -120,7 +120,7 @@ test.describe("on a phone", () => {
 
     await toggle.tap();
     await menu.getByRole("button", { name: "Se déconnecter" }).tap();
-    await expect(page.getByText("Vous avez quitté votre compte.")).toBeVisible();
+    await customer.expectNotice("Vous avez quitté votre compte.");
     await expect(page.locator("start-page")).toBeVisible();
     await toggle.tap();
     await expect(menu.getByRole("button", { name: "Se connecter" })).toBeVisible();

@@ -157,7 +157,7 @@ test("a book keeps a nudge and a drag, asks before it is left, and opens again a
   await customer.press("Enregistrer sous…");
   await page.getByLabel("Nom du projet").fill("Copie");
   await customer.answer("Enregistrer");
-  await expect(page.getByText("«\u00a0Copie\u00a0» est enregistré")).toBeVisible();
+  await customer.expectNotice("« Copie » est enregistré");
 
   // Nothing is unsaved.
   await customer.goTo("/project/list");

@@ -71,7 +71,7 @@ for (const isPhone of [false, true]) {
       await page.getByLabel("Nom du projet").fill("Planche");
       await customer.answer("Enregistrer");
       await customer.logIn();
-      await expect(page.getByText("est enregistré")).toBeVisible();
+      await customer.expectNotice("est enregistré");
       await customer.hold("upright");
       await customer.goTo("/project/list");
       await page.locator('[test-role="project-list list-item"]').click();

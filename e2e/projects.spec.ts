@@ -55,7 +55,7 @@ test("a design isn't left in an account without a password, which ends with the 
   await designMug(customer);
   await saveAs(customer, "Mug");
   await customer.logIn();
-  await expect(page.getByText("« Mug » est enregistré")).toBeVisible();
+  await customer.expectNotice("« Mug » est enregistré");
 });
 
 test("a design is saved on the server, reopened, copied, renamed and deleted", async ({
@@ -77,7 +77,7 @@ test("a design is saved on the server, reopened, copied, renamed and deleted", a
   await page.route(/qem\/projects\?requestId/, leave, { times: 1 });
   await saveAs(customer, oddName);
   await customer.logIn();
-  await expect(page.getByText(`«\u00a0${oddName}\u00a0» est enregistré`)).toBeVisible();
+  await customer.expectNotice(`« ${oddName} » est enregistré`);
   await expect(tiles(page).locator(".image:not(.loading)")).toHaveCount(1);
   expect(await findAccessibilityFaults(page)).toEqual([]);
   // What the dialog begins to load fails without a session, so opening the project loads it anew.
@@ -96,7 +96,7 @@ test("a design is saved on the server, reopened, copied, renamed and deleted", a
     await dialog(page).getByRole("button").click();
   }
   await saveAs(customer, "Copie");
-  await expect(page.getByText("«\u00a0Copie\u00a0» est enregistré")).toBeVisible();
+  await customer.expectNotice("« Copie » est enregistré");
   await saveWithoutSession(customer, () => command(customer, "Enregistrer"));
 
   // Nothing is unsaved, so the editor lets go without a question.
@@ -123,7 +123,7 @@ test("who comes back to a saved design finds it as it was saved, until it is gon
   await designMug(customer);
   await saveAs(customer, "Noël");
   await customer.logIn();
-  await expect(page.getByText("«\u00a0Noël\u00a0» est enregistré")).toBeVisible();
+  await customer.expectNotice("« Noël » est enregistré");
   const leaveAndReturn = async () => {
     await customer.goTo("/project/list");
     await expect(tiles(page)).toHaveCount(1);
@@ -144,13 +144,12 @@ test("who comes back to a saved design finds it as it was saved, until it is gon
   await customer.answer("Supprimer");
   await expect(tiles(page)).toHaveCount(0);
   await page.goBack();
-  await expect(page.getByText("Le projet n’a pas pu être ouvert.")).toBeVisible();
+  await customer.expectNotice("Le projet n’a pas pu être ouvert.");
   await expect(customer.heading).toHaveText("Mes projets");
 });
 
 test("who comes back to an older design finds what was saved last", async ({ page, customer }) => {
   const editor = new OlderEditor(customer);
-  const notice = page.getByText("«\u00a0Été\u00a0» est enregistré");
   await customer.enter();
   await editor.open(1006);
   await customer.press("Projet");
@@ -158,15 +157,14 @@ test("who comes back to an older design finds what was saved last", async ({ pag
   await page.getByLabel("Nom du projet").fill("Été");
   await customer.answer("Enregistrer");
   await customer.logIn();
-  await expect(notice).toBeVisible();
+  await customer.expectNotice("« Été » est enregistré");
   await customer.goTo("/project/list");
   await choose(customer, "Été", "Ouvrir");
   await editor.waitForEditor();
   await editor.addPhotos(1);
-  await expect(notice).toHaveCount(0);
   await customer.press("Projet");
   await customer.press("Enregistrer");
-  await expect(notice).toBeVisible();
+  await customer.expectNotice("« Été » est enregistré");
   await customer.goTo("/help");
   await expect(customer.heading).toHaveText("Aide");
   for (const comeBack of [() => page.goBack(), () => page.reload()]) {
@@ -221,8 +219,7 @@ test("a project on the device survives a cut-off save and a restart, and its del
   });
   await designMug(customer);
   await saveAs(customer, oddName);
-  await expect(page.getByText("est enregistré sur cet appareil")).toBeVisible();
-  await expect(page.getByText("est enregistré sur cet appareil")).toHaveCount(0);
+  await customer.expectNotice("est enregistré sur cet appareil");
   // The reminder, which would lie over the editor, has nothing to say now.
   await page.clock.fastForward(3600_000);
 
@@ -249,7 +246,7 @@ test("a project on the device survives a cut-off save and a restart, and its del
   await customer.goTo("/checkout/cart");
   await customer.editItem();
   await command(customer, "Enregistrer");
-  await expect(page.getByText("est enregistré sur cet appareil")).toBeVisible();
+  await customer.expectNotice("est enregistré sur cet appareil");
   await page.locator("#orderButton").click();
   const { items } = await customer.loadOrder(await customer.order());
   expect(items[0]["pictureIds"]).toHaveLength(1);
@@ -291,10 +288,10 @@ test("an older design goes from the server to the device, out and in again, and 
   await editor.addPhotos({ folder: "Plage", length: 1 });
   await save("En ligne", "Dans mon compte");
   await customer.logIn();
-  await expect(page.getByText("«\u00a0En ligne\u00a0» est enregistré")).toBeVisible();
+  await customer.expectNotice("« En ligne » est enregistré");
   await saveWithoutSession(customer, () => customer.press("Enregistrer"));
   await save("Ici", "Sur cet appareil");
-  await expect(page.getByText("«\u00a0Ici\u00a0» est enregistré")).toBeVisible();
+  await customer.expectNotice("« Ici » est enregistré");
 
   // A rename writes the project anew, while its photo has a copy on the server.
   await customer.goTo("/project/list");

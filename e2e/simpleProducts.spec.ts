@@ -15,7 +15,7 @@ test("a file that is no photo is named, and the others are taken", async ({
   const notes = { name: "notes.jpg", mimeType: "image/jpeg", buffer: Buffer.from("No picture") };
   const files = [...(await paintPhotos(page, 1)), notes];
   await customer.pickPhotos(() => designer.tap("Ajouter des photos"), files);
-  await expect(page.getByText("Impossible de lire : notes.jpg")).toBeVisible();
+  await customer.expectNotice("Impossible de lire : notes.jpg");
   await expect(customer.button("Annuler la dernière action")).toBeEnabled();
   expect(await findAccessibilityFaults(page)).toEqual([]);
 });

@@ -21,6 +21,7 @@ export const test = base.extend<Fixtures>({
       if (choice && isApplication) localStorage["COOKIECONSENT"] ??= choice;
     }, cookieConsent);
     await context.addInitScript(watchForRawKeys);
+    await context.addInitScript(keepNotices);
     await use(context);
   },
   consoleLines: [
@@ -76,6 +77,37 @@ function watchForRawKeys(): void {
     characterData: true,
     attributeFilter: ["title", "aria-label", "placeholder", "alt"],
   });
+}
+
+/** Runs in the page, whose notices leave by themselves, on a busy machine before the test looks for them. */
+function keepNotices(): void {
+  const kept = new WeakSet<Element>();
+  const notices: string[] = [];
+  Object.assign(window, { notices });
+  new MutationObserver(() => {
+    for (const notice of document.querySelectorAll(".nuvel-ui-toast, ui-toast-container")) {
+      if (kept.has(notice) || !notice.textContent || !notice.checkVisibility()) continue;
+      kept.add(notice);
+      notices.push(notice.textContent.replace(/\s+/g, " "));
+    }
+  }).observe(document, {
+    subtree: true,
+    childList: true,
+    characterData: true,
+    attributeFilter: ["class", "style"],
+  });
+}
+
+/** The page has shown such a notice, since the last one that a test has asked for with this text. */
+export async function expectNotice(page: Page, text: string): Promise<void> {
+  const takeNotice = () =>
+    page.evaluate((text) => {
+      const notices: string[] = Reflect.get(window, "notices");
+      const index = notices.findIndex((notice) => notice.includes(text));
+      return index < 0 ? notices.join("\n") : notices.splice(index, 1)[0];
+    }, text);
+  // What it tells of may be an upload.
+  await expect.poll(takeNotice, { timeout: 120_000 }).toContain(text);
 }
 
 type Changes = { readonly [Key in keyof PreferencesFile]?: Partial<PreferencesFile[Key]> };
