@@ -555,6 +555,26 @@ test("a session that runs out costs a login, but neither the cart nor what was t
   await customer.getOrderId();
 });
 
+test("who logs in from another window keeps their own address", async ({ page, customer }) => {
+  await customer.enter();
+  await customer.addGiftCard();
+  await customer.checkOut();
+  await customer.press("Retour");
+  await page.getByLabel("Ville").fill("Lyon");
+
+  const other = new Customer(await page.context().newPage());
+  await other.enter();
+  await other.logOut();
+  await other.goTo("/user/login");
+  await other.logIn();
+
+  await customer.press("Continuer");
+  await expect(page.getByText("elle a pu changer dans une autre fenêtre")).toBeVisible();
+  await expect(page.getByLabel("Ville")).toHaveValue(other.account.city);
+  await customer.press("Continuer");
+  await expect(page.locator("address-summary").first()).toContainText(other.account.city);
+});
+
 test("a parcel goes to another address, and the bill stays where it was", async ({
   page,
   customer,

@@ -182,6 +182,10 @@ export class Customer {
   async logOut(): Promise<void> {
     await this.press("Compte et aide");
     await this.press("Se déconnecter");
+    // The start page may have been there before.
+    await expect
+      .poll(() => this.page.evaluate(() => qem.core.session.isAuthenticated()))
+      .toBe(false);
     await expect(this.page.locator("start-page")).toBeVisible();
   }
 

@@ -1,4 +1,4 @@
-import { randomUUID } from "node:crypto";
+import { randomInt, randomUUID } from "node:crypto";
 import type { AddressRecord, UserRecord } from "../../src/qem/records/account";
 import type { CheckoutOptionsRecord } from "../../src/qem/records/checkout";
 import { isRecord } from "../http/Call";
@@ -26,6 +26,9 @@ export interface StoredUser {
 }
 
 const MINIMUM_PASSWORD = 8;
+
+/** Unlike those of any other customer: clients tell by it whose address they have. */
+const newAddressId = () => randomInt(1, 2 ** 47);
 
 /** Checked for unknown names, so that the time of the answer doesn't tell them from wrong passwords. */
 const nobody = hashPassword(randomUUID());
@@ -73,7 +76,7 @@ export class Users {
     const hash = newPassword === "" ? null : await hashPassword(newPassword);
     const old = id === null ? undefined : this.get(id);
     const email = textOf(given["plainEmail"]) || textOf(given["email"]);
-    const address = readAddress(given["address"], old?.billingId ?? 1);
+    const address = readAddress(given["address"], old?.billingId ?? newAddressId());
 
     const problems: FieldError[] = problemsOf(address).map(({ field, message }) => ({
       field: `address.${field}`,
@@ -146,9 +149,8 @@ export class Users {
     const user = this.get(id);
     const givenId = isRecord(given) ? Number(given["id"]) : 0;
     const known = user.addresses.some((address) => address.id === givenId);
-    const newId = Math.max(...user.addresses.map((address) => address.id)) + 1;
     const address = checked(
-      readAddress(given, known && givenId !== user.billingId ? givenId : newId),
+      readAddress(given, known && givenId !== user.billingId ? givenId : newAddressId()),
     );
     const addresses = replaced(user.addresses, address);
     await this.change(id, { addresses, shippingId: address.id });

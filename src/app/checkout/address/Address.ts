@@ -91,6 +91,10 @@ export class Address implements EnteredAddresses {
 
   async load(): Promise<void> {
     this.loadingFailed = false;
+    this.stored = "";
+    this.billingAddress = undefined;
+    this.shippingAddress = undefined;
+    this.deviatingShipping = false;
     try {
       const isShop = this.checkout.isShippingShop();
       const [salutations, countries, billing, shipping, location] = await Promise.all([
@@ -194,6 +198,7 @@ export class Address implements EnteredAddresses {
       this.showErrors();
     } else {
       this.continueAllowed = false;
+      if (!(await this.isOfPresentCustomer())) return;
       if (await this.save()) {
         if (!this.isDestroyed) this.router.navigateByUrl("/checkout/summary");
         return;
@@ -203,13 +208,28 @@ export class Address implements EnteredAddresses {
     focusFirstError(this.element[0]);
   }
 
+  /**
+   * Somebody else may have logged in since, in another window or above this page. They get to see their own addresses,
+   * which these must not replace.
+   */
+  private async isOfPresentCustomer(): Promise<boolean> {
+    try {
+      const { id } = await this.checkout.getAddress("billing");
+      if (id === this.billingAddress?.id) return true;
+      await this.load();
+      this.pageErrorMessage = nuvel.message("app.checkout.order.addressChanged");
+    } catch (error) {
+      this.errorMessage = describeFailure(error, "app.checkout.address.error.unknown");
+      this.continueAllowed = true;
+    }
+    return false;
+  }
+
   /** Returns whether the order can go on; if not, the page says why. */
   private async save(): Promise<boolean> {
     if (this.shippingShop) return this.saveAddress("billing");
     if (this.deviatingShipping) {
       const isShippingSaved = await this.saveAddress("shipping");
-      // Who has declined to log in is not asked a second time.
-      if (!this.users.getSessionStatus()) return false;
       return (await this.saveAddress("billing")) && isShippingSaved;
     }
     if (!(await this.saveAddress("billing"))) return false;
