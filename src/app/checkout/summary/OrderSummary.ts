@@ -151,7 +151,7 @@ export class OrderSummary {
       this.editAddress();
       return;
     }
-    const isSaved = await this.checkout.saveCheckoutOptions().catch(() => false);
+    const isSaved = await this.saveOptions().catch(() => false);
     if (!isSaved) console.warn(nuvel.message("app.checkout.checkoutOptions.setting.error"));
     if (this.isDestroyed) return;
     this.checkout.agree({
@@ -165,6 +165,12 @@ export class OrderSummary {
       this.checkout.takeAgreement();
       this.isOrdering = false;
     }
+  }
+
+  /** Not into the account of somebody else who has logged in from another window, and will see the order first. */
+  private async saveOptions(): Promise<boolean> {
+    const [, { id }] = await this.checkout.loadOrderAddresses();
+    return id === this.billingAddress?.id && this.checkout.saveCheckoutOptions();
   }
 
   checkoutBack(): void {
