@@ -1,6 +1,6 @@
 import type { Page } from "@playwright/test";
 import { findAccessibilityFaults } from "./accessibility";
-import { type Customer, expect, test } from "./customer";
+import { Customer, expect, test } from "./customer";
 import { phone } from "./phone";
 
 async function fillRegistration({ page, account }: Customer, zip: string): Promise<void> {
@@ -98,6 +98,33 @@ test("changes go into the account, even after its session has run out", async ({
   expect(await loadUser(page)).toMatchObject({
     email: customer.account.email,
     address: { city: "Lyon" },
+  });
+});
+
+test("an account is neither overwritten by another's form nor by a new one's", async ({
+  page,
+  customer,
+}) => {
+  await page.goto("/#/user/registration");
+  await fillRegistration(customer, "35000");
+  const other = new Customer(await page.context().newPage());
+  await other.enter();
+  await other.goTo("/user/login");
+  await other.logIn();
+  await customer.press("Créer mon compte");
+  await expect(page.getByRole("alert")).toContainText("un autre compte est connecté");
+
+  await other.goTo("/user/registration");
+  await other.page.getByLabel("Ville").fill("Lyon");
+  await customer.goTo("/shop");
+  await customer.logOut();
+  await customer.goTo("/user/login");
+  await customer.logIn();
+  await other.press("Enregistrer");
+  await expect(other.page.getByRole("alert")).toContainText("un autre compte est connecté");
+  expect(await loadUser(page)).toMatchObject({
+    email: customer.account.email,
+    address: { city: customer.account.city },
   });
 });
 

@@ -32,6 +32,8 @@ export const user = {
   "app.error.invalid": "Veuillez vérifier le champ « {0} ».",
   "app.user.error.serverNotAvalailable":
     "Notre serveur ne répond pas. Vérifiez votre connexion, puis réessayez.",
+  "app.user.error.otherAccount":
+    "Rien n’a été enregistré : un autre compte est connecté, sans doute dans une autre fenêtre.",
 
   "app.login.dialog.title": "Connectez-vous pour continuer",
   "app.login.dialog.close": "Fermer",

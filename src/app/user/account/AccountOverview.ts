@@ -3,10 +3,12 @@ import { Router } from "@angular/router";
 import { ExternalLinkDirective } from "../../services/platform/ExternalLinkDirective";
 import { PageHeader } from "../../shared/header/PageHeader";
 import { FormError } from "../../shared/pages/FormError";
+import { describeFailure } from "../../shared/pages/forms";
 import { RetryNotice } from "../../shared/pages/RetryNotice";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
 import { BrandedBoxes } from "../BrandedBoxes";
+import { requireAccount } from "../requireAccount";
 import { getNoSalutation } from "../salutation";
 import { UserService } from "../UserService";
 
@@ -126,12 +128,14 @@ export class AccountOverview implements OnInit {
     try {
       // The session may have run out since the page was opened.
       if (await this.users.askUserToLogin()) {
+        const userId = this.user()?.id;
+        if (userId) await requireAccount(this.users, userId);
         await qem.user.userPreferencesService.saveTrackingPreference(enabled);
         return;
       }
     } catch (error) {
       console.error("The consent could not be saved:", error);
-      this.trackingError.set(nuvel.message("app.user.myAccount.tracking.failed"));
+      this.trackingError.set(describeFailure(error, "app.user.myAccount.tracking.failed"));
     }
     this.trackingEnabled.set(!enabled);
   }

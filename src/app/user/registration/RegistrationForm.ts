@@ -10,6 +10,7 @@ import { MessagePipe } from "../../shared/pipes/MessagePipe";
 import { injectByName } from "../../utils/bridge/injectByName";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
 import { BrandedBoxes } from "../BrandedBoxes";
+import { requireAccount } from "../requireAccount";
 import type { UserService } from "../UserService";
 import { DynamicFormField } from "./DynamicFormField";
 import { blankSalutation, type RegistrationFormModel } from "./RegistrationFormModel";
@@ -133,7 +134,8 @@ export class RegistrationForm implements OnInit {
     if (validate(model)) {
       try {
         // Once the session has run out, the server would take the changes for a new account.
-        if (this.newUser || (await this.users.askUserToLogin())) {
+        if (model.userId === "" || (await this.users.askUserToLogin())) {
+          await requireAccount(this.users, model.userId);
           await this.users.saveUser(
             model.registerForm.value,
             model.passwordForm.value,

@@ -10,6 +10,8 @@ import {
 } from "./formFields";
 
 export interface RegistrationFormModel {
+  /** Empty for a new account. */
+  readonly userId: string;
   readonly registerForm: FormGroup;
   readonly passwordForm: FormGroup;
   readonly registerFormFields: readonly DynFormField[];
@@ -84,6 +86,7 @@ export function createRegistrationFormModel(sources: RegistrationSources): Regis
     control.updateValueAndValidity();
   }
   return {
+    userId: user.id,
     registerForm,
     passwordForm: forms.toFormGroup(passwordFormFields),
     registerFormFields,
