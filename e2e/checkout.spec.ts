@@ -2,6 +2,7 @@ import { setTimeout as delay } from "node:timers/promises";
 import type { Page, Route } from "@playwright/test";
 import { sampleCustomer } from "../server/shop/sampleCustomer";
 import { findAccessibilityFaults } from "./accessibility";
+import { clickAt } from "./clickAt";
 import { Customer, expect, test } from "./customer";
 import { phone } from "./phone";
 import { changePreferences } from "./test";
@@ -469,14 +470,9 @@ test("the second click of a double click is not for the next step", async ({ pag
   );
   await customer.press("Retour");
   await expect(customer.heading).toHaveText("Mode de livraison");
-  // The pointer rests on this step's button of the same name. The customer is quick, however slow the machine is.
-  const { time, ...place } = await firstPress;
-  const input = await page.context().newCDPSession(page);
-  for (const type of ["mousePressed", "mouseReleased"] as const) {
-    const timestamp = (time + 200) / 1000;
-    const press = { type, ...place, timestamp, button: "left", clickCount: 2 } as const;
-    await input.send("Input.dispatchMouseEvent", press);
-  }
+  // The pointer rests on this step's button of the same name.
+  const press = await firstPress;
+  await clickAt(page, press, press.time + 200, 2);
   await customer.press("Continuer");
   await expect(customer.heading).toHaveText("Moyen de paiement");
 });

@@ -1,5 +1,6 @@
 import type { Locator, Page } from "@playwright/test";
 import { findAccessibilityFaults } from "./accessibility";
+import { clickAt } from "./clickAt";
 import { expect, test } from "./customer";
 import { OlderEditor } from "./olderEditor";
 import { phone } from "./phone";
@@ -39,9 +40,10 @@ test("photos leave the list one by one, by a double click or a drag that runs no
   await editor.open(COLLAGE);
   await editor.pickPhotos(3);
   await expect(editor.photos).toHaveCount(3);
-  // On a busy machine a press would become a hold before its first move arrives.
-  await page.evaluate(() => nuvel.config.setValue("nuvel.ui.holdTimeout", 60_000));
-  await editor.photos.first().dblclick();
+  await editor.photos.first().hover();
+  const [x, y] = await pointOf(editor.photos.first());
+  const start = Date.now();
+  for (const count of [1, 2]) await clickAt(page, { x, y }, start + count * 200, count);
   await editor.waitForPhotos(1);
 
   for (const [index, across] of [

@@ -17,8 +17,11 @@ export const test = base.extend<Fixtures>({
   cookieConsent: ["NO", { option: true }],
   context: async ({ context, cookieConsent }, use) => {
     await context.addInitScript((choice) => {
-      const isApplication = location.protocol.startsWith("http");
-      if (choice && isApplication) localStorage["COOKIECONSENT"] ??= choice;
+      if (!location.protocol.startsWith("http")) return;
+      if (choice) localStorage["COOKIECONSENT"] ??= choice;
+      // A press that lasts, or moves late, on a busy machine is still a tap or the start of a drag.
+      for (const limit of ["tapTimeout", "holdTimeout"])
+        localStorage[`nuvel.config:nuvel.ui.${limit}`] = "60000";
     }, cookieConsent);
     await context.addInitScript(watchForRawKeys);
     await context.addInitScript(keepNotices);
