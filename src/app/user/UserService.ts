@@ -75,7 +75,7 @@ export class UserService {
       .then(idle)
       .then(() => this.openSession())
       .then(() => qem.post(`qem/session/locale?locale=${vrxApp.locale}`))
-      .then(() => Promise.all([this.getSalutations(), this.getCountries()]))
+      .then(() => Promise.all([this.getUser(), this.getSalutations(), this.getCountries()]))
       .catch(() => undefined);
   }
 
@@ -102,11 +102,14 @@ export class UserService {
 
   /**
    * Returns whether a customer is logged in, after the dialogs where there was none. An account without a password
-   * is good for an order, but not for what is to be found again once the session has ended.
+   * is good for an order, but not for what is to be found again once the session has ended. Neither is another one than
+   * the customer knows of.
    */
   async askUserToLogin(needsPassword = false, beforeAsking = () => {}): Promise<boolean> {
     const session = await this.openSession();
-    if (this.getSessionStatus() && !(needsPassword && session.isOneOrderUser())) return true;
+    if (this.getSessionStatus() && !(needsPassword && session.isOneOrderUser())) {
+      return !needsPassword || this.confirmAccount(beforeAsking);
+    }
     const { loginDialog, registrationDialog } = await import("./dialogs");
     beforeAsking();
     const { result, nextAction } = await this.dialogs.openWithPromiseEx<LoginDialogResult>({
@@ -121,6 +124,20 @@ export class UserService {
       default:
         throw new Error(`Handling for "nextAction"=${nextAction} is undefined`);
     }
+  }
+
+  /** All windows of a browser share the session: another one may have logged somebody else in. */
+  private async confirmAccount(beforeAsking: () => void): Promise<boolean> {
+    const present = await this.loadUser();
+    if (this.user.id !== "" && this.user.id !== present.id) {
+      beforeAsking();
+      const question = nuvel.message("app.user.otherAccount.confirm", present.email);
+      const answer = nuvel.message("app.user.otherAccount.use");
+      const isMeant = await this.confirms.confirm(question, undefined, answer).catch(() => false);
+      if (!isMeant) return false;
+    }
+    this.setUser(present);
+    return true;
   }
 
   /** A refusal rejects with the text to show. */
@@ -174,13 +191,14 @@ export class UserService {
   }
 
   async getUser(): Promise<User> {
-    if (this.getSessionStatus() && !this.userLoaded) {
-      const user = await new Promise<User>((resolve, reject) =>
-        qem.user.userService.loadUser(resolve, ([message]) => reject(message)),
-      );
-      this.setUser(user);
-    }
+    if (this.getSessionStatus() && !this.userLoaded) this.setUser(await this.loadUser());
     return this.user;
+  }
+
+  private loadUser(): Promise<User> {
+    return new Promise((resolve, reject) =>
+      qem.user.userService.loadUser(resolve, ([message]) => reject(message)),
+    );
   }
 
   /** What screens may show and change: another window may have changed the account since, or the customer. */
