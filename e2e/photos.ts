@@ -36,18 +36,19 @@ export async function paintPhotos(
   size: PhotoSize = { width: 3000, height: 2000 },
 ): Promise<PhotoFile[]> {
   const urls = await page.evaluate(
-    ({ colours, width, height }) =>
-      colours.map((colour, index) => {
-        const canvas = Object.assign(document.createElement("canvas"), { width, height });
-        const context = canvas.getContext("2d", { willReadFrequently: true })!;
+    ({ colours, width, height }) => {
+      const canvas = Object.assign(document.createElement("canvas"), { width, height });
+      const context = canvas.getContext("2d", { willReadFrequently: true })!;
+      context.font = `${height / 3}px sans-serif`;
+      context.textAlign = "center";
+      return colours.map((colour, index) => {
         context.fillStyle = `rgb(${colour.join(" ")})`;
         context.fillRect(0, 0, width, height);
         context.fillStyle = "#fff";
-        context.font = `${height / 3}px sans-serif`;
-        context.textAlign = "center";
         context.fillText(String(index + 1), width / 2, height * 0.62);
         return canvas.toDataURL("image/jpeg", 0.6);
-      }),
+      });
+    },
     { colours: Array.from({ length: count }, (_, index) => colourOf(index)), ...size },
   );
   return urls.map((url, index) => ({
