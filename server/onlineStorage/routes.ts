@@ -29,7 +29,7 @@ import {
 /** Milliseconds that a real server would need to fetch pictures from a service. */
 const FETCH_TIME = 1500;
 
-/** One sample storage service, which every customer of the shop can log in to. A restart logs them out. */
+/** One sample storage service, which every customer of the shop can log in to. */
 export function addOnlineStorageRoutes(
   router: Router,
   sessions: Sessions,
@@ -37,19 +37,18 @@ export function addOnlineStorageRoutes(
   shopPictures: Pictures,
 ): void {
   const { storage, cart } = paths;
-  // Both by the id of the session.
-  const accountNames = new Map<string, string>();
+  /** By the id of the session. */
   const reservations = new Map<string, { readonly count: number; readonly until: number }>();
   const painted = new Map<string, Promise<Uint8Array>>();
 
   router.get(storage.rootNodes, async (call) =>
-    json([serviceNode(accountNames.has((await sessions.of(call)).id), call.origin)]),
+    json([serviceNode(Boolean((await sessions.of(call)).albumAccount), call.origin)]),
   );
 
   router.get(storage.nodes(":id"), async (call) => {
     const { origin } = call;
     const id = call.param("id");
-    const name = accountNames.get((await sessions.of(call)).id);
+    const { albumAccount: name } = await sessions.of(call);
     if (id === SERVICE_ID) return json(name ? [accountNode(name, origin)] : []);
     const album = id === ACCOUNT_ID ? { albums, pictures: [] } : findAlbum(id);
     if (!name || !album) throw notFound("Cet album est introuvable.");
@@ -62,10 +61,10 @@ export function addOnlineStorageRoutes(
   router.get(storage.activeContent, () => empty);
 
   router.post(storage.performFunction(""), async (call) => {
-    const { id } = await sessions.of(call);
+    const session = await sessions.of(call);
     const key = call.query.get("function");
     if (key === logOut.registryKey) {
-      accountNames.delete(id);
+      await sessions.change(session, { albumAccount: null });
       return json(changed("Vous êtes déconnecté de <b>Nuage Photo</b>."));
     }
     if (key !== logIn.registryKey) throw notFound(`There is no function "${key}"`);
@@ -79,7 +78,7 @@ export function addOnlineStorageRoutes(
       if (!(error instanceof Failure)) throw error;
       return json({ state: ResultState.ERROR, message: error.message });
     }
-    accountNames.set(id, name.trim());
+    await sessions.change(session, { albumAccount: name.trim() });
     return json(changed("Vous êtes connecté à <b>Nuage Photo</b>."));
   });
 

@@ -1,7 +1,9 @@
 import { mkdtemp, readdir, rm } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { beforeEach, expect, it, onTestFinished } from "vitest";
+import { beforeEach, describe, expect, it, onTestFinished } from "vitest";
+import type { ShopLocationRecord } from "../../src/qem/records/checkout";
+import type { NodeRecord } from "../../src/qem/records/storage";
 import { fontFolder } from "../../tools/server.mjs";
 import { startServer } from "../server";
 import { sampleCustomer } from "../shop/sampleCustomer";
@@ -48,4 +50,45 @@ it("lose a cart that somebody else takes with a login", async () => {
   await customer.post("qem/user/login", { login, password });
   expect(await customer.get("qem/cart")).toMatchObject({ items: [mug] });
   expect(await visitor.get("qem/cart")).toMatchObject({ items: [] });
+});
+
+describe("the pick-up shop and the online albums of a visitor who logs in", () => {
+  beforeEach(async () => {
+    const account = { login: [login], password: [password] };
+    await visitor.post("qem/storageservice/performFunction?function=nuage.login", account);
+    await visitor.post("qem/checkout/shopLocation", { id: "nantes" });
+    await visitor.post("qem/user/login", { login, password });
+  });
+
+  it.each([
+    [
+      "stay, whatever the customer does in another browser",
+      async () => {
+        const other = await Client.open(shop.url);
+        await other.post("qem/user/login", { login, password });
+        await other.post("qem/user/logout");
+      },
+      ["nantes", 1],
+    ],
+    ["go with the logout", () => visitor.post("qem/user/logout"), [undefined, 0]],
+    [
+      "are not for whoever logs in next",
+      async () => {
+        const other = { login: "anne@example.org", password: "un mot de passe" };
+        const { password: newPassword } = other;
+        await (await Client.open(shop.url)).post("qem/user/current", {
+          email: other.login,
+          address: { lastName: "Petit", street: "3 rue Haute", zip: "44000", city: "Nantes" },
+          password: { newPassword, confirmPassword: newPassword },
+        });
+        await visitor.post("qem/user/login", other);
+      },
+      [undefined, 0],
+    ],
+  ])("%s", async (_, change, expected) => {
+    await change();
+    const location = await visitor.get<ShopLocationRecord | null>("qem/checkout/shopLocation");
+    const [service] = await visitor.get<NodeRecord[]>("qem/storageservice/nodes");
+    expect([location?.id, service?.childItemsCount]).toEqual(expected);
+  });
 });

@@ -13,8 +13,14 @@ export interface Session {
   readonly csrfToken: string;
   readonly userId: string | null;
   readonly locale: string;
+  /** Where the customer wants to pick an order up. */
   readonly shopLocationId: string | null;
+  /** Whose albums the online storage shows. */
+  readonly albumAccount: string | null;
 }
+
+/** Whoever uses the browser next finds nothing of the customer before. */
+const nobody = { userId: null, shopLocationId: null, albumAccount: null };
 
 const CSRF_HEADER = "X-CSRF-Token";
 
@@ -35,9 +41,8 @@ function emptySession(secret: string): Session {
     key: hash(secret),
     clientId: derive("client"),
     csrfToken: derive("token"),
-    userId: null,
     locale: "fr_FR",
-    shopLocationId: null,
+    ...nobody,
   };
 }
 
@@ -79,7 +84,8 @@ export class Sessions {
   /** Whoever knew the old cookie, or shared the cart, has no part in the login. */
   async logIn(call: Call, session: Session, userId: string, clientId: string): Promise<void> {
     const secret = createSecret();
-    await this.change(session, { key: hash(secret), userId, clientId });
+    const isOther = session.userId !== null && session.userId !== userId;
+    await this.change(session, { ...(isOther && nobody), key: hash(secret), userId, clientId });
     this.#byKey.delete(session.key);
     this.#justReplaced.add(session.key);
     setTimeout(() => this.#justReplaced.delete(session.key), STRAGGLER_TIME).unref();
@@ -90,7 +96,7 @@ export class Sessions {
   /** The sessions go on with a new cart: the old one holds designs and pictures of the customer. */
   async logOut(isMeant: (session: Session) => boolean): Promise<void> {
     for (const session of [...this.records.values()].filter(isMeant)) {
-      await this.change(session, { userId: null, clientId: randomUUID() });
+      await this.change(session, { ...nobody, clientId: randomUUID() });
     }
   }
 
