@@ -61,6 +61,35 @@ test("photos of an online album are printed, once the server has fetched them", 
   expect(requests.filter((url) => url.includes("qem/upload"))).toEqual([]);
 });
 
+test("a window forgets the albums of a customer who has logged out in another", async ({
+  page,
+  customer,
+}) => {
+  const openAlbums = async () => {
+    await customer.goTo("/printsClient;category=prints");
+    await customer.press("Ajouter des photos");
+    await customer.press("Albums en ligne");
+  };
+  await customer.enter("cloud");
+  await customer.goTo("/user/login");
+  await customer.logIn();
+  await openAlbums();
+  await openLogin(customer);
+  await submitLogin(customer, customer.account.password);
+  await closeResult(customer);
+  await customer.press(customer.account.email);
+  await customer.press("Bord de mer");
+  const photos = page.locator(".image-selection-dialog").getByRole("option");
+  await expect(photos).toHaveCount(12);
+
+  await customer.goTo("/shop");
+  // Without a word to this window's own account.
+  await page.evaluate(() => qem.post("qem/user/logout"));
+  await openAlbums();
+  await expect(page.locator(".storageListContent")).toContainText("Aucun compte connecté");
+  await expect(photos).toHaveCount(0);
+});
+
 test.describe("on a phone", () => {
   test.use(phone);
 

@@ -1,5 +1,6 @@
 import { promiseCallbacks } from "@/nuvel/core/async/cancelable-promise";
 import { config } from "@/nuvel/core/config";
+import { type ListenerList, listOf } from "@/nuvel/core/listener-list";
 import { register } from "@/nuvel/core/registry";
 import { getLocale } from "@/nuvel/core/text/messages";
 import type { SessionStateRecord } from "../records/session";
@@ -33,6 +34,14 @@ export class Session {
 
   isOpen(): boolean {
     return this.opened;
+  }
+
+  /**
+   * Triggered when the session has passed from one customer to another, or to nobody. That may have happened in another
+   * window, and shows with the next update.
+   */
+  onClientChanged(): ListenerList<void> {
+    return listOf(this, "onClientChanged");
   }
 
   /** Asks the server for the state again; calls made meanwhile share one request. */
@@ -123,13 +132,14 @@ export class Session {
   }
 
   private async readState(): Promise<this> {
-    const previousId = this.state?.id;
+    const previous = this.state;
     this.state = await get<SessionStateRecord>(paths.session.state + getClientQuery());
-    const { id, csrfHeaderName, csrfToken } = this.state;
+    const { id, clientId, csrfHeaderName, csrfToken } = this.state;
     csrf.headerName = csrfHeaderName || null;
     csrf.token = csrfToken || null;
-    if (previousId && previousId !== id) {
-      console.log(`session switch is detected: oldSessionId=${previousId} newSessionId=${id}`);
+    if (previous && previous.clientId !== clientId) this.onClientChanged().trigger();
+    if (previous?.id && previous.id !== id) {
+      console.log(`session switch is detected: oldSessionId=${previous.id} newSessionId=${id}`);
       await this.renewPrices().catch((error) => {
         console.warn("Unable to ask for the prices of the new session:", error);
       });

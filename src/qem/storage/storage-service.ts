@@ -20,6 +20,10 @@ export class StorageService implements NodeDirectory {
   /** Counts the changes. What was asked for before one is not kept. */
   private revision = 0;
 
+  constructor() {
+    qem.core.session.onClientChanged().add(this.handleClientChange, this);
+  }
+
   loadRootServices(ok?: OnOk<readonly Node[]>, fail?: OnFail): Promise<readonly Node[]> {
     return withDeprecatedCallbacks("loadRootServices", this.fetchRootServices(), ok, fail);
   }
@@ -70,13 +74,24 @@ export class StorageService implements NodeDirectory {
     ok?: OnOk<readonly Node[]>,
     fail?: OnFail,
   ): Promise<readonly Node[]> {
+    this.forgetServices(modality);
+    return withCallbacks(this.fetchRootServices(), ok, fail);
+  }
+
+  private forgetServices(modality: Modality): void {
     this.revision++;
     this.rootServices = null;
-    if (modality !== Modality.META_DATA) {
-      this.activeContent = undefined;
-      for (const id of [...this.children.keys()]) this.forgetChildren(id);
-    }
-    return withCallbacks(this.fetchRootServices(), ok, fail);
+    if (modality === Modality.META_DATA) return;
+    this.activeContent = undefined;
+    for (const id of [...this.children.keys()]) this.forgetChildren(id);
+  }
+
+  /** Somebody else has other albums. Whoever shows the services loads them anew. */
+  private handleClientChange(): void {
+    const services = this.rootServices ?? [];
+    this.forgetServices(Modality.DATA);
+    const ids = services.map((service) => service.getItemId());
+    services[0]?.trigger("serviceDataModified", ids);
   }
 
   private async fetchRootServices(): Promise<readonly Node[]> {

@@ -229,6 +229,22 @@ describe("the storage list", () => {
     expect(texts(".storageListItem")).toEqual(["cloud"]);
   });
 
+  it("keeps a visitor's album through their login, and forgets it when they log out", async () => {
+    const { list, pictures } = await openList(cloud(1));
+    await answer("a/nodes", [picture("p")]);
+    await list.selectNode(album("a"));
+    const { userService } = qem.user;
+    await new Promise((resolve) =>
+      userService.login("marie.durand@example.org", "photos-de-marie", resolve),
+    );
+    expect(pictures).toEqual(["p"]);
+    await answer("nodes", [cloud(0)]);
+    await new Promise<void>((resolve) => userService.logout(resolve));
+    await expect.poll(() => texts(".storageListItem")).toEqual(["cloud"]);
+    expect(pictures).toEqual([]);
+    expect(service.getRootService("cloud")?.getChildItemsCount()).toBe(0);
+  });
+
   it("counts and shows the active content first", async () => {
     await answer("activeContent", node("current", "ALBUM"));
     const { list, root, shown } = await openList(cloud(0));

@@ -71,6 +71,8 @@ export class StorageList extends nuvel.ui.Component {
   private reload(modality: Modality): Promise<void> {
     const { service } = this;
     this.clearView();
+    // They may be somebody else's by now.
+    this.fileSystem.setPictures([]);
     return this.load(
       () => Promise.all([service.updateRootServices(modality), service.loadActiveContent()]),
       (loaded) => this.showServices(...loaded),

@@ -34,10 +34,18 @@ export class PictureSource {
   $postLink(): void {
     const source = new qem.io.FileSelector(this.element.find("#remote-source")[0]);
     this.remoteSource = source;
+    if (this.showCloudTab && !this.offline) this.checkCustomer();
     source.on("hierarchyChanged", this.handleHierarchyChanged, this);
     source.onInitialized().add(this.handleInitialized, this);
     this.deviceStatus.addOnlineListener(this.handleOnlineState, this, this.scope);
     if (!this.showLocalTab && this.showCloudTab) this.selectTab("remote");
+  }
+
+  /** A login in another window changes whose albums there are. */
+  private checkCustomer(): void {
+    qem.core.session
+      .update()
+      .catch((error) => console.warn("Nobody knows whose the online albums are:", error));
   }
 
   $onDestroy(): void {
