@@ -535,6 +535,7 @@ test("a session that runs out costs a login, but neither the cart nor what was t
   await customer.press("Retour");
   await page.getByLabel("Ville").fill("Lyon");
   await customer.press("Retour");
+  await expect(customer.heading).toHaveText("Moyen de paiement");
   await customer.press("Continuer");
   await expect(page.getByLabel("Ville")).toHaveValue("Lyon");
   await page.context().clearCookies();

@@ -43,6 +43,12 @@ async function choose(customer: Customer, name: string, action: string): Promise
   await customer.answer(action);
 }
 
+/** The question comes over the project's own dialog, whose button has the same name. */
+async function confirmRemoval(customer: Customer): Promise<void> {
+  await expect(customer.dialog).toContainText("définitivement");
+  await customer.answer("Supprimer");
+}
+
 test("a design isn't left in an account without a password, which ends with the session", async ({
   page,
   customer,
@@ -110,7 +116,7 @@ test("a design is saved on the server, reopened, copied, renamed and deleted", a
   await expect(tiles(page).filter({ hasText: "Noël" })).toHaveAttribute("aria-posinset", "1");
   await expect(page.locator("edit-project-dialog")).toHaveCount(0);
   await customer.answer("Supprimer");
-  await customer.answer("Supprimer");
+  await confirmRemoval(customer);
   await expect(tiles(page).locator("visible=true").locator(".name")).toHaveText([oddName]);
 });
 
@@ -141,7 +147,7 @@ test("who comes back to a saved design finds it as it was saved, until it is gon
 
   await customer.goTo("/project/list");
   await choose(customer, "Noël", "Supprimer");
-  await customer.answer("Supprimer");
+  await confirmRemoval(customer);
   await expect(tiles(page)).toHaveCount(0);
   await page.goBack();
   await customer.expectNotice("Le projet n’a pas pu être ouvert.");
@@ -240,7 +246,7 @@ test("a project on the device survives a cut-off save and a restart, and its del
 
   await customer.goTo("/project/list");
   await choose(customer, oddName, "Supprimer");
-  await customer.answer("Supprimer");
+  await confirmRemoval(customer);
   await expect(page.getByText("Aucun projet pour l’instant")).toBeVisible();
 
   await customer.goTo("/checkout/cart");
@@ -267,8 +273,7 @@ test("an older design goes from the server to the device, out and in again, and 
   };
   const remove = async () => {
     await customer.answer("Supprimer");
-    await expect(dialog(page)).toContainText("définitivement");
-    await customer.answer("Supprimer");
+    await confirmRemoval(customer);
     await expect(page.getByText("Aucun projet pour l’instant")).toBeVisible();
     await expect(page.locator(".ngdialog")).toHaveCount(0);
   };
