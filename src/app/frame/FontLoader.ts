@@ -11,7 +11,9 @@ export class FontLoader {
 
   @Input()
   set baseUrl(url: string | undefined) {
-    if (url && !this.handled) this.loadFonts(url);
+    if (!url || this.handled) return;
+    // Older designs ask for them again.
+    this.loadFonts(url).catch((error) => console.warn("The shop's fonts are not known:", error));
   }
 
   private async loadFonts(baseUrl: string): Promise<void> {
