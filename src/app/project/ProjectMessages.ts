@@ -1,6 +1,7 @@
 import { Injectable, inject } from "@angular/core";
 import { ConfirmService } from "../services/dialog/ConfirmService";
 import { ToasterService } from "../services/ToasterService";
+import { describeFailure } from "../shared/pages/forms";
 
 /** Tells and asks the user, by message key. */
 @Injectable({ providedIn: "root" })
@@ -18,6 +19,11 @@ export class ProjectMessages {
 
   failureToast(key: string, ...args: readonly unknown[]): void {
     this.toaster.showFailureToast(nuvel.message(key, ...args));
+  }
+
+  /** With the server's own reason, where it has given one. */
+  showFailure(reason: unknown, fallbackKey: string): void {
+    this.toaster.showFailureToast(describeFailure(reason, fallbackKey));
   }
 
   /** Resolves when the alert is gone, however it was closed. */

@@ -307,11 +307,14 @@ export class ProjectService {
     }
   }
 
-  /** Before anything is done with a stored project: lists and designs are looked at for longer than the session lasts. */
-  async ensureLogin(type: StorageType | null): Promise<boolean> {
+  /**
+   * Before anything is done with a project: lists and designs are looked at for longer than the session lasts. Stored
+   * ones the server itself keeps in their account, new ones go into that which is logged in.
+   */
+  async ensureLogin(type: StorageType | null, isNew = false): Promise<boolean> {
     // Without an answer, what follows fails for the same reason, and reports it.
     if (type !== ONLINE) return true;
-    return this.users.askUserToLogin(true, () => this.loader.hideLoader()).catch(() => true);
+    return this.users.askUserToLogin(true, () => this.loader.hideLoader(), isNew).catch(() => true);
   }
 
   async whileLoading<T>(load: () => Promise<T>): Promise<T> {

@@ -69,17 +69,18 @@ describe("the customer's account", () => {
     expect((await users.getLoggedInUser()).address.zip).toBe("29200");
   });
 
-  it("takes no designs that are meant for another", async () => {
+  it("takes no new designs that are meant for another", async () => {
     const users = createService();
     const { id } = await logIn(users);
-    expect(await users.askUserToLogin(true)).toBe(true);
+    const askForNew = () => users.askUserToLogin(true, () => {}, true);
+    expect(await askForNew()).toBe(true);
 
     const another = Object.assign(users.generateEmptyUser(), { id: "another" });
     vi.spyOn(qem.user.userService, "loadUser").mockImplementation((answer) => answer(another));
     answers.confirms = false;
-    expect([await users.askUserToLogin(true), users.user.id]).toEqual([false, id]);
+    expect([await askForNew(), users.user.id]).toEqual([false, id]);
     answers.confirms = true;
-    expect([await users.askUserToLogin(true), users.user.id]).toEqual([true, "another"]);
+    expect([await askForNew(), users.user.id]).toEqual([true, "another"]);
   });
 
   it("is not offered to the next customer when the session has run out", async () => {

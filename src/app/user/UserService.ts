@@ -102,13 +102,17 @@ export class UserService {
 
   /**
    * Returns whether a customer is logged in, after the dialogs where there was none. An account without a password
-   * is good for an order, but not for what is to be found again once the session has ended. Neither is another one than
-   * the customer knows of.
+   * is good for an order, but not for what is to be found again once the session has ended. `isNew` also asks before
+   * something new goes into another account than the customer knows of.
    */
-  async askUserToLogin(needsPassword = false, beforeAsking = () => {}): Promise<boolean> {
+  async askUserToLogin(
+    needsPassword = false,
+    beforeAsking = () => {},
+    isNew = false,
+  ): Promise<boolean> {
     const session = await this.openSession();
     if (this.getSessionStatus() && !(needsPassword && session.isOneOrderUser())) {
-      return !needsPassword || this.confirmAccount(beforeAsking);
+      return !isNew || this.confirmAccount(beforeAsking);
     }
     const { loginDialog, registrationDialog } = await import("./dialogs");
     beforeAsking();

@@ -65,7 +65,7 @@ export class EditProjectDialog extends AbstractDialog<EditProjectDialogData> {
     try {
       await this.projects.updateProjectName(projectDescriptor, this.projectName);
     } catch (error) {
-      this.messages.failureToast("app.project.list.unavailable");
+      this.messages.showFailure(error, "app.project.list.unavailable");
       console.error("Unable to update project: ", error);
     }
     this.loader.hideLoader();

@@ -85,7 +85,7 @@ export class ProjectDetailsDialog extends AbstractDialog<ProjectDetailsDialogDat
     try {
       await this.projects.deleteProject(this.projectDescriptor, this.type);
     } catch (error) {
-      this.messages.failureToast("app.project.list.unavailable");
+      this.messages.showFailure(error, "app.project.list.unavailable");
       console.error("Unable to delete project: ", error);
     }
     this.projects.projectDeleted$.next(this.type);
