@@ -118,6 +118,11 @@ export class RegistrationForm implements OnInit {
     await this.deviceStatus.waitDeviceOnline();
     try {
       const model = await this.users.generateRegistrationFormAndFields(this.pwMandatory());
+      // The session has run out since the last screen. The form would make a new account of the customer's changes.
+      if (!this.newUser && model.userId === "") {
+        if (await this.users.askUserToLogin()) return await this.load();
+        throw nuvel.message("app.login.dialog.title");
+      }
       this.newsletter = model.newsletterSwitch;
       this.model.set(model);
     } catch (reason) {
