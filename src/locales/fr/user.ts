@@ -36,7 +36,7 @@ export const user = {
     "Un autre compte est maintenant connecté, sans doute dans une autre fenêtre : {0}. Voulez-vous continuer avec celui-ci ?",
   "app.user.otherAccount.use": "Utiliser ce compte",
   "app.user.error.otherAccount":
-    "Rien n’a été enregistré : un autre compte est connecté, sans doute dans une autre fenêtre.",
+    "Rien n’a été enregistré, car un autre compte est connecté : {0}. Déconnectez-le, puis réessayez.",
 
   "app.login.dialog.title": "Connectez-vous pour continuer",
   "app.login.dialog.close": "Fermer",

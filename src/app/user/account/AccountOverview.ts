@@ -126,10 +126,8 @@ export class AccountOverview implements OnInit {
     this.trackingEnabled.set(enabled);
     this.trackingError.set("");
     try {
-      // The session may have run out since the page was opened.
-      if (await this.users.askUserToLogin()) {
-        const userId = this.user()?.id;
-        if (userId) await requireAccount(this.users, userId);
+      const user = this.user();
+      if (user && (await requireAccount(this.users, user.id))) {
         await qem.user.userPreferencesService.saveTrackingPreference(enabled);
         return;
       }

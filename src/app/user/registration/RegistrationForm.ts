@@ -138,9 +138,7 @@ export class RegistrationForm implements OnInit {
     this.error.set("");
     if (validate(model)) {
       try {
-        // Once the session has run out, the server would take the changes for a new account.
-        if (model.userId === "" || (await this.users.askUserToLogin())) {
-          await requireAccount(this.users, model.userId);
+        if (await requireAccount(this.users, model.userId)) {
           await this.users.saveUser(
             model.registerForm.value,
             model.passwordForm.value,
