@@ -101,6 +101,7 @@ export class CheckoutService {
     this.termsAccepted = false;
     this.checkoutOptions = undefined;
     this.enteredAddresses = undefined;
+    this.unpaidOrders.hide();
     // The order's last page will ask how it is paid.
     if (this.order.mustBeFinished) return;
     this.selectedShipping = null;

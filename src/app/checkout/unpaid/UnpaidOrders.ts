@@ -42,10 +42,17 @@ export class UnpaidOrders {
     if (ids.length === 0) return;
     const isLoggedIn = this.users.getSessionStatus();
     const found = await Promise.allSettled(isLoggedIn ? ids.map((id) => this.find(id)) : []);
+    // The customer has logged out meanwhile.
+    if (isLoggedIn && !this.users.getSessionStatus()) return;
     const isPaid = (_: string, i: number) => found[i]?.status === "fulfilled" && !found[i].value;
     const paidIds = ids.filter(isPaid);
     this.keep(this.ids.filter((id) => !paidIds.includes(id)));
     this.list.set(found.flatMap((each) => (each.status === "fulfilled" && each.value) || []));
+  }
+
+  /** At the logout. The next to log in would see them until the server has answered. */
+  hide(): void {
+    this.list.set([]);
   }
 
   /** Nothing once it is paid. Rejects for another customer's. */
