@@ -66,6 +66,11 @@ test("a customer registers, saves the same record again, and leaves nothing behi
   await customer.press("Compte et aide");
   await customer.press("Se déconnecter");
   await expect(page.getByRole("main")).not.toContainText("Peeters");
+  await customer.goTo("/user/myAccount");
+  await page.getByRole("checkbox").click();
+  await expect(customer.dialog.locator("login-form")).toBeVisible();
+  await customer.answer("Fermer");
+  await expect(page.getByRole("dialog")).toBeHidden();
   await customer.goTo("/user/registration");
   await expect(page.getByLabel("Prénom")).toHaveValue("");
   await expect(page.getByLabel("Adresse e-mail")).toBeEditable();

@@ -126,8 +126,8 @@ export class AccountOverview implements OnInit {
     this.trackingEnabled.set(enabled);
     this.trackingError.set("");
     try {
-      const user = this.user();
-      if (user && (await requireAccount(this.users, user.id))) {
+      const userId = this.user()?.id;
+      if (await (userId ? requireAccount(this.users, userId) : this.users.askUserToLogin())) {
         await qem.user.userPreferencesService.saveTrackingPreference(enabled);
         return;
       }
