@@ -22,9 +22,30 @@ const browser = () => ({
   instances: [{ browser: "chromium" as const }],
 });
 
+const { SECONDS, SEED, REPEAT } = process.env;
+const seconds = Number(SECONDS ?? 30);
+
+/**
+ * How fast-check plays random histories: the same ones for half a minute, or new ones for as many SECONDS as are given.
+ * SEED and REPEAT, the path that a failure names, play that failure again.
+ */
+const histories = {
+  numRuns: 1_000_000_000,
+  interruptAfterTimeLimit: seconds * 1000,
+  seed: Number(SEED ?? (SECONDS ? Date.now() % 2 ** 31 : 1)),
+  ...(REPEAT && { path: REPEAT }),
+};
+
+declare module "vitest" {
+  interface ProvidedContext {
+    readonly histories: typeof histories;
+  }
+}
+
 /** Limits that only a hang reaches, however busy the machine is. */
 const patience = {
-  testTimeout: 90_000,
+  provide: { histories },
+  testTimeout: 90_000 + seconds * 1000,
   hookTimeout: 90_000,
   expect: { poll: { timeout: 30_000, interval: 20 } },
 };
