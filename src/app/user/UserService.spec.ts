@@ -83,6 +83,20 @@ describe("the customer's account", () => {
     expect([await askForNew(), users.user.id]).toEqual([true, "another"]);
   });
 
+  it("is known by its id, and by its address while it is being made", async () => {
+    const users = createService();
+    const { id, plainEmail } = await logIn(users);
+    const whose = async (known: Parameters<UserService["whoseAccount"]>[0]) =>
+      (await users.whoseAccount(known)).whose;
+    expect(await whose({ id, plainEmail: "" })).toBe("same");
+    expect(await whose({ id: "another", plainEmail })).toBe("other");
+    // Registered, but the answer was lost.
+    expect(await whose({ id: "", plainEmail })).toBe("same");
+    expect(await whose({ id: "", plainEmail: "lea@example.org" })).toBe("other");
+    await qem.post("qem/user/logout");
+    expect(await whose({ id, plainEmail })).toBe("none");
+  });
+
   it("is not offered to the next customer when the session has run out", async () => {
     const users = createService({ user: { loginByUsernameAllowed: true } });
     await logIn(users);

@@ -22,6 +22,13 @@ import {
 
 type User = qem.user.User;
 type Countries = readonly qem.user.Country[];
+type KnownAccount = Pick<User, "id" | "plainEmail">;
+
+export interface Account {
+  readonly whose: "same" | "other" | "none";
+  /** The one that is logged in. */
+  readonly user: User;
+}
 
 /** The customer's account and the session that it lives in, and the lists that all address forms offer. */
 @service()
@@ -130,10 +137,24 @@ export class UserService {
     }
   }
 
-  /** All windows of a browser share the session: another one may have logged somebody else in. */
+  /**
+   * Whose account the session is in, beside the one that a screen shows or a design was made in: all windows of a browser
+   * share the session, so another one may have logged somebody else in. They become the customer here only when this
+   * window has told of them. `known` without an id is an account that is still to be made.
+   */
+  async whoseAccount(known: KnownAccount = this.user): Promise<Account> {
+    await this.openSession();
+    if (!this.getSessionStatus()) return { whose: "none", user: this.generateEmptyUser() };
+    const user = await this.loadUser();
+    // The answer to a registration may have been lost.
+    const isSame = known.id === "" ? known.plainEmail === user.plainEmail : known.id === user.id;
+    if (isSame) this.setUser(user);
+    return { whose: isSame ? "same" : "other", user };
+  }
+
   private async confirmAccount(beforeAsking: () => void): Promise<boolean> {
-    const present = await this.loadUser();
-    if (this.user.id !== "" && this.user.id !== present.id) {
+    const { whose, user: present } = await this.whoseAccount();
+    if (whose === "other" && this.user.id !== "") {
       beforeAsking();
       const question = nuvel.message("app.user.otherAccount.confirm", present.email);
       const answer = nuvel.message("app.user.otherAccount.use");

@@ -1,19 +1,21 @@
 import type { UserService } from "./UserService";
 
 /**
- * Before a screen saves what it shows of an account, or of none yet. Returns false when the customer won't log in again.
- * All windows of a browser share the session: rejects with a text when somebody else is logged in by now.
+ * Before a screen saves what it shows of an account, or of one that is still to be made. Returns false when the customer
+ * won't log in again, and rejects with a text when somebody else is logged in by now.
  */
 export async function requireAccount(
-  users: Pick<UserService, "askUserToLogin" | "getLoggedInUser">,
-  userId: string,
+  users: Pick<UserService, "askUserToLogin" | "whoseAccount">,
+  shown: Pick<qem.user.User, "id" | "plainEmail">,
 ): Promise<boolean> {
-  let present = await users.getLoggedInUser();
+  let account = await users.whoseAccount(shown);
   // Once the session has run out, the server would take the changes for a new account.
-  if (userId !== "" && present.id === "") {
+  if (account.whose === "none" && shown.id !== "") {
     if (!(await users.askUserToLogin())) return false;
-    present = await users.getLoggedInUser();
+    account = await users.whoseAccount(shown);
   }
-  if (present.id !== userId) throw nuvel.message("app.user.error.otherAccount", present.email);
+  if (account.whose === "other") {
+    throw nuvel.message("app.user.error.otherAccount", account.user.email);
+  }
   return true;
 }

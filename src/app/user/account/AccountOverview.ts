@@ -126,8 +126,8 @@ export class AccountOverview implements OnInit {
     this.trackingEnabled.set(enabled);
     this.trackingError.set("");
     try {
-      const userId = this.user()?.id;
-      if (await (userId ? requireAccount(this.users, userId) : this.users.askUserToLogin())) {
+      const user = this.user();
+      if (await (user?.id ? requireAccount(this.users, user) : this.users.askUserToLogin())) {
         await qem.user.userPreferencesService.saveTrackingPreference(enabled);
         return;
       }

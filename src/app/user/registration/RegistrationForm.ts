@@ -138,12 +138,9 @@ export class RegistrationForm implements OnInit {
     this.error.set("");
     if (validate(model)) {
       try {
-        if (await requireAccount(this.users, model.userId)) {
-          await this.users.saveUser(
-            model.registerForm.value,
-            model.passwordForm.value,
-            this.newsletter,
-          );
+        const { value } = model.registerForm;
+        if (await requireAccount(this.users, { id: model.userId, plainEmail: value["email"] })) {
+          await this.users.saveUser(value, model.passwordForm.value, this.newsletter);
           this.users.getSessionStatus();
           this.onSuccess.emit();
           return;
