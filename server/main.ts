@@ -3,11 +3,9 @@ import { parseArgs } from "node:util";
 import { startServer } from "./server";
 import { sampleCustomer } from "./shop/sampleCustomer";
 
-const DEFAULT_PORT = "8080";
-
 const { values } = parseArgs({
   options: {
-    port: { type: "string", default: DEFAULT_PORT },
+    port: { type: "string", default: process.env["PORT"] ?? "8080" },
     data: { type: "string", default: "server/data" },
     application: {
       type: "string",
