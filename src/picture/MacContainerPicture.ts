@@ -121,9 +121,10 @@ export class MacContainerPicture extends AbstractBlobPicture {
     return MacContainerPicture.convertBase64ToBinary(text);
   }
 
-  async getBlob(): Promise<Blob> {
+  /** A file, so that an upload names it. */
+  async getBlob(): Promise<File> {
     const image = await turnUpright(createEncodedImage(await this.readFile()));
-    return new Blob([image.getData()], { type: this.getMimeType() });
+    return new File([image.getData()], this.getName(), { type: this.getMimeType() });
   }
 
   async update(): Promise<boolean> {
