@@ -66,7 +66,8 @@ export class Texts {
 
   /** In a frame that runs no scripts: a text may have come with somebody else's export. */
   async layOut(html: string, width: number, height: number) {
-    const style = `body, p { margin: 0 } body { width: ${width}mm; white-space: pre-wrap }`;
+    // Only inside the paragraphs: the line break behind the last one is no line of the text.
+    const style = `body, p { margin: 0 } body { width: ${width}mm } p { white-space: pre-wrap }`;
     const fontRules = await declareFonts(html, async (url) => url);
     const frame = document.createElement("iframe");
     frame.setAttribute("sandbox", "allow-same-origin");
