@@ -22,17 +22,17 @@ export class Transfers {
   /** A multipart POST of the fields, and of the file at that URL as "file". */
   upload(fileUrl: string, url: string, fields: Readonly<Record<string, string>>): Transfer<string> {
     return async (onProgress, signal) => {
+      const name = fileUrl.startsWith("data:")
+        ? "text.png"
+        : decodeURIComponent(new URL(fileUrl).pathname.split("/").at(-1) ?? "");
       const answer = await fetch(fileUrl, { signal });
-      if (!answer.ok) throw new Error("Cette photo n’est plus sur l’appareil.");
+      if (!answer.ok) throw new Error(`La photo « ${name} » n’est plus sur l’appareil.`);
       const file = await answer.blob();
       onProgress(0, file.size);
       await this.controls.pass("transfer", signal);
       const form = new FormData();
       for (const [name, value] of Object.entries(fields)) form.set(name, value);
-      const name = fileUrl.startsWith("data:")
-        ? "text.png"
-        : new URL(fileUrl).pathname.split("/").at(-1);
-      form.set("file", file, decodeURIComponent(name ?? ""));
+      form.set("file", file, name);
 
       return new Promise((resolve, reject) => {
         const post = new XMLHttpRequest();
