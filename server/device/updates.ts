@@ -4,8 +4,10 @@ import { notFound } from "../http/Failure";
 import type { Router } from "../http/Router";
 import type { Catalogue } from "../shop/Catalogue";
 
-/** When the sample shop's data last changed. */
-const FIRST_CHANGE = Date.UTC(2025, 0, 1);
+const WEEK = 7 * 24 * 60 * 60 * 1000;
+
+/** The sample shop has new data every week, so that nobody is told that theirs are years old. */
+const startOfWeek = () => Date.now() - (Date.now() % WEEK);
 
 /**
  * The update service, from which containers get their offline data: here the catalogue. Its customers are the
@@ -13,7 +15,7 @@ const FIRST_CHANGE = Date.UTC(2025, 0, 1);
  */
 export function addUpdateRoutes(router: Router, catalogue: Catalogue, forTests: boolean): void {
   const changes = new Map<string, number>();
-  const latest = (customer: string) => changes.get(customer) ?? FIRST_CHANGE;
+  const latest = (customer: string) => changes.get(customer) ?? startOfWeek();
   const data = Buffer.from(JSON.stringify(catalogue.record));
 
   router.get("kelo/exportCustomer", (call) => json({ id: call.query.get("opId") }));

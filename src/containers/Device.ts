@@ -10,8 +10,10 @@ import { Texts } from "./Texts";
 import { Transfers } from "./Transfers";
 import { Updates } from "./Updates";
 
-/** When every stand-in container was installed, with the offline data of that day on the desktops. */
+/** When every stand-in container was installed. */
 export const INSTALLED = Date.UTC(2025, 5, 1);
+
+const DAY = 24 * 60 * 60 * 1000;
 
 /**
  * What a native container would do, done by the page and the local server. The three faces give it the form
@@ -53,7 +55,8 @@ export class Device extends EventTarget {
       system,
       this.controls,
       this.network,
-      kind === "phone" ? null : INSTALLED,
+      // The desktops come with data of today; a phone downloads them first.
+      kind === "phone" ? null : Date.now() - (Date.now() % DAY),
     );
     this.exports = new Exports(this.gallery, store);
 
