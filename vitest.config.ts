@@ -84,7 +84,7 @@ async function createAngularProject(tests: readonly string[]) {
     resolve: { alias },
     cacheDir: `${cacheFolder}/vitest-angular`,
     // The search for packages overlooks those that only name what is injected. Found later, they reload tests.
-    optimizeDeps: { include: findAngularPackages() },
+    optimizeDeps: { include: [...findAngularPackages(), "fast-check"] },
     plugins: [
       angular({ tsconfig: writeAngularTsconfig(tests), jit: false }),
       compileBeforePages(),
