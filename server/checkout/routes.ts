@@ -41,6 +41,7 @@ export function addCheckoutRoutes(
   router.post(path.startOrder, async (call) => {
     const ordered = await call.record();
     const { clientId, userId } = await sessions.requireUser(call);
+    users.checkAddresses(userId);
     return await answerOrder(orders.start(clientId, userId, ordered));
   });
 

@@ -82,9 +82,10 @@ export const preferencesFor = (baseUrl: string) => ({
       salutation: field(false, { list: "salutations" }),
       firstName: field(true),
       lastName: field(true),
-      street: field(true),
-      zip: field(true),
-      city: field(true),
+      // Who only wants to keep a design tells where they live when they order.
+      street: field(true, { showInRegister: false }),
+      zip: field(true, { showInRegister: false }),
+      city: field(true, { showInRegister: false }),
       billingCountry: field(true, { list: "billingCountries", showInShipping: false }),
       shippingCountry: field(true, {
         list: "shippingCountries",

@@ -75,6 +75,9 @@ const variants: Readonly<Record<string, (baseUrl: string) => Settings>> = {
     branding: {
       addressFormFields: {
         salutation: { mandatory: true },
+        street: { showInRegister: true },
+        zip: { showInRegister: true },
+        city: { showInRegister: true },
         province: {
           list: "provinces",
           showInBilling: true,

@@ -78,7 +78,7 @@ export class Users {
     const email = textOf(given["plainEmail"]) || textOf(given["email"]);
     const address = readAddress(given["address"], old?.billingId ?? newAddressId());
 
-    const problems: FieldError[] = problemsOf(address).map(({ field, message }) => ({
+    const problems: FieldError[] = problemsOf(address, false).map(({ field, message }) => ({
       field: `address.${field}`,
       message,
     }));
@@ -135,6 +135,12 @@ export class Users {
   shippingAddress(id: string): AddressRecord {
     const user = this.get(id);
     return addressOf(user, user.shippingId);
+  }
+
+  /** Accounts begin without a full address. */
+  checkAddresses(id: string): void {
+    checked(this.billingAddress(id));
+    checked(this.shippingAddress(id));
   }
 
   async saveBillingAddress(id: string, given: unknown): Promise<AddressRecord> {
@@ -217,7 +223,7 @@ function addressOf(user: StoredUser, id: number): AddressRecord {
 }
 
 function checked(address: AddressRecord): AddressRecord {
-  const problems = problemsOf(address);
+  const problems = problemsOf(address, true);
   if (problems.length > 0) throw invalid(...problems);
   return address;
 }

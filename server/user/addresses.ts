@@ -19,8 +19,10 @@ const texts = [
   "faxNumber",
 ] as const;
 
-const required = {
-  lastName: "votre nom",
+/** An account is known by a name alone; a parcel or an invoice needs the rest as well. */
+const required = { lastName: "votre nom" };
+const requiredToOrder = {
+  ...required,
   street: "votre rue",
   zip: "votre code postal",
   city: "votre ville",
@@ -41,10 +43,10 @@ export function readAddress(value: unknown, id: number): AddressRecord {
   return { id, country: known ?? countries[0]!, ...address };
 }
 
-export function problemsOf(address: AddressRecord): readonly FieldError[] {
+export function problemsOf(address: AddressRecord, isForOrder: boolean): readonly FieldError[] {
   const problems: FieldError[] = [];
-  for (const [field, name] of Object.entries(required)) {
-    if (address[field as keyof typeof required] === "") {
+  for (const [field, name] of Object.entries(isForOrder ? requiredToOrder : required)) {
+    if (address[field as keyof typeof requiredToOrder] === "") {
       problems.push({ field, message: `Veuillez indiquer ${name}.` });
     }
   }

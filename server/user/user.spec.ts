@@ -1,4 +1,5 @@
 import { beforeEach, describe, expect, it } from "vitest";
+import { paths } from "../../src/qem/core/paths";
 import type { AddressRecord, UserRecord } from "../../src/qem/records/account";
 import { sampleCustomer } from "../shop/sampleCustomer";
 import { Client } from "../testing/Client";
@@ -55,6 +56,19 @@ describe("an account", () => {
     await register("luc@example.org", "un autre mot de passe");
     const states = [await client.readState(), await other.readState()];
     expect(states.map(({ authenticated }) => authenticated)).toEqual([true, false]);
+  });
+
+  it("needs no street before there is an order", async () => {
+    await client.post("qem/user/current", {
+      ...user("b@example.org"),
+      address: { lastName: "Petit" },
+    });
+    const { metaData } = await client.refusal("POST", paths.checkout.startOrder, {});
+    expect(metaData?.validationErrors?.map(({ field }) => field)).toEqual([
+      "street",
+      "zip",
+      "city",
+    ]);
   });
 
   it("without a password serves one order", async () => {

@@ -44,6 +44,19 @@ afterEach(async () => {
 });
 
 describe("the customer's account", () => {
+  it("can be opened without the address that it shows later", async () => {
+    const city = { mandatory: true, showInBilling: true };
+    const users = createService({ addressFormFields: { zip: addressFormFields.zip, city } });
+    const getFields = async () => {
+      const { registerFormFields } = await users.generateRegistrationFormAndFields(false);
+      return registerFormFields.map(({ key, required }) => [key, required]);
+    };
+    const email = ["email", true];
+    expect(await getFields()).toEqual([["zip", true], email]);
+    await logIn(users);
+    expect(await getFields()).toEqual([["zip", true], ["city", false], email]);
+  });
+
   it("keeps what its form doesn't show", async () => {
     const users = createService({ user: { loginByUsernameAllowed: true } });
     const { address } = await logIn(users);

@@ -9,7 +9,7 @@ import { idle } from "../utils/idle";
 import { StorageListenerList } from "../utils/StorageListenerList";
 import { addUrlParameter } from "../utils/urlParameter";
 import type { VistrelXApp } from "../vrx/VistrelXApp";
-import { type AddressFieldInfo, readAddressFields } from "./addressFields";
+import { type AddressFieldInfo, readAccountFields, readAddressFields } from "./addressFields";
 import { LoginDialogNextAction, type LoginDialogResult } from "./login/LoginDialogResult";
 import type { RegistrationFormModel } from "./registration/RegistrationFormModel";
 import { getNoSalutation, swapSalutation } from "./salutation";
@@ -282,13 +282,14 @@ export class UserService {
         this.getSalutations(),
         this.getLoggedInUser(),
       ]);
+    const isRegistered = user === this.user;
     return createRegistrationFormModel({
-      fields: this.registerFields,
+      fields: isRegistered ? readAccountFields(this.vrxApp) : this.registerFields,
       countries,
       shippingCountries,
       salutations,
       user,
-      isRegistered: user === this.user,
+      isRegistered,
       hasLoginName: this.loginByUsernameAllowed,
       needsPassword: pwMandatory || !this.read(["user", "oneTimeUser"], true),
     });

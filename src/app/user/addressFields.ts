@@ -9,20 +9,32 @@ export interface AddressFieldInfo {
   readonly list?: string;
 }
 
-/** The fields of one form, in the branding's order. */
+type Branding = Pick<VistrelXApp, "getBrandingValue">;
+type AddressForm = "showInRegister" | "showInShipping" | "showInBilling";
+
+/** The fields of one form, or of several at once, in the branding's order. */
 export function readAddressFields(
-  branding: Pick<VistrelXApp, "getBrandingValue">,
-  form: "showInRegister" | "showInShipping" | "showInBilling",
+  branding: Branding,
+  ...forms: readonly AddressForm[]
 ): readonly AddressFieldInfo[] {
   const read = <T>(name: string, key: string) =>
     branding.getBrandingValue<T>(["addressFormFields", name, key]);
   return Object.keys(branding.getBrandingValue(["addressFormFields"], {}))
-    .filter((name) => read(name, form))
+    .filter((name) => forms.some((form) => read(name, form)))
     .map((name) => ({
       name,
       mandatory: Boolean(read(name, "mandatory")),
       list: read<string>(name, "list"),
     }));
+}
+
+/** An account shows its whole address, but what wasn't needed to open it may stay empty until there is an order. */
+export function readAccountFields(branding: Branding): readonly AddressFieldInfo[] {
+  const needed = new Set(readAddressFields(branding, "showInRegister").map(({ name }) => name));
+  return readAddressFields(branding, "showInRegister", "showInBilling").map((field) => ({
+    ...field,
+    mandatory: field.mandatory && needed.has(field.name),
+  }));
 }
 
 /** An address as the forms reach it: by the names that the branding gives. */

@@ -76,6 +76,7 @@ export const user = {
   "app.user.register.email.label": "Adresse e-mail",
   "app.user.register.login.label": "Identifiant",
   "app.user.register.newPassword.label": "Nouveau mot de passe",
+  "app.user.register.newPassword.hint": "Au moins 8 caractères",
   "app.user.register.confirmPassword.label": "Confirmation du mot de passe",
 
   "app.user.myAccount.accountData.title": "Mes coordonnées",

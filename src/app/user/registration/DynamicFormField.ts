@@ -82,9 +82,10 @@ export class DynamicFormField {
   }
 
   protected get hint(): string | undefined {
-    const { error, label } = this.formField();
-    if (this.control.hasError("backend")) return error;
-    return this.hasError ? nuvel.message("app.error.required", label) : "";
+    const field = this.formField();
+    if (this.control.hasError("backend")) return field.error;
+    if (this.hasError) return nuvel.message("app.error.required", field.label);
+    return field.controlType === "textbox" ? field.hint : "";
   }
 
   compare(a: DropdownOption | null, b: DropdownOption | null): boolean {

@@ -66,6 +66,7 @@ export function createRegistrationFormModel(sources: RegistrationSources): Regis
       label: labelOf(key),
       value: stored === "null" ? "" : stored,
       required: sources.needsPassword,
+      ...(key === "newPassword" && { hint: nuvel.message("app.user.register.newPassword.hint") }),
     });
   });
 

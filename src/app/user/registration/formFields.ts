@@ -41,9 +41,13 @@ export class TextboxFormField extends DynFormFieldBase<string> {
   readonly controlType = "textbox";
   readonly type: "text" | "email" | "password";
 
-  constructor(options: FieldOptions<string> & { readonly type?: TextboxFormField["type"] }) {
+  /** What the server will ask of the value. */
+  readonly hint?: string;
+
+  constructor(options: FieldOptions<string> & Partial<Pick<TextboxFormField, "type" | "hint">>) {
     super(options);
     this.type = options.type ?? "text";
+    this.hint = options.hint;
   }
 }
 
