@@ -28,7 +28,7 @@ export const prints = {
   "app.prints.problemsSummary.aspectRatio.text":
     "Photos dont les proportions diffèrent du format : {0}. Leur tirage sera rogné ou aura des bords blancs.",
   "app.prints.problemsSummary.aspectRatio.button": "Vérifier le cadrage ({0})",
-  "app.prints.problemsSummary.back": "Corriger",
+  "app.prints.problemsSummary.back": "Revenir aux photos",
   "app.prints.problemsSummary.proceed": "Commander quand même",
 
   "app.prints.troubleShooter.title": "Vérifier les tirages",
