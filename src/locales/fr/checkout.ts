@@ -17,7 +17,7 @@ export const checkout = {
 
   "app.checkout.shipping.title": "Mode de livraison",
   "app.checkout.shipping.noFee": "Gratuit",
-  "app.checkout.shipping.delivery": "Jours ouvrés après l’expédition : {0}",
+  "app.checkout.shipping.delivery": "Livraison {0} j après l’expédition (jours ouvrés)",
   "app.checkout.shipping.description.STANDARD": "Un colis suivi, à l’adresse de votre choix.",
   "app.checkout.shipping.description.SHOP":
     "Votre commande vous attend dans le magasin de votre choix.",
