@@ -66,6 +66,14 @@ const models: Readonly<Record<string, PresentationModelRecord>> = {
     [["cover", "linen", "cover-linen"]],
   ),
   canvas: model(["canvas"], [["zodurazerMultiPanel", "3x1", "canvas-triptych"]]),
+  mug: model(
+    ["mug"],
+    [
+      ["color", "green", "mug-green"],
+      ["color", "red", "mug-red"],
+    ],
+  ),
+  tray: model(["tray"], [["finish", "wood", "tray-wood"]]),
   prints: model(["prints"]),
   category_books: model(["book"]),
   category_canvas: model(["canvas"]),

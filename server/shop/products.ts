@@ -236,7 +236,7 @@ export const products = [
     size: [100, 150],
     tags: ["category.cards", ProductTag.TENZO_PRODUCT, ProductTag.COMPOSER_MULTI_PAGE_SIMPLE],
     description:
-      "Remerciements, invitations, petits mots : **chaque carte est différente**, si vous le voulez.\n\n- Carton 350 g/m², surface satinée\n- Enveloppes blanches comprises",
+      "**Chaque photo devient une carte**, avec le petit mot que vous y ajoutez.\n\n- Carton 350 g/m², surface satinée\n- Enveloppes blanches comprises\n- La même carte pour tous vos invités ? Prenez la « Carte à envoyer »",
     definitionId: "cards",
     options: [
       {
@@ -401,7 +401,12 @@ export const products = [
     name: "Planche de photos",
     type: "photo-grid",
     size: [200, 300],
-    tags: ["category.cards", ProductTag.COMPOSITION_PRODUCT, `${WORKFLOW}gridpagelayout`],
+    tags: [
+      "category.cards",
+      "category.gifts",
+      ProductTag.COMPOSITION_PRODUCT,
+      `${WORKFLOW}gridpagelayout`,
+    ],
     description: "Beaucoup de petites photos, bien rangées, à découper ou à encadrer.",
     definitionId: "photo-grid",
     options: [
@@ -420,11 +425,17 @@ export const products = [
   }),
   buildProduct({
     id: 1011,
-    name: "Carte de vœux",
+    name: "Carte à envoyer",
     type: "greeting-card",
     size: [105, 148],
-    tags: ["category.cards", "category.pk_cards", ProductTag.COMPOSITION_PRODUCT],
-    description: "Une carte A6 pour la nouvelle année, avec son enveloppe.",
+    tags: [
+      "category.cards",
+      "category.pk_cards",
+      ProductTag.COMPOSITION_PRODUCT,
+      ProductTag.APPLY_FIRST_LAYOUT,
+    ],
+    description:
+      "Vœux, remerciements, faire-part : **la même carte pour tous**.\n\n- Vos photos et votre texte, au format A6\n- Enveloppes blanches comprises\n- Jusqu’à 500 exemplaires, à choisir dans le panier",
     definitionId: "greeting-card",
     price: 0.9,
     maximum: 500,
@@ -484,11 +495,11 @@ export const products = [
   }),
   buildProduct({
     id: 1039,
-    name: "Tirage 11 × 15 cm",
+    name: "Tirage 11 × 15 cm, format des téléphones",
     type: "prints",
     size: [152, 114],
     tags: ["category.prints", ProductTag.PRINT, ProductTag.PHOTO_PRODUCT],
-    description: "Aux proportions des photos de téléphone.",
+    description: "Aux proportions des photos de téléphone : **rien n’est rogné**.",
     options: printOptions,
     price: 0.19,
     maximum: 999,

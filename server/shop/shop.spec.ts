@@ -28,7 +28,7 @@ function valuesOf(value: unknown, name: string): readonly string[] {
 
 it("puts every product into a category and shows both", async () => {
   const sold = catalogue.categories.flatMap(({ productIds }) => productIds);
-  expect(sold.toSorted()).toEqual(
+  expect([...new Set(sold)].toSorted()).toEqual(
     onSale()
       .map(({ id }) => id)
       .toSorted(),

@@ -57,6 +57,10 @@ type Drawing = (fonts: Fonts) => string;
 const tray = (rim: string) =>
   `<rect x="44" y="34" width="232" height="156" rx="22" fill="#24302c" opacity=".12"/><rect x="40" y="28" width="232" height="156" rx="22" fill="${rim}"/>${landscape("dusk", 68, 44, 176, 124)}<path stroke="#24302c" stroke-opacity=".3" stroke-width="8" stroke-linecap="round" d="M54 86v40m204-40v40"/>`;
 
+/** The colour is that of the handle and the inside. */
+const mug = (color: string) =>
+  `${shadow(160, 190, 160)}<path d="M222 84q44 0 40 40t-46 34" fill="none" stroke="${color}" stroke-width="14"/><path ${PAPER} d="M96 56v112q0 18 18 18h96q18 0 18-18V56z"/><ellipse cx="162" cy="56" rx="66" ry="10" ${PAPER}/><ellipse cx="162" cy="56" rx="60" ry="7" fill="${color}"/>${landscape("evening", 96, 78, 132, 82)}`;
+
 /** Drawings of the products by their names, all 320 by 220. */
 const drawings: Readonly<Record<string, Drawing>> = {
   book: () =>
@@ -139,10 +143,10 @@ const drawings: Readonly<Record<string, Drawing>> = {
       )
       .join("")}</g>`,
   "greeting-card": (fonts) =>
-    `${shadow(160, 196, 170)}<path fill="#efeae0" d="m160 38 84 14v140l-84-6z"/><path ${PAPER} d="M76 36h104v150H76z"/>${landscape("dusk", 84, 44, 88, 90)}${lettering(
+    `${shadow(164, 196, 190)}<path fill="#c3bbac" d="m180 36 62 16v128l-62 6z"/><path ${PAPER} d="M76 36h104v150H76z"/>${landscape("dusk", 84, 44, 88, 90)}${lettering(
       fonts,
-      "Bonne année",
-      { family: "Playfair Display", italic: true, size: 15, x: 128, y: 164, fill: "#4e4a7d" },
+      "Merci !",
+      { family: "Playfair Display", italic: true, size: 18, x: 128, y: 164, fill: "#4e4a7d" },
     )}`,
   "photo-grid": () =>
     `<path ${PAPER} d="M88 20h144v180H88z"/>${(["sea", "evening", "meadow", "dusk"] as const)
@@ -154,8 +158,9 @@ const drawings: Readonly<Record<string, Drawing>> = {
       .join("")}`,
   calendar: () =>
     `<rect x="84" y="26" width="152" height="176" rx="3" ${PAPER}/>${landscape("dusk", 92, 36, 136, 84)}${calendarDays(103, 138, 16)}`,
-  mug: () =>
-    `${shadow(160, 190, 160)}<path d="M222 84q44 0 40 40t-46 34" fill="none" stroke="#e9e5dd" stroke-width="14"/><path ${PAPER} d="M96 56h132v112q0 18-18 18h-96q-18 0-18-18z"/>${landscape("evening", 96, 74, 132, 86)}`,
+  mug: () => mug("#d9d3c8"),
+  "mug-green": () => mug(GREEN),
+  "mug-red": () => mug("#a82633"),
   puzzle,
   tray: () => tray("#fff"),
   "tray-wood": () => tray("#dcb988"),

@@ -29,7 +29,20 @@ const byOption = (
   $default: otherwise,
 });
 
-const mugColor = { baseColor: byOption("color", { green: "#1f6f5c", red: "#a82633" }, "#fff") };
+/** The 3D preview takes the numbers of a material's colour as amounts of light. */
+function asLight(color: string): string {
+  const channels = color.match(/\w\w/g) ?? [];
+  const amounts = channels.map((channel) => {
+    const value = Number.parseInt(channel, 16) / 255;
+    const amount = value <= 0.04045 ? value / 12.92 : ((value + 0.055) / 1.055) ** 2.4;
+    return Math.round(amount * 255);
+  });
+  return `#${Buffer.from(amounts).toString("hex")}`;
+}
+
+const mugColor = {
+  baseColor: byOption("color", { green: asLight("#1f6f5c"), red: asLight("#a82633") }, "#fff"),
+};
 
 // Without layouts: a picture then spans all panels.
 const canvas = {

@@ -134,7 +134,7 @@ export const olderDefinitions: Readonly<Record<string, () => unknown>> = {
         template.picture([300, 94, 180, 168]),
         template.picture([72, 237, 124, 106]),
         template.picture([200, 237, 120, 106]),
-        template.picture([327, 237, 126, 106]),
+        template.picture([328, 237, 124, 106]),
       ],
       "collage",
     ),
@@ -151,7 +151,7 @@ export const olderDefinitions: Readonly<Record<string, () => unknown>> = {
       [105, 148],
       [
         template.picture([52.5, 58, 91, 102]),
-        template.text([52.5, 128, 91, 26], { ...title, size: 8 }, ["Bonne année !"]),
+        template.text([52.5, 128, 91, 26], { ...title, size: 8 }, ["Merci !"]),
       ],
       "card",
     ),

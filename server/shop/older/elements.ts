@@ -84,26 +84,47 @@ export const element = {
   }),
 };
 
-/** How many pictures stand side by side in each row, by the number of pictures. */
-const rows: readonly (readonly number[])[] = [[], [1], [2], [1, 2], [2, 2], [2, 3], [3, 3]];
+/** Beyond them the frames would be slivers. */
+const MOST_ROWS = 8;
 
-export const MAX_PICTURES = rows.length - 1;
+/** Width by height of the frames that lying and upright photos would like. */
+const shapes = [4 / 3, 3 / 4];
 
-/** Boxes for that many pictures on a page, with even margins. */
-export function arrange(count: number, { width, height }: SizeRecord): readonly Box[] {
-  const margin = Math.min(width, height) * 0.07;
+/**
+ * Boxes for that many pictures on a page, without gaps and with even margins: the arrangement that suits lying photos
+ * best, and the one for upright photos where it is another.
+ */
+export function arrange(count: number, size: SizeRecord): readonly (readonly Box[])[] {
+  const turned = fillAllRows(count, { width: size.height, height: size.width }).map((boxes) =>
+    boxes.map(([x, y, width, height]): Box => [y, x, height, width]),
+  );
+  const candidates = [...turned, ...fillAllRows(count, size)];
+  const getLoss = (boxes: readonly Box[], shape: number) =>
+    boxes.reduce((sum, [, , width, height]) => sum + Math.abs(Math.log(width / height / shape)), 0);
+  const best = shapes.map((shape) =>
+    candidates.reduce((a, b) => (getLoss(b, shape) < getLoss(a, shape) ? b : a)),
+  );
+  return [...new Set(best)];
+}
+
+/** In one row, in two, and so on: as even as can be, with the larger pictures on top. */
+function fillAllRows(count: number, { width, height }: SizeRecord): readonly (readonly Box[])[] {
+  // Many small pictures stand closer together.
+  const margin = (Math.min(width, height) * 0.07) / Math.max(1, Math.sqrt(count / 6));
   const gap = margin / 2;
-  const columns = count === 2 && width <= height ? [1, 1] : (rows[count] ?? []);
   const lengthOf = (whole: number, parts: number) =>
     (whole - 2 * margin - gap * (parts - 1)) / parts;
   const round = (value: number) => Math.round(value * 10) / 10;
-  const h = lengthOf(height, columns.length);
-  return columns.flatMap((inRow, row) => {
-    const w = lengthOf(width, inRow);
-    const y = margin + row * (h + gap) + h / 2;
-    return Array.from({ length: inRow }, (_, column): Box => {
-      const x = margin + column * (w + gap) + w / 2;
-      return [round(x), round(y), round(w), round(h)];
-    });
+  return Array.from({ length: Math.min(count, MOST_ROWS) }, (_, i) => i + 1).map((rowCount) => {
+    const h = lengthOf(height, rowCount);
+    return Array.from({ length: rowCount }, (_, row) => {
+      const inRow = Math.floor((count + row) / rowCount);
+      const w = lengthOf(width, inRow);
+      const y = margin + row * (h + gap) + h / 2;
+      return Array.from({ length: inRow }, (_, column): Box => {
+        const x = margin + column * (w + gap) + w / 2;
+        return [round(x), round(y), round(w), round(h)];
+      });
+    }).flat();
   });
 }

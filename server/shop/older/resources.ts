@@ -4,15 +4,17 @@ import { backgrounds } from "../drawings/backgrounds";
 import { stickers } from "../drawings/stickers";
 import { bookPages } from "./bookPages";
 import { effects } from "./effects";
-import { arrange, type Box, element, MAX_PICTURES } from "./elements";
+import { arrange, type Box, element } from "./elements";
 import { uri } from "./uri";
 
 const backgroundUri = (name: string) => uri("backgrounds", name);
 
 interface PageFormat extends SizeRecord {
+  /** There are layouts for each number of pictures up to this one. */
+  readonly maxPictures?: number;
   /** Where the pictures end; below stands something else. */
   readonly picturesTo?: number;
-  readonly greeting?: string;
+  readonly hasGreeting?: boolean;
   readonly cover?: SizeRecord;
 }
 
@@ -20,21 +22,61 @@ interface PageFormat extends SizeRecord {
 const formats = {
   // The cover without its spine: elements move aside for that of their book.
   book: { width: 210, height: 210, cover: { width: 420, height: 210 } },
-  calendar: { width: 210, height: 297, picturesTo: 172, cover: { width: 210, height: 297 } },
-  card: { width: 105, height: 148, picturesTo: 118, greeting: "Bonne année !" },
-  collage: { width: 400, height: 300 },
-  placemat: { width: 420, height: 297 },
+  calendar: {
+    width: 210,
+    height: 297,
+    maxPictures: 6,
+    picturesTo: 172,
+    cover: { width: 210, height: 297 },
+  },
+  card: { width: 105, height: 148, maxPictures: 12, picturesTo: 118, hasGreeting: true },
+  collage: { width: 400, height: 300, maxPictures: 40 },
+  placemat: { width: 420, height: 297, maxPictures: 40 },
 } satisfies Record<string, PageFormat>;
 
 export type Format = keyof typeof formats;
 
-const themes = [
-  { id: "ocean", title: "Océan", background: "carte-marine", color: "#2f6d66", effect: "ombre" },
-  { id: "jardin", title: "Jardin", background: "feuillage", color: "#4f7a4c", effect: "tirage" },
-  { id: "fete", title: "Fête", background: "pois", color: "#8a4b45", effect: "arrondi" },
-] as const;
+interface Theme {
+  readonly id: string;
+  readonly title: string;
+  readonly background?: string;
+  readonly color: string;
+  readonly effect?: string;
+  readonly greeting: string;
+}
 
-type Theme = (typeof themes)[number];
+const themes: readonly Theme[] = [
+  {
+    id: "ocean",
+    title: "Océan",
+    background: "carte-marine",
+    color: "#2f6d66",
+    effect: "ombre",
+    greeting: "Merci !",
+  },
+  {
+    id: "jardin",
+    title: "Jardin",
+    background: "feuillage",
+    color: "#4f7a4c",
+    effect: "tirage",
+    greeting: "Merci à tous !",
+  },
+  {
+    id: "fete",
+    title: "Fête",
+    background: "pois",
+    color: "#8a4b45",
+    effect: "arrondi",
+    greeting: "Bonne année !",
+  },
+];
+
+/** For products that begin without a theme: the photos alone, on the page as it is. */
+const plain: Theme = { id: "epure", title: "Épuré", color: "#24302c", greeting: "" };
+
+const themesOf = (format: Format) =>
+  format === "collage" || format === "placemat" ? [plain, ...themes] : themes;
 
 export const decoEffectGroups: Readonly<Record<string, unknown>> = Object.fromEntries(
   effects.map((effect) => [effect.groupId, { id: effect.groupId, effects: [effect] }]),
@@ -50,7 +92,7 @@ const layout = (
   uri: uri("layouts", `${theme.id}-${name}`),
   tags: [tag],
   size: { width, height },
-  background: { uri: backgroundUri(theme.background), tags: [] },
+  background: theme.background ? { uri: backgroundUri(theme.background), tags: [] } : null,
   cover: tag === "cover",
   layers: [{ permissions: {}, elements }],
 });
@@ -76,29 +118,32 @@ function coverLayout(theme: Theme, format: Format, cover: SizeRecord) {
   ]);
 }
 
-function innerLayout(theme: Theme, format: Format, name: number | string, boxes: readonly Box[]) {
+function innerLayout(theme: Theme, format: Format, name: string, boxes: readonly Box[]) {
   const page: PageFormat = formats[format];
-  const { width, height, picturesTo = height, greeting } = page;
+  const { width, height, picturesTo = height, hasGreeting } = page;
   return layout(theme, `${format}-${name}`, "inner", page, [
     ...boxes.map((box, i) => element.picture(`photo-${i + 1}`, box, theme.effect)),
-    ...(greeting
+    ...(hasGreeting
       ? [
           element.text(
             "voeux",
             [width / 2, (picturesTo + height) / 2, width * 0.86, 20],
             titleStyle(theme, 8),
-            [greeting],
+            [theme.greeting],
           ),
         ]
       : []),
   ]);
 }
 
-function boxesOf(format: Format): readonly (readonly Box[])[] {
-  if (format === "book") return bookPages;
-  const { width, height, picturesTo = height }: PageFormat = formats[format];
-  return Array.from({ length: MAX_PICTURES }, (_, i) =>
-    arrange(i + 1, { width, height: picturesTo }),
+/** By the end of the layout's name. */
+function boxesOf(format: Format): readonly (readonly [name: string, boxes: readonly Box[]])[] {
+  if (format === "book") return bookPages.map((boxes, i) => [`${i + 1}`, boxes]);
+  const { width, height, maxPictures = 0, picturesTo = height }: PageFormat = formats[format];
+  return Array.from({ length: maxPictures }, (_, i) => i + 1).flatMap((count) =>
+    arrange(count, { width, height: picturesTo }).map(
+      (boxes, i) => [i === 0 ? `${count}` : `${count}-portrait`, boxes] as const,
+    ),
   );
 }
 
@@ -106,16 +151,16 @@ const layoutsOf = (theme: Theme, format: Format) => {
   const { cover }: PageFormat = formats[format];
   return [
     ...(cover ? [coverLayout(theme, format, cover)] : []),
-    ...boxesOf(format).map((boxes, i) => innerLayout(theme, format, i + 1, boxes)),
+    ...boxesOf(format).map(([name, boxes]) => innerLayout(theme, format, name, boxes)),
   ];
 };
 
-/** A whole calendar at once: its cover, then months of one, two and three photos in turn. */
+/** A whole calendar at once: its cover, then months of one photo each. */
 function chainOf(theme: Theme, format: Format) {
   if (format !== "calendar") return [];
-  const boxes = boxesOf(format);
+  const [[, onePhoto]] = boxesOf(format);
   const months = Array.from({ length: 12 }, (_, i) =>
-    innerLayout(theme, format, `mois-${i + 1}`, boxes[i % 3]),
+    innerLayout(theme, format, `mois-${i + 1}`, onePhoto),
   );
   const cover = coverLayout(theme, format, formats.calendar.cover);
   return [{ ...cover, uri: `${cover.uri}-annee` }, ...months];
@@ -188,9 +233,10 @@ const basics = {
 
 /** Customers are only offered what isn't always included: the themes, and decoration for all of them. */
 export const packagesOf = (format?: Format) =>
-  [...(format ? themes.map(({ id }) => uri("packages", `${id}-${format}`)) : []), basics.uri].map(
-    (uri) => ({ uri, alwaysIncluded: false }),
-  );
+  [
+    ...(format ? themesOf(format).map(({ id }) => uri("packages", `${id}-${format}`)) : []),
+    basics.uri,
+  ].map((uri) => ({ uri, alwaysIncluded: false }));
 
 const allFormats = Object.keys(formats) as readonly Format[];
 
@@ -201,8 +247,8 @@ export const resources: ReadonlyMap<string, unknown> = new Map(
     ...effects,
     ...backgrounds.map(({ name }) => ({ uri: backgroundUri(name), tags: [] })),
     ...cliparts.map(({ name }) => ({ uri: uri("cliparts", name), tags: [] })),
-    ...themes.flatMap((theme) =>
-      allFormats.flatMap((format) => [
+    ...allFormats.flatMap((format) =>
+      themesOf(format).flatMap((theme) => [
         buildTheme(theme, format),
         ...layoutsOf(theme, format),
         ...chainOf(theme, format),

@@ -72,7 +72,7 @@ it("goes to the order with its photos and texts, and comes back", async () => {
   const [ordered] = (await qem.cart.cartService.loadCart()).getItems();
   const design = (ordered as qem.cart.CompositionCartItem).getComposition()!;
   expect(design.getPictures().map((picture) => picture.isLocal())).toEqual([false]);
-  expect(design.getTextElements()[0].getText()).toBe("Bonne année !");
+  expect(design.getTextElements()[0].getText()).toBe("Merci !");
   expect([design.getCartItem(), composition.getCartItem()]).toEqual([ordered, item]);
   expect(await design.validateServerPictures()).toBe(false);
 });
