@@ -3,13 +3,12 @@ import { findAccessibilityFaults } from "./accessibility";
 import { Customer, expect, test } from "./customer";
 import { phone } from "./phone";
 
-async function fillRegistration({ page, account }: Customer, zip: string): Promise<void> {
+/** The sample shop asks for no address before there is an order. */
+async function fillRegistration({ page, account }: Customer, zip?: string): Promise<void> {
   const values = {
     Prénom: "Léa",
     Nom: "Peeters",
-    "Numéro et rue": "8 rue Haute",
-    "Code postal": zip,
-    Ville: "Bruxelles",
+    ...(zip && { "Numéro et rue": "8 rue Haute", "Code postal": zip, Ville: "Bruxelles" }),
     "Adresse e-mail": account.email,
     "Nouveau mot de passe": account.password,
     "Confirmation du mot de passe": account.password,
@@ -81,7 +80,7 @@ test("after registering for an order, Back leads to the cart", async ({ page, cu
   await customer.addGiftCard();
   await customer.press("Commander");
   await customer.press("Créer un compte");
-  await fillRegistration(customer, "35000");
+  await fillRegistration(customer);
   await customer.press("Créer mon compte");
   await expect(customer.heading).toHaveText("Mode de livraison");
   await page.goBack();
@@ -111,7 +110,7 @@ test("an account is neither overwritten by another's form nor by a new one's", a
   customer,
 }) => {
   await page.goto("/#/user/registration");
-  await fillRegistration(customer, "35000");
+  await fillRegistration(customer);
   const other = new Customer(await page.context().newPage());
   await other.enter();
   await other.goTo("/user/login");
@@ -199,7 +198,7 @@ test("a screen that needs a customer asks for one in dialogs", async ({ page, cu
 
   const registered = ask();
   await customer.press("Créer un compte");
-  await fillRegistration(customer, "35000");
+  await fillRegistration(customer);
   await customer.press("Créer mon compte");
   expect(await registered).toBe(true);
   expect(await ask()).toBe(true);
