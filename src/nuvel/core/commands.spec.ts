@@ -44,11 +44,6 @@ describe("a command manager", () => {
     expect(changed).toHaveBeenCalledTimes(6);
   });
 
-  it("takes a command back for good", () => {
-    manager.doCommand(new Append("a")).doCommand(new Append("b")).takeBack();
-    expect([text, manager.canUndo(), manager.canRedo()]).toEqual(["a", true, false]);
-  });
-
   it("keeps the newest commands up to its limit", () => {
     for (const letter of "abc") {
       manager.doCommand(new Append(letter));

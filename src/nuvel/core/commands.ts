@@ -129,11 +129,6 @@ export class CommandManager {
     return this.move(this.undoStack, this.redoStack, (command) => command.undoCommand());
   }
 
-  /** Undoes the last command for good. */
-  takeBack(): this {
-    return this.move(this.undoStack, [], (command) => command.undoCommand());
-  }
-
   redo(): this {
     return this.move(this.redoStack, this.undoStack, (command) => command.doCommand());
   }

@@ -12,7 +12,7 @@ import {
   UsePictureAsBackgroundOnSinglePageAction,
 } from "./picture-actions";
 import { type ActionRules, RedoAction, RuledAction, UndoAction } from "./ruled-action";
-import { ChangeTextSizeAction, EditTextAction, editNewText } from "./text-actions";
+import { ChangeTextSizeAction, EditTextAction, writeNewText } from "./text-actions";
 
 const { ChangeElementsCommand } = commands;
 
@@ -171,11 +171,7 @@ function getElementRules(editor: Editor): Record<string, ActionRules> {
     addText: onPage(
       editor,
       (page) => page.isAddTextAllowed(),
-      (page) => {
-        if (editor.isBusy()) return;
-        editor.doCommandWithAutoLayout(new commands.AddTextCommand(editor, page));
-        editNewText(editor);
-      },
+      (page) => editor.isBusy() || writeNewText(editor, page),
     ),
     addEmptyPicture: onPage(
       editor,

@@ -1,7 +1,13 @@
-import { TextElement } from "../../composition";
+import { type Page, TextElement } from "../../composition";
 import { parseMillimeters } from "../../composition/text/html";
 import { MIN_FONT_SIZE } from "../../composition/text/text-element";
-import { ChangeTextSizeCommand, EditTextCommand } from "../commands";
+import {
+  AddTextCommand,
+  ChangeTextSizeCommand,
+  createText,
+  EditTextCommand,
+  WithAutoLayoutCommand,
+} from "../commands";
 import type { Editor } from "../editor/editor";
 import { confirmFont } from "../text-editor/font-changed-info-dialog";
 import { TextEditorDialog } from "../text-editor/text-editor-dialog";
@@ -15,8 +21,8 @@ function getSelectedText(editor: Editor): TextElement | null {
   return element instanceof TextElement ? element : null;
 }
 
-function openTextDialog(editor: Editor, element: TextElement, cancel?: () => void): void {
-  let isConfirmed = false;
+/** A new text comes to its page with its words: they are one undo step. */
+function openTextDialog(editor: Editor, element: TextElement, newOn?: Page): void {
   const dialog = new TextEditorDialog().closeWith(editor);
   const text = dialog.getTextEditor();
   const stored = element.getHtml() ? null : editor.getStoredTextProperties();
@@ -29,33 +35,33 @@ function openTextDialog(editor: Editor, element: TextElement, cancel?: () => voi
   text.clearHistory();
   const height = editor.getComposition()?.getMaxViewSize().getHeight();
   if (height) dialog.setFontSizeRange(new nuvel.Range(SMALLEST_CHOICE, height));
-  dialog.onDestroyed().add(() => {
-    if (!isConfirmed && !editor.isDestroyed()) cancel?.();
-  });
   dialog.open(() => {
     const html = text.getHTML();
-    isConfirmed = html !== "" || !cancel;
-    if (!isConfirmed) return;
+    if (newOn && !html) return;
     const [font, color, lineHeight] = [text.getFont(), text.getColor(), text.getLineHeight()];
-    editor.doCommandWhenIdle(
-      new EditTextCommand(
-        editor,
-        element,
-        html,
-        font,
-        color,
-        text.getAlignment(),
-        lineHeight === null ? null : `${lineHeight}mm`,
-      ),
+    const writing = new EditTextCommand(
+      editor,
+      element,
+      html,
+      font,
+      color,
+      text.getAlignment(),
+      lineHeight === null ? null : `${lineHeight}mm`,
     );
+    if (newOn) {
+      writing.doCommand();
+      const adding = new AddTextCommand(editor, newOn, element);
+      editor.doCommandWhenIdle(new WithAutoLayoutCommand(editor, adding));
+    } else {
+      editor.doCommandWhenIdle(writing);
+    }
     editor.storeTextProperties(font, color);
   });
 }
 
-/** Asks for the words of the text that the last command has added. Without any, that is taken back. */
-export function editNewText(editor: Editor): void {
-  const element = getSelectedText(editor);
-  if (element) openTextDialog(editor, element, () => editor.takeBack());
+/** Asks for the words of a new text. Without any, the page gets none. */
+export function writeNewText(editor: Editor, page: Page): void {
+  openTextDialog(editor, createText(page), page);
 }
 
 export class EditTextAction extends RuledAction {

@@ -97,17 +97,25 @@ export class AddClipartCommand extends AddElementCommand<Element> {
 const TEXT_SHAPE = 3;
 const LINES_IN_FONT_SIZES = 3.75;
 
+/** An empty text for a free place of the page. */
+export function createText(page: Page): TextElement {
+  const { location, size } = page.findPlace(TEXT_SHAPE);
+  const fontSize = Math.max(4, Math.round(size.getHeight() / LINES_IN_FONT_SIZES));
+  const font = new nuvel.Font(undefined, nuvel.Font.PLAIN, fontSize);
+  return new TextElement({ position: location, size, font, alignment: Alignment.MIDDLE });
+}
+
 export class AddTextCommand extends AddElementCommand<TextElement> {
+  constructor(
+    editor: Editor,
+    page: Page,
+    private readonly text = createText(page),
+  ) {
+    super(editor, page);
+  }
+
   protected override add(page: Page): TextElement {
-    const { location, size } = page.findPlace(TEXT_SHAPE);
-    const font = new nuvel.Font(
-      undefined,
-      nuvel.Font.PLAIN,
-      Math.max(4, Math.round(size.getHeight() / LINES_IN_FONT_SIZES)),
-    );
-    const element = page.addElement(
-      new TextElement({ position: location, size, font, alignment: Alignment.MIDDLE }),
-    );
+    const element = page.addElement(this.text);
     element.correctPlacing();
     return element;
   }

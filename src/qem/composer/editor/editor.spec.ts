@@ -334,6 +334,7 @@ describe("a text", () => {
       end();
     }
     expect(getTexts()).toEqual(["Old", "New", "New", "New"]);
+    expect([driver.repeat("undo"), getTexts()]).toEqual([3, ["Old"]]);
   });
 
   it("whose warning was read leaves no dialog behind", () => {

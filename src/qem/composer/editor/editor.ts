@@ -366,12 +366,6 @@ export class Editor extends Viewer implements PictureConsumer {
     this.commandManager.undo();
   }
 
-  /** For a step that the user has called off: it can't be redone. */
-  takeBack(): void {
-    this.finishPendingCommands();
-    this.commandManager.takeBack();
-  }
-
   redo(): void {
     this.finishPendingCommands();
     this.commandManager.redo();
