@@ -79,10 +79,10 @@ export class ApplyPicturesCommand extends PagesCommand {
   }
 }
 
-/** On one page of a calendar several photos would lie on top of each other: each goes to the next free frame. */
+/** On one page several photos would lie on top of each other: each goes to the next free frame of the product. */
 export function sharePictures(page: Page, pictures: readonly Picture[]): Shares {
-  const composition = page.getComposition();
-  const pages = composition?.isCalendar() && pictures.length > 1 ? composition.getPages() : [];
+  const all = page.getComposition()?.getPages() ?? [];
+  const pages = all.length > 1 && pictures.length > 1 ? all : [];
   const start = pages.indexOf(page);
   const free = [...pages.slice(start), ...pages.slice(0, start)].filter((each) =>
     each.hasEmptyPictureElements(),
