@@ -319,6 +319,15 @@ describe("an order with five photos", () => {
   });
 });
 
+it("keeps all pixels of a design that waits in the server's cart, for a larger format", async () => {
+  const design = (await createCart(1200)).getItems()[3]!;
+  design.setId(0);
+  await design.upload();
+  const copies = design.getPictures() as readonly HybridPicture[];
+  const lengths = copies.map((copy) => copy.getUploadedPicture()!.getDimension().getMaximum());
+  expect(lengths).toEqual([1200, 1200, 1200]);
+});
+
 describe("pictures that lie in other stores", () => {
   const status = (pending: number, error = false) => ({ pending, error });
 

@@ -15,7 +15,7 @@ export abstract class ItemsUpload<T = unknown> extends AbstractUpload<T> {
   constructor(
     items: readonly CartItem[],
     findReservations: (items: readonly CartItem[]) => readonly Picture[] = () => [],
-    /** For items that are only saved: later they may get a larger format. */
+    /** For items that are stored and not yet ordered: later they may get a larger format. */
     private readonly keepsAllPixels = false,
   ) {
     super(items, () => ({
@@ -56,14 +56,14 @@ export class CartUpload extends ItemsUpload {
   }
 }
 
-/** One item on its way into the cart on the server. */
+/** One item on its way into the cart on the server, from which it can be opened again and be made larger. */
 export class CartItemUpload extends ItemsUpload {
   static {
     register(this, "qem.cart.progress.CartItemUpload");
   }
 
   constructor(private readonly item: CartItem) {
-    super([item], getServerPictures);
+    super([item], getServerPictures, true);
   }
 
   protected override uploadItems(): ProgressStep {
