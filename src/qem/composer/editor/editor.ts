@@ -24,7 +24,10 @@ import {
   ApplyLayoutCommand,
   ApplyPicturesCommand,
   ChangeOptionsCommand,
+  createFittingCommand,
+  findFittingLayout,
   MoveElementsCommand,
+  needsFittingLayout,
   SetPictureCommand,
   sharePictures,
   takesPictures,
@@ -479,9 +482,22 @@ export class Editor extends Viewer implements PictureConsumer {
     const isNew = element?.isEmpty();
     const page = this.selectedPage?.getPage();
     if (element) this.doCommand(new SetPictureCommand(this, element, pictures[0]));
-    else if (page)
-      this.doCommand(new ApplyPicturesCommand(this, page, pictures, sharePictures(page, pictures)));
+    else if (page) this.putPicturesOn(page, pictures, sharePictures(page, pictures));
     if (element && isNew) this.selectResult([element]);
+  }
+
+  private putPicturesOn(
+    page: Page,
+    pictures: readonly Picture[],
+    shares?: ReturnType<typeof sharePictures>,
+  ): void {
+    if (!needsFittingLayout(page, pictures)) {
+      this.doCommand(new ApplyPicturesCommand(this, page, pictures, shares));
+      return;
+    }
+    this.afterLoading(findFittingLayout(page, pictures), page, (layout, target) =>
+      this.doCommand(createFittingCommand(this, target, pictures, layout)),
+    );
   }
 
   /** Offset and size are those of the dragged image, in screen pixels. */
@@ -493,7 +509,7 @@ export class Editor extends Viewer implements PictureConsumer {
     size?: nuvel.Dimension | null,
   ): void {
     if (pictures.length !== 1 || !page.isAddPictureAllowed() || layouter.getPageLayouter(page)) {
-      this.doCommand(new ApplyPicturesCommand(this, page, pictures));
+      this.putPicturesOn(page, pictures);
       return;
     }
     const scale = 1 / this.getZoom();

@@ -37,7 +37,7 @@ export function followChain(head: LayoutInfo, maxLength: number): LayoutInfo[] {
 }
 
 /** A layout with too few frames would lose pictures. */
-function suits(info: LayoutInfo, page: Page): boolean {
+export function suits(info: LayoutInfo, page: Page): boolean {
   const pictures = page.getPictureElements().filter((element) => !element.isEmpty());
   return (
     !info.isChained() &&
