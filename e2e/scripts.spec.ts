@@ -3,11 +3,10 @@ import { applicationFolder } from "../tools/folders.mjs";
 import { expect, test } from "./test";
 
 /**
- * A page loads a script or its copy for development mode, and of the containers' scripts one. A worker's classes never
- * meet the page's, nor do those of the small script that shows a phone the first pictures: it hands on nothing but the
- * preferences, as they came.
+ * A page loads a script or its copy for development mode, and of the containers' scripts one. The small script that
+ * shows a phone the first pictures hands on nothing but the preferences, as they came: its classes never meet the page's.
  */
-const besideThePage = /^(imaging-worker|qem-native-(osx|windows)|start-places)\./;
+const besideThePage = /^(qem-native-(osx|windows)|start-places-.{8})\./;
 
 const constants = /\/src\/qem\/(records\/|core\/paths\.ts)/;
 
@@ -44,6 +43,14 @@ test("async functions answer with the promises of the page", async ({ page }) =>
     return [ofApplication, qem.get("qem/portfolio")].map((answer) => answer instanceof Promise);
   });
   expect(answers).toEqual([true, true]);
+});
+
+/** Whatever a web server says about caching, nobody then runs the scripts of two builds together. */
+test("each script that the page names has a hash in its name", () => {
+  const page = readFileSync(`${applicationFolder}/index.html`, "utf8");
+  const names = page.match(/[\w./-]+\.js\b/g) ?? [];
+  expect(names.length).toBeGreaterThan(5);
+  expect(names.filter((name) => !/-[\w-]{8}\.js$/.test(name))).toEqual([]);
 });
 
 /** A second copy breaks `instanceof` and every singleton, and each customer waits for it. */

@@ -70,7 +70,7 @@ test.describe("on a phone", () => {
   test("the first pictures come before the application's scripts, but for those that fail", async ({
     page,
   }) => {
-    const answer = await holdBack(page, "**/scripts/vendors.js");
+    const answer = await holdBack(page, "**/scripts/vendors-*.js");
     await page.route("**/image/canvas?*", (route) => route.fulfill({ status: 404 }));
     const failed = page.waitForResponse("**/image/canvas?*");
     await page.goto("/", { waitUntil: "commit" });
@@ -87,7 +87,7 @@ test.describe("on a phone", () => {
   test("the teaser is the start page's own picture, though it may come in sizes too", async ({
     page,
   }) => {
-    await holdBack(page, "**/scripts/vendors.js");
+    await holdBack(page, "**/scripts/vendors-*.js");
     await page.route("**/model/teaser_startPage*", async (route) => {
       const model = await (await route.fetch()).json();
       const { url } = model.rootNode.resources[0].c;
@@ -101,7 +101,7 @@ test.describe("on a phone", () => {
   });
 
   for (const [moment, missing] of [
-    ["before anything else is there", "**/scripts/vendors.js"],
+    ["before anything else is there", "**/scripts/vendors-*.js"],
     ["while the start page waits for its list", "**/qem/portfolio*"],
   ] as const) {
     test(`a first picture can be tapped ${moment}`, async ({ page }) => {
@@ -143,7 +143,7 @@ test.describe("a start that fails says so, and offers another try", () => {
   for (const [cause, address] of [
     ["without preferences", "**/vrx-preferences.json"],
     ["when the server refuses the locale", "**/qem/session/locale*"],
-    ["without the older libraries", "**/scripts/older.js"],
+    ["without the older libraries", "**/scripts/older-*.js"],
     ["without its own script", "**/scripts/app-*.js"],
     ["without the script of its screens", "**/scripts/screens-*.js"],
   ] as const) {
@@ -226,7 +226,7 @@ test("images get a worker of their own where the retailer wants it", async ({ pa
   page.on("worker", (worker) => workers.push(new URL(worker.url()).pathname));
   await changePreferences(page, { branding: { featureToggles: { imagingWorker: true } } });
   await page.goto("/");
-  await expect.poll(() => workers).toEqual(["/scripts/imaging-worker.js"]);
+  await expect.poll(() => workers).toEqual([expect.stringMatching(/^\/assets\/worker-/)]);
 });
 
 test.describe("the newer framework runs", () => {

@@ -2,7 +2,7 @@ import { readdirSync } from "node:fs";
 import { posix } from "node:path";
 import angular from "@analogjs/vite-plugin-angular";
 import { build, defaultClientConditions } from "vite";
-import { applicationFolder, cacheFolder, root } from "./folders.mjs";
+import { buildFolder, cacheFolder, root } from "./folders.mjs";
 import { icons } from "./icons.mjs";
 import { zoneAwareFunctions } from "./zoneAwareFunctions.mjs";
 
@@ -74,7 +74,6 @@ export function classicScripts() {
     "start-places": "src/app/startup/startPlaces.ts",
     vendors: "src/app/vendors/vendors.ts",
     older: "src/qem/script.ts",
-    "imaging-worker": "src/imaging/worker.ts",
     containers: "src/containers/index.ts",
     // Each container's bridge.
     "qem-native-phone": "src/qem-native/phone/index.ts",
@@ -106,8 +105,18 @@ function keepApart(entry) {
   };
 }
 
-/** How Vite builds one of them: as a module where parts of it come later, else closed. */
-export function scriptConfig(name, entry, { outDir = applicationFolder, ...options } = {}) {
+/** Those of the containers are asked for by name. */
+const isOfContainer = (name) => /^(containers|qem-native-.*)$/.test(name);
+
+/**
+ * How Vite builds one of them: as a module where parts of it come later, else closed. With a hash in its name, a browser
+ * that has kept an older build's can't mix the two.
+ */
+export function scriptConfig(
+  name,
+  entry,
+  { outDir = buildFolder, isHashed = !isOfContainer(name), ...options } = {},
+) {
   const isVendors = name === "vendors";
   const isModule = name === "older" || name.startsWith("locales/");
   return {
@@ -138,7 +147,7 @@ export function scriptConfig(name, entry, { outDir = applicationFolder, ...optio
         input: { [name]: root + entry },
         output: {
           format: isModule ? "es" : "iife",
-          entryFileNames: "scripts/[name].js",
+          entryFileNames: `scripts/[name]${isHashed ? "-[hash]" : ""}.js`,
           chunkFileNames: `scripts/${name}-[name]-[hash].js`,
           postBanner,
           // Nobody reads the names inside these packages, and every customer would wait for them.
@@ -164,6 +173,16 @@ const pageSettings = {
       .replace("<!-- container bridge -->", bridge);
   },
 };
+
+/** Tells the page the names of the built classic scripts. */
+const hashesInPage = (scripts) => ({
+  name: "hashes-in-page",
+  transformIndexHtml: async (html) =>
+    (await scripts).reduce(
+      (page, { name, files: [entry] }) => page.replaceAll(`./scripts/${name}.js`, `./${entry}`),
+      html,
+    ),
+});
 
 /** The names of a script and of all that it waits for, but for what has come already. */
 function collectFiles(bundle, name, present = new Set()) {
@@ -210,26 +229,41 @@ const screensAhead = {
 };
 
 /** Lists the files of every other screen, so that the first one can have them fetched ahead. */
-const otherScreens = {
+const otherScreens = (scripts) => ({
   name: "other-screens",
   // Behind the plugin that turns scripts of mere styles into style sheets.
   enforce: "post",
-  generateBundle(_, bundle) {
+  async generateBundle(_, bundle) {
     const first = findScreens(bundle) ?? Object.values(bundle).find(({ isEntry }) => isEntry);
     const folder = posix.dirname(first.fileName);
     const present = new Set(collectFiles(bundle, first.fileName));
-    const lists = first.dynamicImports.map((screen) => {
+    // Most of them need the later parts of the older libraries.
+    const parts = (await scripts).flatMap(({ files: [, ...later] }) =>
+      later.filter((file) => /\.(js|css)$/.test(file)).map((file) => [file]),
+    );
+    const screens = [];
+    const waiting = [...first.dynamicImports];
+    // A list also goes through what is added meanwhile: dialogs and others that open from a screen.
+    for (const screen of waiting) {
+      // By far the largest, for a button that few press.
+      if (/\/preview3D\//.test(bundle[screen]?.facadeModuleId)) continue;
       const files = collectFiles(bundle, screen, present);
-      for (const file of files) present.add(file);
-      return files.map((file) => posix.relative(folder, file));
-    });
+      for (const file of files) {
+        present.add(file);
+        waiting.push(...(bundle[file].dynamicImports ?? []));
+      }
+      if (files.length > 0) screens.push(files);
+    }
+    const lists = [...parts, ...screens];
     this.emitFile({
       type: "asset",
       fileName: posix.join(folder, "screens.json"),
-      source: JSON.stringify(lists.filter((files) => files.length > 0)),
+      source: JSON.stringify(
+        lists.map((files) => files.map((file) => posix.relative(folder, file))),
+      ),
     });
   },
-};
+});
 
 /**
  * Start-up decides whether Angular runs in production mode, so that a fault can be examined in the very build
@@ -330,7 +364,7 @@ const withoutModuleScopes = {
 
 /** Where the platform server offers the web edition's scripts. */
 const webEditionPath = "/qem/scripts/lmx/";
-export const webEditionFolder = applicationFolder + webEditionPath;
+export const webEditionFolder = buildFolder + webEditionPath;
 
 /** How Vite builds the web edition: one script that another page imports to start the application in itself. */
 export function webEditionConfig() {
@@ -361,8 +395,8 @@ export function webEditionConfig() {
   };
 }
 
-/** How Vite builds or serves the page with the application's own scripts. */
-export function applicationConfig({ plugins = [] } = {}) {
+/** How Vite builds or serves the page with the application's own scripts, and with the names of the classic ones. */
+export function applicationConfig({ plugins = [], scripts = [] } = {}) {
   return {
     configFile: false,
     root: `${root}src/app`,
@@ -374,8 +408,9 @@ export function applicationConfig({ plugins = [] } = {}) {
     resolve,
     plugins: [
       pageSettings,
+      hashesInPage(scripts),
       screensAhead,
-      otherScreens,
+      otherScreens(scripts),
       developmentApart,
       compileAheadFirst,
       withoutModuleScopes,
@@ -385,8 +420,9 @@ export function applicationConfig({ plugins = [] } = {}) {
       icons(),
       ...plugins,
     ],
+    worker: { rolldownOptions: { checks, output: { keepNames, minify } } },
     build: {
-      outDir: applicationFolder,
+      outDir: buildFolder,
       emptyOutDir: false,
       sourcemap: true,
       target,

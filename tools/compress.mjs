@@ -12,10 +12,11 @@ const compressors = {
 };
 
 const TEXT = /\.(html|js|css|json|svg|txt|ttf|wasm)$/;
-/** Bytes. A smaller file fits into one packet anyway. */
-const MINIMUM = 1024;
 
-/** Lays compressed copies beside the text files below a folder. Most files are as the last build left them. */
+/**
+ * Lays compressed copies beside the text files below a folder. Most files are as the last build left them. The smallest
+ * get theirs too: a web server that holds an older build's would go on sending those.
+ */
 export async function compressFiles(folder) {
   const cache = `${cacheFolder}/compressed`;
   await mkdir(cache, { recursive: true });
@@ -24,7 +25,6 @@ export async function compressFiles(folder) {
   await Promise.all(
     files.map(async (file) => {
       const body = await readFile(`${folder}/${file}`);
-      if (body.length < MINIMUM) return;
       const hash = createHash("sha1").update(body).digest("hex");
       for (const [ending, compress] of Object.entries(compressors)) {
         const name = `${hash}.${ending}`;

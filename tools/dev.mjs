@@ -17,7 +17,12 @@ const platformPages = {
   name: "platform-pages",
   configureServer(server) {
     for (const [name, entry] of classicScripts()) {
-      const config = scriptConfig(name, entry, { outDir, minify: false, watch: {} });
+      const config = scriptConfig(name, entry, {
+        outDir,
+        isHashed: false,
+        minify: false,
+        watch: {},
+      });
       build(config).then((watcher) =>
         watcher.on("event", ({ code, result }) => {
           result?.close();

@@ -8,4 +8,6 @@ const own = process.env.RUN_NAME && `${root}.cache/runs/${process.env.RUN_NAME}`
 export const cacheFolder = own || `${root}.cache`;
 const distFolder = own ? `${own}/dist` : `${root}dist`;
 export const applicationFolder = `${distFolder}/application`;
+/** Where a build grows, as the last one may be served meanwhile. */
+export const buildFolder = `${distFolder}/building`;
 export const serverFolder = `${distFolder}/server`;

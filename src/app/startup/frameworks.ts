@@ -12,7 +12,6 @@ import { isDevelopmentMode } from "./developmentMode";
 import { fetchScreens } from "./fetchScreens";
 import { isStartPageOpening } from "./fetchShop";
 import { leaveStartPlaces } from "./leaveStartPlaces";
-import { publicPath } from "./loadScript";
 import { configureOlderFramework } from "./olderFramework";
 
 /**
@@ -104,8 +103,11 @@ async function prepareScreens(
 /** Until it is there, the imaging functions run on the page. */
 async function startImagingWorker(app: VistrelXApp): Promise<void> {
   if (!app.getBrandingValue(["featureToggles", "imagingWorker"], false)) return;
-  const { connectImagingWorker } = await import("@/imaging/connection");
-  connectImagingWorker(`${publicPath}imaging-worker.js`, { workers: 1, concurrency: 1 });
+  const [{ connectImagingWorker }, { default: script }] = await Promise.all([
+    import("@/imaging/connection"),
+    import("@/imaging/worker?worker&url"),
+  ]);
+  connectImagingWorker(script, { type: "module", workers: 1, concurrency: 1 });
 }
 
 /** The first screen is announced as every new page is. */
