@@ -50,7 +50,11 @@ export class PrintListItem extends PictureListItem<Print> {
   refreshFormat(print: Print): void {
     const item = print.getPhotoCartItem();
     const shape = print.isVariableFormat() ? getPrintedSize(item) : item.getTargetSize();
-    this.aspectRatio = shape.getAspectRatio();
+    const ratio = shape.getAspectRatio();
+    this.aspectRatio = ratio;
+    // Shares of the tile that stay free beside the picture, on whose corners quantity and markers lie.
+    this.element.style.setProperty("--beside", `${Math.max(0, 1 - ratio) / 2}`);
+    this.element.style.setProperty("--above", `${Math.max(0, 1 - 1 / ratio) / 2}`);
     this.init(print);
   }
 
