@@ -44,6 +44,10 @@ const mugColor = {
   baseColor: byOption("color", { green: asLight("#1f6f5c"), red: asLight("#a82633") }, "#fff"),
 };
 
+/** One size for the titles of a book, and room around the photos that stand alone on a page. */
+const maxFontSize = "5vmin";
+const singlePages = { type: "single", centeredMargin: "6vmin", maxFontSize };
+
 // Without layouts: a picture then spans all panels.
 const canvas = {
   template: "canvas",
@@ -98,7 +102,7 @@ export const definitions: Readonly<Record<string, unknown>> = {
     bleedSize: 3,
     bleedStyle,
     cover: { type: "designable", thickness: 2 },
-    pageLayoutProviders: [{ type: "simplebook" }, { type: "single" }],
+    pageLayoutProviders: [{ type: "simplebook", textHeight: "6vmin" }, singlePages],
   },
   "prestige-book": {
     template: "book",
@@ -118,7 +122,7 @@ export const definitions: Readonly<Record<string, unknown>> = {
     spine: { innerBleedSize: 1, outerBleedSize: 4 },
     logo: { url: "logo.svg", width: 30, height: 10, margin: 14, anchor: "south-west" },
     barcode: { type: "qr", width: 12, height: 12, margin: 14, anchor: "south-east" },
-    pageLayoutProviders: [{ type: "single" }, { type: "double" }],
+    pageLayoutProviders: [singlePages, { type: "double", maxFontSize }],
   },
   canvas,
   "canvas-collage": { ...canvas, pageLayoutProviders: [{ type: "single" }] },

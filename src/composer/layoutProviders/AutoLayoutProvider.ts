@@ -42,6 +42,10 @@ export interface AutoLayoutProviderArgs {
   readonly baseId?: string;
   readonly padding?: Length | null;
   readonly margin?: Length | null;
+  /** Around a single picture in its own shape, which touches two of the page's edges without it. */
+  readonly centeredMargin?: Length | null;
+  /** Texts otherwise grow with their boxes. */
+  readonly maxFontSize?: Length | null;
   /** The grids that are cut into rectangles in every possible way. */
   readonly cellCounts?: CellCounts | null;
   /** Fractions of the width and the height at which the gap is doubled. */
@@ -53,18 +57,19 @@ export interface AutoLayoutProviderArgs {
 export interface AutoLayoutProviderJSON extends PageLayoutProviderJSON {
   readonly padding?: string | null;
   readonly margin?: string | null;
+  readonly centeredMargin?: string | null;
+  readonly maxFontSize?: string | null;
   readonly cellCounts?: CellCounts | null;
 }
 
-export function readAutoLayoutArgs({
-  padding,
-  margin,
-  cellCounts,
-}: AutoLayoutProviderJSON): AutoLayoutProviderArgs {
+export function readAutoLayoutArgs(json: AutoLayoutProviderJSON): AutoLayoutProviderArgs {
+  const read = (length?: string | null) => (length == null ? null : Length.fromJSON(length));
   return {
-    padding: padding == null ? null : Length.fromJSON(padding),
-    margin: margin == null ? null : Length.fromJSON(margin),
-    cellCounts,
+    padding: read(json.padding),
+    margin: read(json.margin),
+    centeredMargin: read(json.centeredMargin),
+    maxFontSize: read(json.maxFontSize),
+    cellCounts: json.cellCounts,
   };
 }
 
@@ -77,6 +82,8 @@ export abstract class AutoLayoutProvider extends PageLayoutProvider {
   private readonly baseId: string;
   private readonly padding: Length;
   private readonly margin: Length;
+  private readonly centeredMargin: Length | null;
+  private readonly maxFontSize: Length | null;
   protected readonly cellCounts: CellCounts;
   protected readonly doublePaddingsX: readonly number[];
   protected readonly doublePaddingsY: readonly number[];
@@ -88,6 +95,8 @@ export abstract class AutoLayoutProvider extends PageLayoutProvider {
     this.baseId = args.baseId ?? DEFAULT_BASE_ID;
     this.padding = args.padding ?? DEFAULT_PADDING;
     this.margin = args.margin ?? DEFAULT_MARGIN;
+    this.centeredMargin = args.centeredMargin ?? null;
+    this.maxFontSize = args.maxFontSize ?? null;
     this.cellCounts = structuredClone(args.cellCounts ?? DEFAULT_CELL_COUNTS);
     this.doublePaddingsX = [...(args.doublePaddingsX ?? [])];
     this.doublePaddingsY = [...(args.doublePaddingsY ?? [])];
@@ -95,18 +104,30 @@ export abstract class AutoLayoutProvider extends PageLayoutProvider {
   }
 
   toJSON(type = AUTO_LAYOUT_PROVIDER_TYPE): AutoLayoutProviderJSON {
-    const { padding, margin, cellCounts } = this;
+    const { padding, margin, centeredMargin, maxFontSize, cellCounts } = this;
     return {
       type,
       ...(!padding.equals(DEFAULT_PADDING) && { padding: padding.toJSON() }),
       ...(!margin.equals(DEFAULT_MARGIN) && { margin: margin.toJSON() }),
+      ...(centeredMargin && { centeredMargin: centeredMargin.toJSON() }),
+      ...(maxFontSize && { maxFontSize: maxFontSize.toJSON() }),
       ...(!equals(cellCounts, DEFAULT_CELL_COUNTS) && { cellCounts: structuredClone(cellCounts) }),
     };
   }
 
   protected getConstructorArgs(): AutoLayoutProviderArgs {
-    const { baseId, padding, margin, cellCounts, doublePaddingsX, doublePaddingsY } = this;
-    return { baseId, padding, margin, cellCounts, doublePaddingsX, doublePaddingsY };
+    const { baseId, padding, margin, centeredMargin, maxFontSize } = this;
+    const { cellCounts, doublePaddingsX, doublePaddingsY } = this;
+    return {
+      baseId,
+      padding,
+      margin,
+      centeredMargin,
+      maxFontSize,
+      cellCounts,
+      doublePaddingsX,
+      doublePaddingsY,
+    };
   }
 
   getPageLayoutGroups(page: Page, result: PageLayoutGroup[] = []): PageLayoutGroup[] {
@@ -139,6 +160,11 @@ export abstract class AutoLayoutProvider extends PageLayoutProvider {
     const maxPictures = this.getMaxPicturesPerLayout(cellLayouts);
     const margin = this.margin.toMillimeters(size);
     const padding = this.padding.toMillimeters(size);
+    const maxFontSize = this.maxFontSize?.toMillimeters(size);
+    const centered = {
+      share: 1 - (2 * (this.centeredMargin?.toMillimeters(size) ?? 0)) / size.min(),
+      fontSize: maxFontSize,
+    };
 
     const describe = (name: string, pictures: number, hasText: boolean): PageLayoutArgs => {
       const whenFull: PageRestriction[] = hasText
@@ -164,6 +190,7 @@ export abstract class AutoLayoutProvider extends PageLayoutProvider {
         TEXT_BAND_SIZE,
         this.doublePaddingsX,
         this.doublePaddingsY,
+        maxFontSize,
       );
 
     const single = new CellLayout(1, 1);
@@ -176,7 +203,7 @@ export abstract class AutoLayoutProvider extends PageLayoutProvider {
         : []),
       toPlain(single, "cover", 0),
       ...CENTERED_SIZES.flatMap((percent) =>
-        createCenteredLayouts(percent, size, (name) => describe(name, 1, true)),
+        createCenteredLayouts(percent, size, centered, (name) => describe(name, 1, true)),
       ),
       toPlain(new CellLayout(0, 0), "empty", 0),
       ...grids,
@@ -261,13 +288,25 @@ function getVisibleSize(target: LayoutTarget): Dimension {
 function createCenteredLayouts(
   percent: number,
   page: Dimension,
+  /** Of the size that the picture would have without a margin. */
+  { share: whole, fontSize }: { readonly share: number; readonly fontSize?: number },
   describe: (name: string) => PageLayoutArgs,
 ): PageLayout[] {
   const share = percent / 100;
   const band = (1 - share) / 2;
   const inset = 0.1 * band;
-  const portrait = new PictureElementLayout({ x: 0.5, y: 0.5, width: share, height: 1 });
-  const landscape = new PictureElementLayout({ x: 0.5, y: 0.5, width: 1, height: share });
+  const portrait = new PictureElementLayout({
+    x: 0.5,
+    y: 0.5,
+    width: share * whole,
+    height: whole,
+  });
+  const landscape = new PictureElementLayout({
+    x: 0.5,
+    y: 0.5,
+    width: whole,
+    height: share * whole,
+  });
   const text = (y: number) =>
     new TextElementLayout({
       x: 0.5,
@@ -278,6 +317,7 @@ function createCenteredLayouts(
       alignment: "center",
       verticalAlignment: "middle",
       autoSizeMode: "scale-font",
+      fontSize,
     });
   return [
     new PageLayout({ ...describe(`portrait-${percent}`), elements: [portrait] }),

@@ -181,6 +181,7 @@ export class CellLayout {
     relativeTextSize?: number | null,
     doublePaddingColumns: readonly number[] = [],
     doublePaddingRows: readonly number[] = [],
+    maxFontSize = Infinity,
   ): PageLayout {
     const hasText = textOnSide != null && relativeTextSize != null && relativeTextSize > 0;
     if (hasText) checkTextSide(textOnSide);
@@ -188,7 +189,7 @@ export class CellLayout {
     const spacing = {
       margin,
       padding,
-      textBand: hasText ? { side: textOnSide, size: relativeTextSize } : null,
+      textBand: hasText ? { side: textOnSide, size: relativeTextSize, maxFontSize } : null,
       doublePaddingColumns,
       doublePaddingRows,
     };

@@ -8,7 +8,7 @@ import {
 
 export type SinglePageLayoutArgs = Pick<
   AutoLayoutProviderArgs,
-  "baseId" | "padding" | "margin" | "cellCounts"
+  "baseId" | "padding" | "margin" | "centeredMargin" | "maxFontSize" | "cellCounts"
 >;
 
 /** Generated layouts for one page. */
@@ -16,8 +16,9 @@ export type SinglePageLayoutArgs = Pick<
 export class SinglePageLayoutProvider extends AutoLayoutProvider {
   override readonly isSinglePage = true;
 
-  constructor({ baseId = "single", padding, margin, cellCounts }: SinglePageLayoutArgs = {}) {
-    super({ baseId, padding, margin, cellCounts });
+  constructor(args: SinglePageLayoutArgs = {}) {
+    const { baseId = "single", padding, margin, centeredMargin, maxFontSize, cellCounts } = args;
+    super({ baseId, padding, margin, centeredMargin, maxFontSize, cellCounts });
   }
 
   static override fromJSON(json: AutoLayoutProviderJSON): SinglePageLayoutProvider {

@@ -11,7 +11,12 @@ export interface CellSpacing {
   readonly margin: number;
   readonly padding: number;
   /** The size is a fraction of the area inside the margins. */
-  readonly textBand: { readonly side: Direction; readonly size: number } | null;
+  readonly textBand: {
+    readonly side: Direction;
+    readonly size: number;
+    /** Millimetres. */
+    readonly maxFontSize: number;
+  } | null;
   /** Fractions of the width and the height at which the gap is doubled, as at the fold of a book. */
   readonly doublePaddingColumns: readonly number[];
   readonly doublePaddingRows: readonly number[];
@@ -37,14 +42,14 @@ export function createCellSlots(
   const slots: PageElementLayout[] = [];
 
   if (textBand) {
-    const { side, size } = textBand;
+    const { side, size, maxFontSize } = textBand;
     if (side === Direction.NORTH || side === Direction.SOUTH) {
       const [text, rest] = cutBand(down, size, paddingY, side === Direction.NORTH);
-      slots.push(createTextSlot(across, text, net, "scale-font"));
+      slots.push(createTextSlot(across, text, net, "scale-font", maxFontSize));
       down = rest;
     } else {
       const [text, rest] = cutBand(across, size, paddingX, side === Direction.WEST);
-      slots.push(createTextSlot(text, down, net, "none"));
+      slots.push(createTextSlot(text, down, net, "none", maxFontSize));
       across = rest;
     }
   }
@@ -107,6 +112,7 @@ function createTextSlot(
   down: Span,
   net: Dimension,
   autoSizeMode: "none" | "scale-font",
+  maxFontSize: number,
 ): TextElementLayout {
   return new TextElementLayout({
     x: across.start + across.size / 2,
@@ -117,7 +123,7 @@ function createTextSlot(
     alignment: "center",
     verticalAlignment: "middle",
     autoSizeMode,
-    fontSize: Math.max(1, Math.floor(0.8 * down.size * net.getHeight())),
+    fontSize: Math.max(1, Math.min(maxFontSize, Math.floor(0.8 * down.size * net.getHeight()))),
   });
 }
 

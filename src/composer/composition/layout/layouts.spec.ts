@@ -300,6 +300,16 @@ describe("a layout provider", () => {
       .getPageLayoutGroups(page)
       .flatMap((group) => group.getLayouts());
 
+  it("leaves room around a single photo, and limits titles, where it is told to", () => {
+    const page = new Page(200, 200);
+    const layouts = layoutsOf({ centeredMargin: "10vmin", maxFontSize: "9mm" }, page);
+    const slots = (name: string) =>
+      layouts.find((layout) => layout.getId() === `single_${name}`)!.toJSON().elements;
+    expect(slots("landscape-80")).toMatchObject([{ width: 0.8, height: expect.closeTo(0.64) }]);
+    expect(slots("2x2-4-tN")[0]).toMatchObject({ type: "text", fontSize: 9 });
+    expect(slots("landscape-50-tS")[1]).toMatchObject({ type: "text", fontSize: 9 });
+  });
+
   it("generates the layouts whose ids designs store", () => {
     const layouts = layoutsOf({}, new Page(200, 150));
     const names = ids(layouts).map((id) => id.replace("single_", ""));
@@ -377,7 +387,7 @@ describe("a layout provider", () => {
   });
 
   it.each([
-    { type: "single", padding: "3mm", cellCounts: [[2, 2]] },
+    { type: "single", padding: "3mm", centeredMargin: "6vmin", cellCounts: [[2, 2]] },
     { type: "auto" },
     {
       type: "double",
