@@ -1,9 +1,8 @@
-import { file, html, redirect } from "../http/Answer";
+import { html, redirect } from "../http/Answer";
 import type { Call } from "../http/Call";
 import { escapeHtml, formatPrice, page } from "../http/pages";
 import type { Router } from "../http/Router";
 import { payments } from "../shop/checkout";
-import { paymentLogos } from "../shop/drawings/paymentLogos";
 import type { Orders, StoredOrder } from "./Orders";
 
 const PAYMENT = "checkout/payment";
@@ -44,7 +43,6 @@ export function addPaymentPages(router: Router, orders: Orders): void {
   router.get(FAILURE, refused);
   router.get("checkout/qvPaymentFormbasedFailurePopup.do", refused);
 
-  router.get("paymentImage", () => file("image/svg+xml", paymentLogos));
   router.get("paymentPopup", () => {
     const methods = payments.map(({ title }) => `<li>${escapeHtml(title)}</li>`).join("");
     return html(page("Moyens de paiement", `<ul>${methods}</ul>`));

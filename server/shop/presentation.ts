@@ -57,6 +57,16 @@ const model = (
   },
 });
 
+/** A product that looks different with each value of an option: no picture shows it whatever is chosen. */
+function looks(type: string, option: string, values: readonly string[]): PresentationModelRecord {
+  const { metaData, rootNode } = model(
+    [],
+    values.map((value) => [option, value, `${type}-${value}`]),
+  );
+  const plain = { ...presentationImage(type), global: false };
+  return { metaData, rootNode: { ...rootNode, resources: [{ c: plain }] } };
+}
+
 /** The models of product types that aren't shown by the one drawing of their name. */
 const models: Readonly<Record<string, PresentationModelRecord>> = {
   teaser_startPage: model(["teaser"], [], { linkUrl: "#/shop/product/1017" }),
@@ -66,14 +76,8 @@ const models: Readonly<Record<string, PresentationModelRecord>> = {
     [["cover", "linen", "cover-linen"]],
   ),
   canvas: model(["canvas"], [["zodurazerMultiPanel", "3x1", "canvas-triptych"]]),
-  mug: model(
-    ["mug"],
-    [
-      ["color", "green", "mug-green"],
-      ["color", "red", "mug-red"],
-    ],
-  ),
-  tray: model(["tray"], [["finish", "wood", "tray-wood"]]),
+  mug: looks("mug", "color", ["green", "red"]),
+  tray: looks("tray", "finish", ["wood"]),
   prints: model(["prints"]),
   category_books: model(["book"]),
   category_canvas: model(["canvas"]),

@@ -7,6 +7,7 @@ import { escapeHtml, page } from "../http/pages";
 import type { Router } from "../http/Router";
 import type { Fonts } from "../text/Fonts";
 import type { Catalogue } from "./Catalogue";
+import { drawPaymentLogos } from "./drawings/paymentLogos";
 import { draw } from "./drawings/products";
 import { legalPages } from "./legal";
 import { definitionFiles } from "./newer/definitionFiles";
@@ -134,6 +135,8 @@ export function addShopRoutes(router: Router, catalogue: Catalogue, fonts: Fonts
     if (!drawing) throw notFound(`There is no design element "${call.param("name")}"`);
     return file(SVG, drawing);
   });
+
+  router.get("paymentImage", () => file(SVG, drawPaymentLogos(fonts)));
 
   router.get("legal/:name", (call) => {
     const [title, text] = entryOf(legalPages, call.param("name"), "page");
