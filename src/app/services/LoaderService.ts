@@ -105,8 +105,9 @@ const editorLoaderStyle = `
   align-items: center;
   padding: 20px 24px;
   border-radius: 16px;
-  background: rgb(0 0 0 / 80%);
-  color: #eee;
+  background: var(--paper, #fff);
+  box-shadow: 0 8px 24px rgb(0 0 0 / 16%);
+  color: var(--ink, #24302c);
 }
 #loading-screen img {
   width: 200px;
@@ -117,10 +118,10 @@ const editorLoaderStyle = `
 }
 #loading-screen .loader-circle {
   box-sizing: border-box;
-  width: 70px;
-  height: 70px;
+  width: 42px;
+  height: 42px;
   margin-bottom: 12px;
-  border: 3px solid #eee;
+  border: 2px solid #eee;
   border-right-color: #000;
   border-radius: 50%;
   animation: loading-screen-turn 1.5s linear infinite;

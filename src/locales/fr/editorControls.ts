@@ -30,6 +30,7 @@ export const editorControls = {
 
   "app.zoduRazer.confirmLeave": "Si vous quittez cette page, votre création sera perdue.",
   "app.zoduRazer.choosePicture": "Choisir une photo",
+  "app.zoduRazer.choosePicture.short": "Photo",
 
   "app.multiPageSimple.confirmLeave": "Si vous quittez cette page, vos cartes seront perdues.",
   "app.multiPageSimple.start.title": "Choisissez vos photos",

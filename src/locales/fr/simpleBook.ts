@@ -6,6 +6,7 @@ export const simpleBook = {
   "app.simpleBook.invitation.button": "Choisir mes photos",
   "app.simpleBook.addPictures.button": "Ajouter des photos",
   "app.simpleBook.addToPage.button": "Ajouter une photo à la page",
+  "app.simpleBook.addToPage.button.short": "Photo",
   "app.simpleBook.addPictures.disabled.tooltip":
     "Votre livre est plein. Supprimez des pages pour ajouter des photos.",
   "app.advancedBook.addPictures.disabled.tooltip":

@@ -17,6 +17,9 @@ import { deviceFontSize } from "../../services/branding/style";
       [style.font-size]="fontSize"
       [style.white-space]="wordWrapTitle ? null : 'nowrap'"
     >{{ label }}</span>
+    @if (word) {
+      <span class="word">{{ word }}</span>
+    }
   `,
   styles: `
     :host {
@@ -37,6 +40,7 @@ import { deviceFontSize } from "../../services/branding/style";
     .icon { flex: none; display: grid; place-items: center; transition: scale 150ms; }
     .circle { width: 40px; height: 40px; border-radius: 50%; background: #fff; box-shadow: var(--shadow-1); }
     :host(.inverted) .circle { background: var(--ink-soft); }
+    .word { font-size: var(--t12); line-height: 16px; white-space: nowrap; }
     .Toolbar-buttonTitle { display: none; line-height: 1.4; text-align: center; }
     @media (orientation: landscape) and (min-width: 768px) and (min-height: 425px) {
       :host(:not(.verticalAlign)) { justify-content: flex-start; }
@@ -67,6 +71,8 @@ export class ToolbarButtonComponent {
   @Input() wordWrapTitle = true;
   @Input() imageUrl = "";
   @Input() label = "";
+  /** Always shows, and is short enough for a phone. */
+  @Input() word = "";
   @Input() circleStyle = true;
   /** Light colours, for a dark bar. */
   @Input() inverted = false;

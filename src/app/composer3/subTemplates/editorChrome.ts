@@ -10,13 +10,14 @@ export function tool(icon: string, labelKey: string, bindings: string): string {
   `;
 }
 
-/** A button of the phone's toolbar. */
+/** A button of the phone's toolbar. Below it stands the short form of its label. */
 export function mobileTool(icon: string, labelKey: string, bindings: string): string {
   return `
     <toolbar-button
       [circleStyle]="false"
       [imageUrl]="'images/${icon}' | assetUrl"
       [tooltip]="'${labelKey}' | message"
+      [word]="'${labelKey}.short' | message"
       ${bindings}
     />
   `;

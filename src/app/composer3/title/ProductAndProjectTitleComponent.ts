@@ -18,18 +18,20 @@ import { VistrelXApp } from "../../vrx/VistrelXApp";
   template: `
     <h1>{{ productTitle }}</h1>
     <div class="project">
-      <ui-svg-icon [imageUrl]="'images/button/load' | assetUrl" [size]="14" />
-      <div
-        #field="uiEditInPlace"
-        class="title"
-        uiEditInPlaceInputWidth="250px"
-        [uiEditInPlace]="projectTitle"
-        [uiEditInPlaceLabel]="'app.editor.projectDialog.projectName' | message"
-        [uiEditInPlaceValidator]="isValidProjectTitle"
-        [attr.title]="field.editingActive ? null : projectTitleHint"
-        (uiEditInPlaceChange)="saveProjectTitle($event)"
-        (uiEditInPlaceInvalidValue)="canNotSaveProjectTitle($event)"
-      >{{ displayProjectTitle }}</div>
+      <div class="name">
+        <ui-svg-icon [imageUrl]="'images/button/load' | assetUrl" [size]="14" />
+        <div
+          #field="uiEditInPlace"
+          class="title"
+          uiEditInPlaceInputWidth="250px"
+          [uiEditInPlace]="projectTitle"
+          [uiEditInPlaceLabel]="'app.editor.projectDialog.projectName' | message"
+          [uiEditInPlaceValidator]="isValidProjectTitle"
+          [attr.title]="field.editingActive ? null : projectTitleHint"
+          (uiEditInPlaceChange)="saveProjectTitle($event)"
+          (uiEditInPlaceInvalidValue)="canNotSaveProjectTitle($event)"
+        >{{ displayProjectTitle }}</div>
+      </div>
       @if (isSavedProject && !field.editingActive) {
         <span class="lastModified">({{ lastModified }})</span>
       }
@@ -38,17 +40,31 @@ import { VistrelXApp } from "../../vrx/VistrelXApp";
   styles: `
     /* Room for most names: the actions beside it give way first. */
     :host { display: flex; flex-direction: column; justify-content: center; min-width: 160px; }
-    h1, .title:not(.editing), .lastModified { overflow: hidden; text-overflow: ellipsis; white-space: nowrap; }
+    h1, .title:not(.editing) { overflow: hidden; text-overflow: ellipsis; white-space: nowrap; }
     h1 { font-size: var(--t16); font-weight: 500; line-height: 22px; outline: none; }
-    .project { display: flex; align-items: center; gap: 6px; color: var(--ink-soft); font-size: var(--t14); line-height: 20px; }
+    /* Where the date has no room beside the whole title, it goes to the next line, which is out of sight. */
+    .project {
+      display: flex;
+      flex-wrap: wrap;
+      align-content: start;
+      gap: 40px 6px;
+      height: 44px;
+      margin-block: -12px;
+      padding-block: 12px;
+      overflow-y: clip;
+      color: var(--ink-soft);
+      font-size: var(--t14);
+      line-height: 20px;
+      white-space: nowrap;
+    }
+    .name { display: flex; align-items: center; gap: 6px; min-width: 0; max-width: 100%; }
     ui-svg-icon { flex: none; }
     .title { min-width: 0; max-width: 250px; margin-block: -2px; padding-block: 2px; }
     /* A finger may also press beside the line. */
     @media (pointer: coarse) {
       .title { margin-block: -12px; padding-block: 12px; }
     }
-    /* Narrow, the date is cut before the title is. */
-    .lastModified { display: none; flex-shrink: 1000; }
+    .lastModified { display: none; }
     @media (min-width: 855px) {
       .lastModified { display: block; }
     }
