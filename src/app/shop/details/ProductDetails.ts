@@ -1,5 +1,13 @@
 import { NgTemplateOutlet } from "@angular/common";
-import { Component, DestroyRef, inject, signal } from "@angular/core";
+import {
+  Component,
+  DestroyRef,
+  type ElementRef,
+  effect,
+  inject,
+  signal,
+  viewChild,
+} from "@angular/core";
 import { DomSanitizer } from "@angular/platform-browser";
 import { ActivatedRoute, Router } from "@angular/router";
 import { CartItemService } from "../../cart/CartItemService";
@@ -68,6 +76,8 @@ export class ProductDetails {
   protected readonly productTitle = signal("");
   /** Sanitised HTML. */
   protected readonly productDescription = signal("");
+  private readonly text = viewChild<ElementRef<HTMLElement>>("text");
+  protected readonly isDescriptionCut = signal(false);
   protected readonly deliveryPeriod = signal<qem.portfolio.DeliveryPeriod | null>(null);
   protected readonly problem = signal<"failed" | "missing" | null>(null);
   protected readonly isProceeding = signal(false);
@@ -75,6 +85,15 @@ export class ProductDetails {
   constructor() {
     this.load();
     this.life.onDestroy(() => this.discardItem());
+    effect((onCleanup) => {
+      const element = this.text()?.nativeElement;
+      if (!element) return;
+      const observer = new ResizeObserver(() =>
+        this.isDescriptionCut.set(element.scrollHeight > element.clientHeight),
+      );
+      observer.observe(element);
+      onCleanup(() => observer.disconnect());
+    });
   }
 
   optionsChanged(): void {
