@@ -169,7 +169,7 @@ test("a screen that refuses to be left keeps its place between the others", asyn
   await expect(heading(page)).toHaveText("Aide");
 });
 
-test("a page whose script doesn't come can be asked for again", async ({
+test("a page whose script doesn't come can be asked for again, in the end with a reload", async ({
   page,
   expectedErrors,
 }) => {
@@ -188,7 +188,9 @@ test("a page whose script doesn't come can be asked for again", async ({
   await expect(question).toContainText("Cette page n’a pas pu s’ouvrir.");
   await expect(heading(page)).toHaveText(shop);
 
-  await page.unroute("**/scripts/HelpModule-*.js");
   await question.getByRole("button", { name: "Réessayer" }).click();
+  await expect(question).toContainText("toujours pas");
+  await page.unroute("**/scripts/HelpModule-*.js");
+  await question.getByRole("button", { name: "Recharger" }).click();
   await expect(heading(page)).toHaveText("Aide");
 });

@@ -15,6 +15,7 @@ const routes: Routes = [
   {
     path: "product/:productId",
     loadComponent: feature(async () => (await import("./details/ProductDetails")).ProductDetails),
+    resolve: { lateScript: () => qem.loadLateScript() },
   },
   {
     path: "navPage",

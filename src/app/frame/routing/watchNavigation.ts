@@ -1,5 +1,6 @@
 import { NavigationEnd, NavigationError, type Router } from "@angular/router";
 import type { ConfirmService } from "../../services/dialog/ConfirmService";
+import { unsavedWork } from "../../services/unsavedWork";
 
 /** Leaves the user with a screen, and with a way on, when a navigation comes to nothing. */
 export function watchNavigation(
@@ -7,23 +8,54 @@ export function watchNavigation(
   confirm: Pick<ConfirmService, "alert" | "confirm">,
 ): void {
   let isScreenShown = false;
+  let failedUrl = "";
 
-  const offerRetry = async (url: string) => {
-    const message = nuvel.message("app.navigation.failed.text");
-    try {
-      // With nothing behind the question there is nothing to go back to.
-      const retry = nuvel.message("app.navigation.failed.retry");
-      await (isScreenShown
-        ? confirm.confirm(message, undefined, retry)
-        : confirm.alert(message, undefined, retry));
-    } catch {
+  /** With nothing behind the question there is nothing to go back to. */
+  const ask = (key: string, answer: string) => {
+    const [message, button] = [key, answer].map((name) =>
+      nuvel.message(`app.navigation.failed.${name}`),
+    );
+    const question = isScreenShown
+      ? confirm.confirm(message!, undefined, button)
+      : confirm.alert(message!, undefined, button);
+    return question.catch(() => false);
+  };
+
+  const offerWayOn = async (url: string) => {
+    const isOffline = !(await isServerReachable());
+    const hasFailedAgain = !isOffline && url === failedUrl;
+    failedUrl = isOffline ? "" : url;
+    if (!hasFailedAgain) {
+      if (await ask(isOffline ? "offline" : "text", "retry")) await router.navigateByUrl(url);
       return;
     }
-    await router.navigateByUrl(url);
+    // A newer version may have taken the place of the one that this page belongs to.
+    if (await ask(unsavedWork.exists() ? "lostWork" : "again", "reload")) reloadAt(url);
   };
 
   router.events.subscribe((event) => {
-    if (event instanceof NavigationEnd) isScreenShown = true;
-    else if (event instanceof NavigationError) offerRetry(event.url);
+    if (event instanceof NavigationEnd) {
+      isScreenShown = true;
+      failedUrl = "";
+    } else if (event instanceof NavigationError) offerWayOn(event.url);
   });
+}
+
+async function isServerReachable(): Promise<boolean> {
+  try {
+    await fetch(document.baseURI, { method: "HEAD", cache: "no-store" });
+    return true;
+  } catch {
+    return false;
+  }
+}
+
+function reloadAt(url: string): void {
+  // The customer has agreed: the browser need not ask again.
+  addEventListener("beforeunload", (event) => event.stopImmediatePropagation(), {
+    capture: true,
+    once: true,
+  });
+  location.hash = url;
+  location.reload();
 }

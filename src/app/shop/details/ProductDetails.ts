@@ -143,10 +143,7 @@ export class ProductDetails {
   protected async load(): Promise<void> {
     this.problem.set(null);
     try {
-      const [product] = await Promise.all([
-        this.products.getProduct(this.productId),
-        qem.loadLateScript(),
-      ]);
+      const product = await this.products.getProduct(this.productId);
       // The customer may be in an editor by now, whose item must stay the current one.
       if (this.life.destroyed) return;
       const item = await this.cartItems.createCartItemFromProduct(product);
