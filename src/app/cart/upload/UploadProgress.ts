@@ -146,12 +146,13 @@ export class UploadProgress implements OnDestroy {
 
   /** Leaving ends the upload, so the user is asked first. */
   async canDeactivate(): Promise<boolean> {
-    if (!this.isUploading) return true;
+    if (!this.running) return true;
     this.leaving = this.confirms
       .confirm(
         nuvel.message("app.checkout.upload.error.leaving"),
         undefined,
         nuvel.message("app.confirm.dialog.quit"),
+        { ended: this.running },
       )
       .catch(() => false);
     const isConfirmed = await this.leaving;
@@ -174,14 +175,8 @@ export class UploadProgress implements OnDestroy {
 
   private finish(): void {
     this.stop();
-    this.withdrawQuestion();
     this.state.set("finished");
     this.onFinished.emit();
-  }
-
-  private async withdrawQuestion(): Promise<void> {
-    if (this.leaving) this.confirms.closeDialog();
-    await this.leaving;
   }
 
   private handleConnection(online: boolean): void {
@@ -195,8 +190,8 @@ export class UploadProgress implements OnDestroy {
     this.stop();
     const key = `app.${this.context()}.error`;
     this.onError.emit();
-    // Only one question or notice can be open at a time.
-    await this.withdrawQuestion();
+    // It closes with the upload, and the customer reads one thing after the other.
+    await this.leaving;
     if (reason === nuvel.CancelablePromise.PROMISE_CANCELED) return;
     if (!progress || !isFirstToTell(progress)) return;
     this.confirms.alert(nuvel.message(key, describe(reason))).catch(() => undefined);

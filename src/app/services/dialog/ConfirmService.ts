@@ -4,6 +4,11 @@ import { ConfirmDialog, type ConfirmDialogData } from "./ConfirmDialog";
 import type { Dialog } from "./Dialog";
 import type { DialogOptions, DialogService } from "./DialogService";
 
+type Options = Pick<DialogOptions, "leavesByBack"> & {
+  /** What it asks about may end by itself, and the question goes with it. */
+  readonly ended?: PromiseLike<unknown>;
+};
+
 /** Asks plain questions, gives plain notices, and has the browser ask before the page is left. */
 @service()
 @inject("$window", "DialogService", "vrxApp")
@@ -26,7 +31,7 @@ export class ConfirmService {
     message: string,
     title?: string,
     answer?: string,
-    options?: Pick<DialogOptions, "leavesByBack">,
+    options?: Options,
   ): Promise<true> {
     if (!this.usesNativeDialogs) return this.showDialog(message, false, title, answer, options);
     if (this.window.confirm(message)) return true;
@@ -44,10 +49,12 @@ export class ConfirmService {
     alert = false,
     title = nuvel.message("app.confirm.dialog.title"),
     answer = nuvel.message("app.confirm.dialog.ok"),
-    options?: Pick<DialogOptions, "leavesByBack">,
+    options?: Options,
   ): Promise<true> {
     const data: ConfirmDialogData = { title, message, alert, answer };
-    this.dialog = this.dialogs.open({
+    const dialog = this.dialogs.open({
+      // Another question may be open, whose answer is none to this one.
+      name: `ConfirmDialog ${message}`,
       template: "ConfirmDialog.ng.html",
       controller: ConfirmDialog,
       controllerAs: "ConfirmDialog",
@@ -60,11 +67,14 @@ export class ConfirmService {
       closeByEscape: false,
       closeByDocument: false,
       closeByNavigation: options?.leavesByBack ?? false,
+      leavesByBack: options?.leavesByBack,
       // A notice has but one answer.
       backAnswer: alert,
-      ...options,
     });
-    const record = await this.dialog.closePromise;
+    this.dialog = dialog;
+    const close = () => dialog.close();
+    options?.ended?.then(close, close);
+    const record = await dialog.closePromise;
     if (record.value !== true) throw record;
     return true;
   }

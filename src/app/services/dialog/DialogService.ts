@@ -68,7 +68,9 @@ export class DialogService {
     // Its promise tells of the closing a moment later, in which another press would go astray.
     rootScope.$on("ngDialog.closing", (_event, element: JQuery) => {
       const closing = listDialogs().find(({ id }) => id === element[0].id);
-      if (closing) nuvel.ui.layers.remove(closing);
+      if (!closing) return;
+      nuvel.ui.layers.remove(closing);
+      for (const [name, dialog] of this.dialogs) if (dialog === closing) this.dialogs.delete(name);
     });
     if (vrxApp.runtime === "phone") {
       document.addEventListener(backButtonEvent, (event) => this.handleBackButton(event));
@@ -134,7 +136,10 @@ export class DialogService {
     ended?: PromiseLike<unknown>,
   ): Promise<boolean> {
     const data: ConfirmationDialogData = { title, message, cancelText, confirmText };
-    const question = this.openComponent("confirmation-dialog", { data });
+    const question = this.openComponent("confirmation-dialog", {
+      data,
+      name: `confirmation-dialog ${message}`,
+    });
     ended?.then(() => question.close());
     const { value } = await question.closePromise;
     return value === true;

@@ -75,8 +75,13 @@ it("opens a dialog of a name once, and closes it before it has appeared", async 
   expect(dialogs.open({ ...choice("two"), name: "only" })).toBe(dialog);
   dialog.close("early");
   expect((await dialog.closePromise).value).toBe("early");
-  expect(dialogs.open({ ...choice("two"), name: "only" })).not.toBe(dialog);
+  const second = dialogs.open({ ...choice("two"), name: "only" });
+  expect(second).not.toBe(dialog);
   await find(".two");
+  second.close();
+  await expect.poll(shown).toBe(0);
+  dialogs.open({ ...choice("three"), name: "only" });
+  await find(".three");
 });
 
 it("gives keys to the topmost dialog alone, and the focus back", async () => {
@@ -296,6 +301,24 @@ describe("a question", () => {
     );
     await click(".btn.quiet");
     expect(await declined).toBe("declined");
+  });
+
+  it("keeps its answer from another one that opens above it, and closes with what it asks about", async () => {
+    const answers: string[] = [];
+    const ask = (question: string, ended?: Promise<void>) =>
+      confirms.confirm(question, undefined, question, { ended }).then(
+        () => answers.push(`${question}: yes`),
+        () => answers.push(`${question}: no`),
+      );
+    let end!: () => void;
+    ask("Delete?", new Promise((resolve) => (end = resolve)));
+    await find(".btn");
+    ask("Quit?");
+    await expect.poll(shown).toBe(2);
+    end();
+    await expect.poll(() => answers).toEqual(["Delete?: no"]);
+    await click(".btn:not(.quiet)");
+    await expect.poll(() => answers).toEqual(["Delete?: no", "Quit?: yes"]);
   });
 
   it("is declined by Enter, but not by an Enter that is held since before", async () => {
