@@ -8,8 +8,7 @@ export type TextBox = readonly [html: string, width: number, height: number];
 
 /** The image of a text of the older editor, which the container draws from an HTML document. */
 export abstract class AbstractNativeTextImage {
-  protected overflow = false;
-  protected unrenderableCharacters: readonly string[] = [];
+  private latest: qem.composition.TextAnswer = {};
   private printImage: { readonly key: string; readonly result: Promise<string> } | null = null;
 
   constructor(protected readonly element: qem.composition.TextElement) {}
@@ -19,23 +18,29 @@ export abstract class AbstractNativeTextImage {
   abstract prepareUpload(): Promise<this>;
   abstract upload(): Promise<qem.io.ServerTextImage>;
   /** `size` is the longer side in pixels. */
-  protected abstract renderPreview(size: number): Promise<nuvel.ui.Image>;
+  protected abstract renderPreview(size: number): Promise<qem.composition.TextPicture>;
 
-  loadImage(size?: number | null): nuvel.CancelablePromise<nuvel.ui.Image> {
-    const preview = this.renderPreview(qem.getThumbnailSize(size || DEFAULT_SIZE));
-    return nuvel.CancelablePromise.fromPromise(preview);
+  loadImage(size?: number | null): nuvel.CancelablePromise<qem.composition.TextPicture> {
+    const load = async () => {
+      const picture = await this.renderPreview(qem.getThumbnailSize(size || DEFAULT_SIZE));
+      const { overflow, unrenderableCharacters } = picture;
+      this.latest = { overflow, unrenderableCharacters };
+      return picture;
+    };
+    return nuvel.CancelablePromise.fromPromise(load());
   }
 
   isLocal(): boolean {
     return true;
   }
 
+  /** In the picture that came last. */
   isOverflow(): boolean {
-    return this.overflow;
+    return this.latest.overflow ?? false;
   }
 
   getUnrenderableCharacters(): readonly string[] {
-    return this.unrenderableCharacters;
+    return this.latest.unrenderableCharacters ?? [];
   }
 
   /** Written anew: a text may have come with somebody else's export, and the container draws any markup. */

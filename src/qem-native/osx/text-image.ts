@@ -21,13 +21,12 @@ export class OSXTextImage extends AbstractNativeTextImage {
     return CLASS_NAME;
   }
 
-  protected async renderPreview(size: number): Promise<nuvel.ui.Image> {
+  protected async renderPreview(size: number): Promise<qem.composition.TextPicture> {
     const { isClipped, url } = await ask<{ isClipped: boolean; url: string }>((done, fail) =>
       osx().text.renderPreviewHTML(...this.getBox(), size, this.element.isSpineText(), done, fail),
     );
-    this.overflow = isClipped;
     // Loaded first: whoever draws it at once would else draw nothing.
-    return nuvel.ui.Image.preload(url);
+    return Object.assign(await nuvel.ui.Image.preload(url), { overflow: isClipped });
   }
 
   async prepareUpload(): Promise<this> {

@@ -21,7 +21,7 @@ export class PhoneTextImage extends AbstractNativeTextImage {
     return CLASS_NAME;
   }
 
-  protected async renderPreview(size: number): Promise<nuvel.ui.Image> {
+  protected async renderPreview(size: number): Promise<qem.composition.TextPicture> {
     const box = this.getBox();
     const rendering = plugins().text.renderThumbnailImage(...box, size);
     const url = await logFailure("Creating text image thumbnail failed: ", rendering);
@@ -29,8 +29,7 @@ export class PhoneTextImage extends AbstractNativeTextImage {
       console.error("Loading text image failed");
       throw new Error("Unable to load text image", { cause });
     });
-    this.overflow = await plugins().text.isOverflowing(...box);
-    return image;
+    return Object.assign(image, { overflow: await plugins().text.isOverflowing(...box) });
   }
 
   async prepareUpload(): Promise<this> {

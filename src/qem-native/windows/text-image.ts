@@ -13,17 +13,17 @@ export class WindowsTextImage extends AbstractNativeTextImage {
     return CLASS_NAME;
   }
 
-  protected async renderPreview(size: number): Promise<nuvel.ui.Image> {
+  protected async renderPreview(size: number): Promise<qem.composition.TextPicture> {
     const rendering = win32().text.renderTextImageThumbnail(...this.getBox(), size);
     const answer = await logFailure("Creating text image thumbnail failed: ", rendering);
-    this.overflow = answer.overflow;
-    this.unrenderableCharacters = answer.unreadableCharacters ?? [];
-    return new Promise((resolve, reject) => {
-      const image = new nuvel.ui.Image();
+    const image = new nuvel.ui.Image();
+    await new Promise((resolve, reject) => {
       image.setSource(answer.uri, resolve, (cause) =>
         reject(new nuvel.ImageLoadError(image.element, "Loading text image failed", cause)),
       );
     });
+    const { overflow, unreadableCharacters: unrenderableCharacters } = answer;
+    return Object.assign(image, { overflow, unrenderableCharacters });
   }
 
   /** The container draws the print image as part of its upload. */

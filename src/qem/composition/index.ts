@@ -41,7 +41,9 @@ export {
   getTextQualityCorrectionFactor,
   ServerRenderedClientStoredTextImage,
   ServerRenderedTextImage,
+  type TextAnswer,
   TextImage,
+  type TextPicture,
 } from "./text/text-images";
 export { ViewImageLoader } from "./view-list/view-image-loader";
 export { ViewList } from "./view-list/view-list";

@@ -33,6 +33,33 @@ it.each([
   expect([60, 140, 10].map((x) => colorAt(canvas, x, 60))).toEqual([...expected, "none"]);
 });
 
+it("warns of a text that is cut off, whichever of its sizes is drawn last", async () => {
+  const { preload } = nuvel.ui.Image;
+  const decoding: (() => void)[] = [];
+  const decode = vi.spyOn(nuvel.ui.Image, "preload").mockImplementation(async (...call) => {
+    await new Promise<void>((resolve) => decoding.push(resolve));
+    return preload(...call);
+  });
+  onTestFinished(() => decode.mockRestore());
+  const text = createText([50, 50, 90, 20], "Nous vous embrassons très fort");
+  text.setHtmlAttribute("fontSize", 4);
+  const page = createPage(100, 100, text);
+  const drawings: PromiseLike<unknown>[] = [];
+  const draw = async (factor: number) => {
+    text.scaleText(factor);
+    drawings.push(new Renderer().renderPage(page, createCanvas()));
+    await expect.poll(() => decoding.length).toBe(Math.min(drawings.length, 2));
+  };
+  await draw(1);
+  await draw(4);
+  for (const proceed of decoding) proceed();
+  await Promise.all(drawings);
+  expect(text.getValidator().hasProblem("overflow")).toBe(true);
+  await draw(1 / 4);
+  await Promise.all(drawings);
+  expect(text.getValidator().hasProblem("overflow")).toBe(false);
+});
+
 it("cuts a filtered picture to its mask and the pages to the view's outline", async () => {
   const frame = createFrame([50, 50, 100, 100], createQuarters());
   frame.setDecoEffectGroupId("arrondi");

@@ -1,7 +1,7 @@
 import { paths } from "../../core/paths";
 import type { ServerTextImage } from "../../io/upload";
 import { Alignment, parseMillimeters } from "./html";
-import { getTextQualityCorrectionFactor, TextImage } from "./text-images";
+import { getTextQualityCorrectionFactor, TextImage, type TextPicture } from "./text-images";
 
 /** Phones refuse larger canvases. */
 const MAX_PIXELS = 4096 * 4096;
@@ -17,8 +17,13 @@ export class ClientRenderedCanvasTextImage extends TextImage {
     return true;
   }
 
-  override loadImage(size = 512): nuvel.CancelablePromise<nuvel.ui.Image> {
-    const loading = this.loadFont().then(() => nuvel.ui.Image.preload(this.createImage(size)));
+  override loadImage(size = 512): nuvel.CancelablePromise<TextPicture> {
+    // The text as it is now, whatever becomes of it while its font loads.
+    const still = new ClientRenderedCanvasTextImage(this.element.clone());
+    const loading = still.loadFont().then(() => {
+      const { url, overflow } = still.draw(size);
+      return this.loadPicture(url, { overflow });
+    });
     return nuvel.CancelablePromise.fromPromise(loading);
   }
 
@@ -48,6 +53,10 @@ export class ClientRenderedCanvasTextImage extends TextImage {
 
   /** A PNG as data URL; the size is its longer side. */
   createImage(size: number): string {
+    return this.draw(size).url;
+  }
+
+  private draw(size: number): { readonly url: string; readonly overflow: boolean } {
     const { element } = this;
     const [width, height] = [element.getWidth(), element.getHeight()];
     const scale = Math.min(
@@ -72,10 +81,10 @@ export class ClientRenderedCanvasTextImage extends TextImage {
     lines.forEach((line, i) => {
       context.fillText(line, x, (i + 1) * lineHeight);
     });
-    this.overflow =
+    const overflow =
       lines.length * lineHeight > height ||
       lines.some((line) => context.measureText(line).width > width);
-    return canvas.toDataURL("image/png");
+    return { url: canvas.toDataURL("image/png"), overflow };
   }
 
   override async upload(): Promise<ServerTextImage> {

@@ -28,6 +28,7 @@ import {
   ServerRenderedTextImage,
   StoredTextImage,
   type TextImage,
+  type TextPicture,
 } from "./text-images";
 
 /** Millimetres. */
@@ -402,12 +403,12 @@ export class TextElement extends Element {
     this.replaceImage(createRuntimeTextImage(this), null);
   }
 
-  loadImage(size?: number): nuvel.CancelablePromise<nuvel.ui.Image> {
+  loadImage(size?: number): nuvel.CancelablePromise<TextPicture> {
     const { textImage, renderState } = this;
     return textImage.loadImage(size).then(
-      (image) => {
-        if (renderState === this.renderState) this.validateTextImage();
-        return image;
+      (picture) => {
+        if (renderState === this.renderState) this.validateTextImage(picture.overflow ?? false);
+        return picture;
       },
       (error) => {
         if (error === nuvel.CancelablePromise.PROMISE_CANCELED) throw error;
@@ -426,9 +427,9 @@ export class TextElement extends Element {
   async shrinkToFit(signal?: AbortSignal): Promise<void> {
     while (!this.isEmpty() && this.getFormatting().fontSize > MIN_FONT_SIZE) {
       const state = this.getRenderState();
-      await this.loadImage(SHRINKING.imageSize);
+      const { overflow } = await this.loadImage(SHRINKING.imageSize);
       const isDone = signal?.aborted || state !== this.getRenderState();
-      if (isDone || !this.textImage.isOverflow()) return;
+      if (isDone || !overflow) return;
       this.scaleText(SHRINKING.factor);
     }
   }

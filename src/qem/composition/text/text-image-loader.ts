@@ -11,9 +11,9 @@ export class TextImageLoader extends SteppedImageLoader<TextElement> {
   }
 
   protected override loadFinalImage(element: TextElement, size: number) {
-    return element.loadImage(size).then((image) => {
-      this.overflows.set(image.element, element.getTextImage().isOverflow());
-      return image.element;
+    return element.loadImage(size).then((picture) => {
+      this.overflows.set(picture.element, picture.overflow ?? false);
+      return picture.element;
     });
   }
 

@@ -11,18 +11,33 @@ export function getTextQualityCorrectionFactor(): number {
   return 1;
 }
 
+/** What was found out while a text was drawn. */
+export interface TextAnswer {
+  /** Whether the end of the text didn't fit. */
+  readonly overflow?: boolean;
+  readonly unrenderableCharacters?: readonly string[];
+}
+
+/** It carries its own answer: that of the text in another size may come later, or earlier. */
+export type TextPicture = nuvel.ui.Image & TextAnswer;
+
 /** The picture that a text is shown and printed as. A stored design may name any registered subclass. */
 export abstract class TextImage {
   /** The dotted name under which the class is registered. */
   declare static readonly displayName: string;
 
-  protected overflow = false;
-  protected unrenderableCharacters: readonly string[] = [];
+  private latest: TextAnswer = {};
 
   constructor(protected readonly element: TextElement) {}
 
   /** The size is the longer side in pixels. */
-  abstract loadImage(size?: number): nuvel.CancelablePromise<nuvel.ui.Image>;
+  abstract loadImage(size?: number): nuvel.CancelablePromise<TextPicture>;
+
+  protected async loadPicture(url: string, answer: TextAnswer): Promise<TextPicture> {
+    const picture = Object.assign(await nuvel.ui.Image.preload(url), answer);
+    this.latest = answer;
+    return picture;
+  }
 
   /** Of the images that are local. */
   upload?(): Promise<ServerTextImage>;
@@ -36,13 +51,13 @@ export abstract class TextImage {
     return (this.constructor as typeof TextImage).displayName;
   }
 
-  /** Known once the image has been loaded. */
+  /** In the picture that came last. */
   isOverflow(): boolean {
-    return this.overflow;
+    return this.latest.overflow ?? false;
   }
 
   getUnrenderableCharacters(): readonly string[] {
-    return this.unrenderableCharacters;
+    return this.latest.unrenderableCharacters ?? [];
   }
 }
 
@@ -52,14 +67,13 @@ export class ServerRenderedTextImage extends TextImage {
     nuvel.register(this, "qem.composition.ServerRenderedTextImage");
   }
 
-  override loadImage(size = DEFAULT_SIZE): nuvel.CancelablePromise<nuvel.ui.Image> {
+  override loadImage(size = DEFAULT_SIZE): nuvel.CancelablePromise<TextPicture> {
     const path = paths.pictures.renderTextImage(qem.getThumbnailSize(size));
-    const answer = qem.post<RenderedTextRecord>(path, this.element);
-    return nuvel.CancelablePromise.fromPromise(answer).then((rendered) => {
-      this.overflow = rendered.overflow;
-      this.unrenderableCharacters = rendered.unrenderableCharacters;
-      return nuvel.ui.Image.preload(`data:image/png;base64,${rendered.image}`);
-    });
+    // As it is now, though the request may wait for a session.
+    const answer = qem.post<RenderedTextRecord>(path, this.element.toObject());
+    return nuvel.CancelablePromise.fromPromise(answer).then(({ image, ...rendered }) =>
+      this.loadPicture(`data:image/png;base64,${image}`, rendered),
+    );
   }
 }
 
@@ -106,7 +120,7 @@ export class ServerRenderedClientStoredTextImage extends StoredTextImage {
   }
 
   /** The device keeps the file for the order; for the screen the text is drawn anew. */
-  override loadImage(size?: number): nuvel.CancelablePromise<nuvel.ui.Image> {
+  override loadImage(size?: number): nuvel.CancelablePromise<TextPicture> {
     return createRuntimeTextImage(this.element).loadImage(size);
   }
 
