@@ -37,7 +37,7 @@ export function applyLayout(page: Page, layout: PageLayout): void {
   const stickers = page.getElementsByType(ElementType.CLIPART).filter((each) => each.isOwn());
   const texts = page
     .getTextElements()
-    .filter((text) => text.isOwn())
+    .filter((text) => !text.isEmpty() && !text.isProvided())
     .map((text) => ({ text, isOnSpine: text.isSpineText() }));
   const isKept = page.allowsElementType(ElementType.PICTURE);
   // A provided picture comes back with its element, and must not fill a frame of the layout as well.
@@ -75,7 +75,7 @@ export function applyLayout(page: Page, layout: PageLayout): void {
       }
     }
   }
-  for (const { text, isOnSpine } of texts) placeText(page, text, isOnSpine);
+  placeTexts(page, texts);
   for (const sticker of stickers) {
     if (page.allowsElementType(ElementType.CLIPART)) page.addElement(sticker.clone());
   }
@@ -83,16 +83,30 @@ export function applyLayout(page: Page, layout: PageLayout): void {
   page.change();
 }
 
-/** In the look of a text that came with the layout. Without one it stays as it was. */
-function placeText(page: Page, text: TextElement, isOnSpine: boolean): void {
-  const counterpart = page
-    .getTextElements()
-    .find((each) => !each.isProvided() && !each.isOwn() && each.isSpineText() === isOnSpine);
-  if (counterpart) {
-    counterpart.setText(text.getText());
-    counterpart.setOwn(true);
-  } else if (page.allowsElementType(ElementType.TEXT)) {
-    page.addElement(text.clone());
+/**
+ * The customer's texts take the look of those that came with the layout; without one they stay as they were. What the
+ * page said by itself, such as a greeting, the layout goes on saying: no added text takes that place.
+ */
+function placeTexts(
+  page: Page,
+  texts: readonly { readonly text: TextElement; readonly isOnSpine: boolean }[],
+): void {
+  const free = page.getTextElements().filter((each) => !each.isProvided() && !each.isOwn());
+  const take = (isOnSpine: boolean, suits: (each: TextElement) => boolean = () => true) => {
+    const i = free.findIndex((each) => each.isSpineText() === isOnSpine && suits(each));
+    return i < 0 ? undefined : free.splice(i, 1)[0];
+  };
+  for (const { text, isOnSpine } of texts) {
+    if (!text.isOwn()) take(isOnSpine, (each) => !each.isEmpty());
+  }
+  for (const { text, isOnSpine } of texts.filter((each) => each.text.isOwn())) {
+    const counterpart = take(isOnSpine);
+    if (counterpart) {
+      counterpart.setText(text.getText());
+      counterpart.setOwn(true);
+    } else if (page.allowsElementType(ElementType.TEXT)) {
+      page.addElement(text.clone());
+    }
   }
 }
 
