@@ -4,7 +4,7 @@ import "../../nuvel.css";
 import { Direction } from "../../core/geometry/direction";
 import { get } from "../component";
 import { Action } from "../form/action";
-import { clearStage, show } from "../testing/pointer";
+import { clearStage, show, TestPointer } from "../testing/pointer";
 import { Menu, MenuCheckItem, MenuItem, PopupMenu } from "./menu";
 import { MenuButton } from "./menu-button";
 import { PopupButton } from "./popup-button";
@@ -65,6 +65,19 @@ describe("a menu", () => {
     expect(menu.getPopup().isOpen()).toBe(true);
     item.element.click();
     expect([log, menu.getPopup().isOpen()]).toEqual([["action", "close", "menu"], false]);
+  });
+
+  it("isn't chosen from by the finger that has opened it by holding", () => {
+    const menu = createMenu();
+    const chosen = vi.fn();
+    menu.on("trigger", chosen).open(0, 0);
+    const { element } = getItems(menu)[0]!;
+    const lift = () => element.dispatchEvent(new MouseEvent("click", { bubbles: true, detail: 1 }));
+    lift();
+    expect([chosen.mock.calls.length, menu.getPopup().isOpen()]).toEqual([0, true]);
+    new TestPointer({ pointerType: "touch" }).down(element);
+    lift();
+    expect(chosen).toHaveBeenCalledOnce();
   });
 
   it("is used with the keyboard, sub-menus too", async () => {

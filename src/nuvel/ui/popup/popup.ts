@@ -31,7 +31,8 @@ export class Popup extends Component implements Layer {
   private autoClose = false;
   private opened = false;
   private destroying = false;
-  private layerPressed = false;
+  /** Whether a press has begun on it, or beside it, since it opened. */
+  private pressed = false;
   private modalLayer: Component | null = null;
   private autoCloseLayer: Component | null = null;
   private closeCallback: (() => unknown) | null = null;
@@ -46,6 +47,8 @@ export class Popup extends Component implements Layer {
       this.element.tabIndex = -1;
     }
     this.element.addEventListener("keydown", (event) => this.leaveByTab(event));
+    this.element.addEventListener("pointerdown", this.notePress, true);
+    this.element.addEventListener("click", (event) => this.dropForeignClick(event), true);
   }
 
   isOpen(): boolean {
@@ -78,7 +81,7 @@ export class Popup extends Component implements Layer {
       return this;
     }
     this.opened = true;
-    this.layerPressed = false;
+    this.pressed = false;
     this.opener = document.activeElement as HTMLElement | null;
     uiWindow.hideHeavyElements();
     this.removeOnClose = !this.element.isConnected;
@@ -240,15 +243,26 @@ export class Popup extends Component implements Layer {
     return this;
   }
 
+  private readonly notePress = (): void => {
+    this.pressed = true;
+  };
+
+  /**
+   * A finger's click comes when it is lifted, and meets whatever lies there by then: that of a finger which has opened
+   * the popup by holding would choose from it. Keys click without a press.
+   */
+  private dropForeignClick(event: MouseEvent): void {
+    if (this.pressed || event.detail === 0) return;
+    event.preventDefault();
+    event.stopPropagation();
+  }
+
   private createAutoCloseLayer(): Component {
     const layer = createLayer("nuvel-ui-auto-close-layer");
     layer.onContextMenu().add(UiEvent.PREVENT_AND_STOP);
-    // A finger's click comes after its tap and meets whatever lies there by then. So the layer stays until
-    // the click, and leaves out the click of a finger that has only just opened the popup.
-    layer.onPointerDown().add(() => {
-      this.layerPressed = true;
-    }, this);
-    return layer.on("click", () => this.layerPressed && this.end("escape"), this);
+    layer.onPointerDown().add(this.notePress, this);
+    // Until the click of the same tap, which would else meet what lies behind.
+    return layer.on("click", () => this.pressed && this.end("escape"), this);
   }
 }
 
