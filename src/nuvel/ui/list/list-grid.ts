@@ -170,12 +170,12 @@ export class ListGrid {
   }
 
   /** The items of a row in a vertical list, or of a column in a horizontal one. */
-  private get lineLength(): number {
+  get lineLength(): number {
     return this.isVertical ? this.columns : this.rows;
   }
 
   /** From one such row or column to the next. */
-  private getLineStep(): number {
+  getLineStep(): number {
     const [stepX, stepY] = this.getSteps();
     return this.isVertical ? stepY : stepX;
   }

@@ -85,6 +85,20 @@ describe("a list of 10,000 values", () => {
     const last = list.getComponent(9999)?.getElement().getBoundingClientRect();
     expect(last?.bottom).toBeLessThanOrEqual(320);
   });
+
+  it("goes on with the same ones when the device is turned, and turned back", () => {
+    const list = createList();
+    list.addValues(Array.from({ length: 10_000 }, (_, i) => `value ${i}`));
+    list.validate();
+    list.setScrollY(list.getIndexBounds(7001).getY());
+    const turn = (width: number, height: number) => {
+      Object.assign(list.getElement().style, { width: `${width}px`, height: `${height}px` });
+      list.invalidate();
+      list.validate();
+      return list.getIndexAt(20, list.getScrollY() + 20);
+    };
+    expect([turn(300, 500), turn(900, 200), turn(500, 300)]).toEqual([6999, 7000, 7000]);
+  });
 });
 
 describe("the values of a list", () => {

@@ -27,6 +27,8 @@ export abstract class VirtualList<V> extends ValueList<V> {
   /** As last seen. A hidden list measures nothing, and is laid out by these until it shows again. */
   private room: Dimension | null = null;
   private view = { offset: 0, length: 0 };
+  /** Where the last layout has scrolled to, and the item that it kept in sight by that. */
+  private kept = { offset: 0, index: 0 };
   private itemComponents: ListItem<V>[] = [];
   /** That of every item. */
   private itemMargin = Insets.NONE;
@@ -156,6 +158,7 @@ export abstract class VirtualList<V> extends ValueList<V> {
       minItemWidth: this.minItemWidth,
       count: this.getItemCount(),
     });
+    const former = this.grid;
     this.grid = this.autoHeight ? grid : grid.withScrollBar(uiDocument.getScrollBarSizes());
     const content = this.grid.getSize();
     if (this.autoHeight) {
@@ -164,18 +167,41 @@ export abstract class VirtualList<V> extends ValueList<V> {
     const { style } = this.scrollMarker;
     style.left = `${content.getWidth() + padding.getHorizontal() - 1}px`;
     style.top = `${content.getHeight() + padding.getVertical() - 1}px`;
+    if (former && former.lineLength !== this.grid.lineLength) this.keepPlace(former, this.grid);
     this.renderedLine = null;
     this.redraw();
   }
 
-  private getVisibleRange(margin: number) {
+  /**
+   * Whoever turns the device or chooses larger pictures goes on with the items that were in sight. Back in the former
+   * layout they are the same again.
+   */
+  private keepPlace(former: ListGrid, grid: ListGrid): void {
+    this.updateView();
+    const { offset, length } = this.view;
+    if (offset === 0) return;
+    const isUntouched = Math.abs(offset - this.kept.offset) < 1;
+    const index = isUntouched ? this.kept.index : former.getRange(offset, length, 0).start;
+    this.view.offset = Math.floor(index / grid.lineLength) * grid.getLineStep();
+    this.kept = { offset: this.view.offset, index };
+    if (this.orientation === Orientation.VERTICAL) this.setScrollY(this.view.offset);
+    else this.setScrollX(this.view.offset);
+  }
+
+  /** Returns whether the list is seen. */
+  private updateView(): boolean {
     const isVertical = this.orientation === Orientation.VERTICAL;
     const { clientWidth, clientHeight } = this.element;
+    if (clientWidth === 0) return false;
+    const offset = isVertical ? this.getScrollY() : this.getScrollX();
+    this.view = { offset, length: isVertical ? clientHeight : clientWidth };
+    return true;
+  }
+
+  private getVisibleRange(margin: number) {
     const content = this.grid?.getSize() ?? Dimension.EMPTY;
-    if (clientWidth > 0) {
-      const offset = isVertical ? this.getScrollY() : this.getScrollX();
-      this.view = { offset, length: isVertical ? clientHeight : clientWidth };
-    } else {
+    if (!this.updateView()) {
+      const isVertical = this.orientation === Orientation.VERTICAL;
       const end = (isVertical ? content.getHeight() : content.getWidth()) - this.view.length;
       this.view.offset = Math.max(0, Math.min(this.view.offset, end));
     }
