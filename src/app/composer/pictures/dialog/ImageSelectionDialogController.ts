@@ -6,8 +6,9 @@ import type { FolderState, LocalSourceState, SnsState } from "../ImageSelectionS
 import { ToggleSignals } from "../ToggleSignals";
 import { AbstractImageSelectionController } from "./AbstractImageSelectionController";
 
-/** Phones have no selector for it. */
+/** Phones have no selector for it, and more in a line when that leaves fewer than so many lines to be seen. */
 const PHONE_ITEMS_PER_LINE = 3;
+const PHONE_LINES = 1.5;
 
 /** The dialog in which the user picks pictures from the device's folders or from cloud albums. */
 @inject("vrxApp", "DeviceStatusService")
@@ -86,8 +87,10 @@ export class ImageSelectionDialogController extends AbstractImageSelectionContro
 
   itemsPerLineChanged(count: number): void {
     this.itemsPerLine = count;
-    const width = this.pictureList.getWidth();
-    if (width > 0) this.pictureList.setImageSize(width / count);
+    const { width, height } = this.pictureList.getSize().toObject();
+    if (width === 0 || height === 0) return;
+    const highest = this.isPhone ? height / PHONE_LINES : Number.POSITIVE_INFINITY;
+    this.pictureList.setImageSize(Math.min(width / count, highest));
   }
 
   protected currentSourceChanged(source: qem.io.FileSelector): void {
