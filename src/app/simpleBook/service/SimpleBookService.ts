@@ -233,7 +233,8 @@ export class SimpleBookService {
 
   private reportSize(key: string, pages: number, price: number): void {
     const message = nuvel.message(key, pages, nuvel.formatter.formatPrice(price));
-    this.toaster.showSimpleMessageToast(message);
+    // In place of the one before, whose price no longer holds.
+    this.toaster.showSimpleMessageToast(message, undefined, true);
   }
 
   private reportSurplus(cartItem: CompositionCartItem, count: number): void {
