@@ -43,3 +43,20 @@ it("photos without a frame are told of, and one more goes where the customer wan
   driver.editor.applyPictures([createPicture("late")]);
   expect(getFrames(driver).slice(0, 40)).toEqual(frames);
 });
+
+it("a page that was arranged by hand stays so", async () => {
+  const driver = await EditorDriver.open(ProductId.COLLAGE);
+  driver.editor.applyPictures(createPictures(5, 4000, 3000));
+  await expect.poll(() => driver.editor.getPictures()).toHaveLength(5);
+  const [frame] = driver.page.getPictureElements();
+  driver.editor.setSelectedElements([frame!]);
+  driver.press([
+    [frame!.getX(), frame!.getY()],
+    [frame!.getX() + 40, frame!.getY() + 25],
+  ])();
+  const arranged = getFrames(driver);
+  driver.editor.setSelectedElements([]);
+  driver.editor.applyPictures(createPictures(2, 4000, 3000));
+  await expect.poll(() => driver.page.getPictureElements()).toHaveLength(7);
+  expect(getFrames(driver).slice(0, 5)).toEqual(arranged);
+});
