@@ -144,6 +144,9 @@ describe("optimizing a JPEG file", () => {
     const target = getTarget(ComparisonMethod.SSIM, DEFAULT_QUALITY_PRESET);
     expect(await compare(quality)).toBeGreaterThanOrEqual(target);
     expect(await compare(quality - precision)).toBeLessThan(target);
+
+    const facts = { originalWidth: width, originalHeight: height, originalQuality: quality };
+    expect(await optimizeJPEG(found!, facts), "with little to win").toBeNull();
   });
 
   it("gives nothing without bitmaps", async () => {

@@ -1,24 +1,17 @@
-import { decodeBase64 } from "@/zirca/base64";
-import { IllegalStateError } from "@/zirca/errors";
 import {
-  type AnyCanvas,
-  type AnyCanvasContext2D,
   closeBitmap,
   createCanvas,
-  createCanvasContext2D,
   createImageBitmapLike,
   createImageData,
-  freeCanvas,
-  hasImageBitmap,
   type ImageOptions,
-  isOffscreenCanvas,
 } from "@/zirca/graphics";
 import { ExifOrientation } from "@/zirca/math/ExifOrientation";
 import { isWorkerThread } from "@/zirca/worker/threads";
 import { transfer } from "@/zirca/worker/transferable";
 import type { Bytes } from "./Bytes";
-import { type CompressOptions, compressJPEG } from "./compress/compressJPEG";
+import { type EncodeOptions, encodeCanvas } from "./encodeCanvas";
 import { type GraphicsHost, isHeadless, registerHostTypes } from "./hostTypes";
+import { isCropped, type OptimizeOptions, optimizeJPEG } from "./optimizeJPEG";
 
 // All of this runs in the imaging worker or on the page, with values that a message can carry.
 
@@ -29,16 +22,6 @@ export type EncodedSource = Parameters<typeof createImageBitmapLike>[0];
 export interface DecodeOptions extends ImageOptions {
   /** Applied after cropping and resizing, which go by the stored image. */
   readonly orientation?: ExifOrientation;
-}
-
-export type EncodeOptions = Pick<ImageOptions, "encoderType" | "encoderOptions">;
-
-export interface OptimizeOptions extends ImageOptions, CompressOptions {
-  /** The size that the file's container tells. */
-  readonly originalWidth?: number;
-  readonly originalHeight?: number;
-  /** A fixed quality from 0 to 1 instead of the search for a good one. */
-  readonly compressionQuality?: number;
 }
 
 /**
@@ -65,23 +48,11 @@ async function decodeImage(
 
 /** The decoder resizes the whole image, so that a crop rectangle would no longer fit its result. */
 function getDecoderOptions(options: DecodeOptions): ImageOptions {
-  const { cropX, cropY, cropWidth, cropHeight } = options;
-  const isCropped = [cropX, cropY, cropWidth, cropHeight].some((value) => value !== undefined);
-  return isCropped ? { ...options, width: undefined, height: undefined } : options;
+  return isCropped(options) ? { ...options, width: undefined, height: undefined } : options;
 }
 
 async function encodeImage(decoded: ImageData, options: EncodeOptions = {}): Promise<Bytes> {
-  return encodeCanvas(createCanvas(decoded, { offscreen: true }), options);
-}
-
-async function encodeCanvas(canvas: AnyCanvas, options: EncodeOptions): Promise<Bytes> {
-  const { encoderType: type, encoderOptions: quality } = options;
-  if (isOffscreenCanvas(canvas)) {
-    const blob = await canvas.convertToBlob({ type, quality });
-    return release(new Uint8Array(await blob.arrayBuffer()));
-  }
-  const url = canvas.toDataURL(type, quality);
-  return decodeBase64(url, url.indexOf(",") + 1);
+  return release(await encodeCanvas(createCanvas(decoded, { offscreen: true }), options));
 }
 
 async function orientImage(source: ImageData, orientation: ExifOrientation): Promise<ImageData> {
@@ -143,72 +114,12 @@ async function resizeImage(
   return encodeImage(await decodeImage(encoded, options), options);
 }
 
-/** A smaller JPEG file that looks the same, or null when there is none. */
-async function optimizeJPEG(encoded: Bytes, options: OptimizeOptions = {}): Promise<Bytes | null> {
-  if (!hasImageBitmap()) return null;
-  const bitmap = await createImageBitmapLike(encoded);
-  const { width, height } = bitmap;
-  const { originalWidth = width, originalHeight = height, compressionQuality } = options;
-  const isExpected = originalWidth === width && originalHeight === height;
-  const context = isExpected
-    ? createCanvasContext2D(bitmap, { ...options, offscreen: true })
-    : null;
-  closeBitmap(bitmap);
-  if (context === null) return null;
-
-  const imageData = context.getImageData(0, 0, context.canvas.width, context.canvas.height);
-  // Candidates are made of the same pixels again and again.
-  const contexts = new Map([[imageData, context]]);
-  const encode = (image: ImageData, quality: number) => {
-    let source = contexts.get(image);
-    if (source === undefined) {
-      source = createCanvasContext2D(image, { offscreen: true });
-      contexts.set(image, source);
-    }
-    // The search changes the pixels then.
-    if (options.defishStrength) source.putImageData(image, 0, 0);
-    checkPixels(source);
-    return encodeCanvas(source.canvas, { encoderType: "image/jpeg", encoderOptions: quality });
-  };
-  try {
-    if (compressionQuality === undefined) {
-      const searchOptions = { ...options, originalSize: encoded.length };
-      const found = await compressJPEG(imageData, decodePixels, encode, searchOptions);
-      return found && release(found);
-    }
-
-    // Encoding all pixels once more at a fixed quality would only lose some of it.
-    if (imageData.width === width && imageData.height === height) return null;
-    const resized = await encode(imageData, compressionQuality);
-    return resized.length < encoded.length ? resized : null;
-  } finally {
-    for (const { canvas } of contexts.values()) freeCanvas(canvas);
-  }
-}
-
-async function decodePixels(encoded: Bytes): Promise<ImageData> {
-  const bitmap = await createImageBitmapLike(encoded);
-  try {
-    return createImageData(bitmap);
-  } finally {
-    closeBitmap(bitmap);
-  }
-}
-
-/**
- * When iPhones run out of memory for canvases, they give one that stays blank, and say nothing. Encoded, the photo
- * would be black.
- */
-function checkPixels(context: AnyCanvasContext2D): void {
-  const [, , , alpha] = context.getImageData(0, 0, 1, 1).data;
-  if (alpha === 0) throw new IllegalStateError("There is no memory left for the photo's canvas");
-}
-
 export const workerFunctions = {
   ping,
   decodeImage,
   encodeImage,
   orientImage,
   resizeImage,
-  optimizeJPEG,
+  optimizeJPEG: async (encoded: Bytes, options?: OptimizeOptions) =>
+    release(await optimizeJPEG(encoded, options)),
 };
