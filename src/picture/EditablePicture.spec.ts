@@ -1,4 +1,5 @@
 import { beforeAll, describe, expect, it, vi } from "vitest";
+import { cdp } from "vitest/browser";
 import { GlobalImageCache } from "@/imagecache/GlobalImageCache";
 import { ImageCache } from "@/imagecache/ImageCache";
 import { TransactionManager } from "@/zirca/undo/TransactionManager";
@@ -24,6 +25,27 @@ function createRemote(width = 1000, height = 1000): RemotePicture {
   const date = new Date(0);
   return new RemotePicture("p1", "", "b.jpg", width, height, 1, date, "image/jpeg", thumbnails);
 }
+
+it("is not kept in memory by its photo, which outlives the pages that were only tried out", async () => {
+  const remote = createRemote();
+  const heard = vi.fn();
+  /** Hears of the picture as the element of a page does. */
+  const place = () => {
+    const element = { picture: new EditablePicture(remote), heard };
+    element.picture.onChange.connect(element.heard, element);
+    return element;
+  };
+  const kept = place();
+  const forgotten = new WeakRef(place());
+  await expect
+    .poll(async () => {
+      await cdp().send("HeapProfiler.collectGarbage");
+      return forgotten.deref();
+    })
+    .toBeUndefined();
+  remote.onChange.emit(remote);
+  expect(heard.mock.contexts).toEqual([kept]);
+});
 
 describe("a crop", () => {
   it.each([

@@ -15,6 +15,7 @@ import { Filters } from "./filters/Filters";
 import { isWebGLSupported } from "./filters/webgl";
 import { getSource } from "./HybridPicture";
 import { drawPicture, encodeImage } from "./images";
+import { OriginalListener } from "./OriginalListener";
 import {
   findPictureById,
   getWrappedPicture,
@@ -54,6 +55,7 @@ export class EditablePicture extends AbstractTransactionable implements PictureW
   @signal readonly onSourceChange!: Signal<EditablePicture>;
 
   private original!: Picture;
+  private originalListener?: OriginalListener;
   private source!: Picture;
   private cropping = new Cropping();
   private transform!: ImmutableAffineTransform;
@@ -66,7 +68,7 @@ export class EditablePicture extends AbstractTransactionable implements PictureW
     super();
     this.setOriginal(original);
     if (cropping) this.setCropping(cropping);
-    filters.onChange.connect(this.change, this);
+    filters.onChange.connect(this.handleChange, this);
   }
 
   static fromJSON(json: EditablePictureJSON, baseURI?: URI | string | null): EditablePicture {
@@ -102,15 +104,10 @@ export class EditablePicture extends AbstractTransactionable implements PictureW
 
   /** No change of the design. Only another source is announced, apart from all else. */
   setOriginal(original: Picture): void {
-    const previous = this.original as Picture | undefined;
     const previousSource = this.source as Picture | undefined;
-    previous?.onChange.disconnect(this.change, this);
-    previous?.onDelete.disconnect(this.handleDelete, this);
-    previous?.onReplace.disconnect(this.setOriginal, this);
+    this.originalListener?.end();
     this.original = original;
-    original.onChange.connect(this.change, this);
-    original.onDelete.connect(this.handleDelete, this);
-    original.onReplace.connect(this.setOriginal, this);
+    this.originalListener = new OriginalListener(original, this);
     this.source = getSource(original);
     this.transform = this.createTransform(this.cropping);
     if (previousSource && !looksLike(previousSource, this.source)) this.onSourceChange.emit(this);
@@ -128,7 +125,7 @@ export class EditablePicture extends AbstractTransactionable implements PictureW
     this.cropping = fitted;
     this.transform = this.createTransform(fitted);
     recordChangePropertyAction(this, this.setCropping, previous, fitted);
-    this.change();
+    this.handleChange();
   }
 
   resetCropping(): void {
@@ -263,11 +260,11 @@ export class EditablePicture extends AbstractTransactionable implements PictureW
     return loader.loadImage(this.source, size, cache).getPromise(cancelToken);
   }
 
-  private change(): void {
+  handleChange(): void {
     this.onChange.emit(this);
   }
 
-  private handleDelete(): void {
+  handleDelete(): void {
     this.onDelete.emit(this);
   }
 }
