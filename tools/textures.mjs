@@ -41,6 +41,24 @@ async function draw(name, size, shade) {
   await writeFile(`${folder}/${name}`, Buffer.from(file));
 }
 
+/** Light that falls on a wall from above, large enough for a large screen: between two pixels no step shows. */
+async function wall(width = 960, height = 640) {
+  const [light, shade] = [
+    [241, 238, 231],
+    [222, 217, 206],
+  ];
+  const data = new Uint8ClampedArray(4 * width * height).fill(255);
+  for (let i = 0; i < width * height; i++) {
+    const [u, v] = [(i % width) / width - 0.5, Math.floor(i / width) / height - 0.3];
+    const distance = Math.min(1, Math.hypot(u, v));
+    data.set(
+      light.map((value, channel) => value + (shade[channel] - value) * distance),
+      4 * i,
+    );
+  }
+  return Buffer.from(await png.encode({ width, height, data }));
+}
+
 /** The cut edge of a plate: its layers run down the left half, and across the right one. */
 const plateEdge = (skin, core) => (u, v) =>
   Math.abs((u < 0.5 ? 2 * u : v) - 0.5) > 0.36 ? skin : core + 4 * noise(u, v, 32);
@@ -85,6 +103,7 @@ function* encodeRuns(row, width) {
 
 await mkdir(`${folder}/coverTypes`, { recursive: true });
 await writeFile(`${folder}/kitchen.hdr`, room());
+await writeFile(`${folder}/zodurazer/bgpattern.png`, await wall());
 await draw("canvas-ambient.jpeg", 1024, (u, v) => 244 + 10 * weave(u, v, 256));
 await draw("canvas-alu.jpeg", 1024, (u, v) => 170 + 45 * noise(u, v, 4, 512));
 await draw("noise.png", 128, (u, v) => 208 + 32 * Math.round(hash(u * 128, v * 128)));
