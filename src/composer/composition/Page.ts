@@ -51,7 +51,7 @@ import type { SnapLine } from "./snap/SnapLine";
 import type { SnapElements } from "./snap/SnapProperty";
 import type { SnapSize } from "./snap/SnapSize";
 import { getSnapAngles, getSnapLines, getSnapSizes } from "./snap/snapValues";
-import { bringToFront, filterByKind, sendToBack, sortByOrder } from "./stacking";
+import { bringToFront, filterByKind, putOnTop, sendToBack, sortByOrder } from "./stacking";
 import { isTextElementJSON, TextElement } from "./TextElement";
 import { PAGE_CHECKS, type Validatable, type ValidationCheck, type Validator } from "./Validator";
 import type { PageView, PageViewArea } from "./views";
@@ -907,6 +907,11 @@ export class Page extends Restrictable implements Validatable {
 
   // Stacking
 
+  /** What its elements are stacked in: its spread, where the pages of that form one surface. */
+  getSurface(): Page | PageGroup {
+    return this.pageGroup?.isMerged() ? this.pageGroup : this;
+  }
+
   /** For elements to call when their order has changed. */
   invalidateStacking(): void {
     this.stack = null;
@@ -921,6 +926,13 @@ export class Page extends Restrictable implements Validatable {
 
   sendToBack(element: PageElement): this {
     sendToBack(element, this.getPageElements());
+    this.orderChange();
+    return this;
+  }
+
+  /** For an element that comes from another page, where its order had another meaning. */
+  putOnTop(element: PageElement): this {
+    putOnTop(element, this.getSurface().getPageElements());
     this.orderChange();
     return this;
   }

@@ -249,7 +249,7 @@ export abstract class PageElement extends Restrictable implements Validatable {
     return true;
   }
 
-  /** Editors call this after the user has changed the element by hand. */
+  /** Editors call this when the user changes the element by hand, which ends the automatic layout of its page. */
   manuallyEdited(): this {
     return this;
   }
@@ -590,25 +590,21 @@ export abstract class PageElement extends Restrictable implements Validatable {
   }
 
   bringToFront(): this {
-    this.getStackOwner()?.bringToFront(this);
+    this.page?.getSurface().bringToFront(this);
     return this;
   }
 
   sendToBack(): this {
-    this.getStackOwner()?.sendToBack(this);
+    this.page?.getSurface().sendToBack(this);
     return this;
   }
 
   isAtFront(): boolean {
-    return this.getStackOwner()?.isAtFront(this) ?? true;
+    return this.page?.getSurface().isAtFront(this) ?? true;
   }
 
   isAtBack(): boolean {
-    return this.getStackOwner()?.isAtBack(this) ?? true;
-  }
-
-  private getStackOwner(): Page | PageGroup | null {
-    return this.isInPageGroup() && this.getPageGroup().isMerged() ? this.getPageGroup() : this.page;
+    return this.page?.getSurface().isAtBack(this) ?? true;
   }
 
   /**

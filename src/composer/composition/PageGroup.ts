@@ -21,7 +21,7 @@ import { CompositionChangeEvent, CompositionChangeVisibility, createChangeStamp 
 import { StickerElement } from "./design/StickerElement";
 import type { PageLayout } from "./layout/PageLayout";
 import type { PageLayoutGroup } from "./layout/PageLayoutGroup";
-import { type CreateLayoutOptions, createLayoutOf, mirrorAgain } from "./layout/pageLayouting";
+import { type CreateLayoutOptions, createLayoutOf } from "./layout/pageLayouting";
 import {
   checkIndex,
   findFirst,
@@ -544,12 +544,8 @@ export class PageGroup extends AbstractTransactionable implements Validatable {
   }
 
   reapplyAutoLayout(): this {
-    if (this.isMultipageLayouted()) {
-      this.pages[0].reapplyAutoLayout();
-      mirrorAgain(this, this.pages);
-    } else {
-      for (const page of this.pages) page.reapplyAutoLayout();
-    }
+    const pages = this.isMultipageLayouted() ? this.pages.slice(0, 1) : this.pages;
+    for (const page of pages) page.reapplyAutoLayout();
     return this;
   }
 

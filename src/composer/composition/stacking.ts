@@ -1,4 +1,6 @@
 import type { PageElement, PageElementClass } from "./PageElement";
+import { PictureElement } from "./PictureElement";
+import { TextElement } from "./TextElement";
 
 /** Back to front; elements of the same order stay as they are listed. */
 export function sortByOrder(elements: readonly PageElement[]): PageElement[] {
@@ -17,23 +19,42 @@ export function filterByKind<Element extends PageElement>(
 export function bringToFront(element: PageElement, stack: readonly PageElement[]): void {
   const barrier = element.getTopMostElement(stack);
   if (barrier === null) element.setOrder(stack.at(-1)!.getEffectiveOrder() + 1);
-  else if (barrier !== element) renumber(stack, element, barrier, 0);
+  else if (barrier !== element) renumber(stack, [element], barrier, 0);
 }
 
 export function sendToBack(element: PageElement, stack: readonly PageElement[]): void {
   const barrier = element.getBottomMostElement(stack);
   if (barrier === null) element.setOrder(stack[0].getEffectiveOrder() - 1);
-  else if (barrier !== element) renumber(stack, element, barrier, 1);
+  else if (barrier !== element) renumber(stack, [element], barrier, 1);
 }
 
-/** Numbers the stack from 0, with the moved element just below (0) or above (1) the barrier. */
+/** Also past elements whose order is locked. Only the texts in front of all photos stay in front of a photo. */
+export function putOnTop(element: PageElement, stack: readonly PageElement[]): void {
+  const others = stack.filter((other) => other !== element);
+  const isCaption = (other: PageElement) =>
+    element instanceof PictureElement && other instanceof TextElement;
+  const captions = others.slice(others.findLastIndex((other) => !isCaption(other)) + 1);
+  let order = others.at(-1)?.getEffectiveOrder() ?? 0;
+  for (const moved of [element, ...captions]) moved.setOrder(++order);
+}
+
+/** Puts texts that lie below a photo directly above the highest one. */
+export function liftTexts(texts: readonly TextElement[], stack: readonly PageElement[]): void {
+  const highest = stack.findLastIndex((element) => element instanceof PictureElement);
+  const lifted = stack
+    .slice(0, highest)
+    .filter((element) => element instanceof TextElement && texts.includes(element));
+  if (lifted.length > 0) renumber(stack, lifted, stack[highest], 1);
+}
+
+/** Numbers the stack from 0, with the moved elements just below (0) or above (1) the barrier. */
 function renumber(
   stack: readonly PageElement[],
-  moved: PageElement,
+  moved: readonly PageElement[],
   barrier: PageElement,
   side: 0 | 1,
 ): void {
-  const elements = stack.filter((element) => element !== moved);
-  elements.splice(elements.indexOf(barrier) + side, 0, moved);
+  const elements = stack.filter((element) => !moved.includes(element));
+  elements.splice(elements.indexOf(barrier) + side, 0, ...moved);
   for (const [order, element] of elements.entries()) element.setOrder(order);
 }

@@ -6,7 +6,6 @@ import { Rectangle } from "@/zirca/math/Rectangle";
 import type { PageElement } from "../composition/PageElement";
 import { PictureElement } from "../composition/PictureElement";
 import type { Editor } from "./Editor";
-import { liftTexts } from "./takeOver";
 
 export const ElementAlignment = {
   LEFT: "left",
@@ -144,7 +143,6 @@ export class AlignmentTools {
     const from = element.getAbsolutePosition();
     const to = new Point(x ?? from.x, y ?? from.y);
     if (Math.abs(to.x - from.x) <= TOLERANCE && Math.abs(to.y - from.y) <= TOLERANCE) return false;
-    liftTexts(element.getPage());
     (element.isInPageGroup() ? element.getPageGroup() : element.getPage()).setAutoLayouting(false);
     element.setAbsolutePosition(to);
     if (element.isOnPage()) element.correctPosition();

@@ -54,7 +54,6 @@ import { handleKey } from "./keys";
 import { connectPointerInput } from "./pointerInput";
 import { Selection } from "./Selection";
 import { Stage } from "./Stage";
-import { takeOver } from "./takeOver";
 import { connectTaps } from "./taps";
 import { type RestoreZoom, Viewport } from "./Viewport";
 
@@ -1017,11 +1016,17 @@ export class Editor extends Element implements SceneEditor {
     return handleKey(this, event);
   }
 
+  /** Each of them by hand, and all in one undo step. */
+  changeSelectedElements(change: (element: PageElement) => unknown): void {
+    for (const element of this.getSelectedElements()) change(element.manuallyEdited());
+    commit(this);
+  }
+
   /** By device pixels. Commits nothing. */
   moveElementsByPixels(x: number, y: number): this {
     for (const element of this.getSelectedElements()) {
       if (this.getViewNode() === null) throw new IllegalStateError("No view set");
-      takeOver(element);
+      element.manuallyEdited();
       element.moveBy(x / this.viewport.scale, y / this.viewport.scale).correctPosition();
     }
     return this;

@@ -41,7 +41,8 @@ export class Press<Move extends ScenePointerEvent> {
   private mayBeTap(event: ScenePointerEvent): boolean {
     const { down } = this;
     const distance = Math.hypot(event.getX() - down.getX(), event.getY() - down.getY());
-    return distance <= TREMOR && isTap(down, event);
+    // A finger that rests trembles too, and places nothing that finely.
+    return distance <= TREMOR && (down.isTouch() || isTap(down, event));
   }
 }
 

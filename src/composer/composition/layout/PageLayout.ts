@@ -8,6 +8,7 @@ import { getDesignImages, type LayoutImageOptions } from "../images";
 import type { Page } from "../Page";
 import type { PageElement } from "../PageElement";
 import type { PageView } from "../views";
+import { keepSlots } from "./keepSlots";
 import { getTargetContent, isPageGroup, type LayoutTarget } from "./LayoutTarget";
 import { PageElementLayout, type PageElementLayoutJSON } from "./PageElementLayout";
 import type { PageLayoutGroup } from "./PageLayoutGroup";
@@ -198,17 +199,22 @@ export class PageLayout {
     this.applyToPageOrPageGroup(this.getTarget(page));
   }
 
+  /** For a page that is laid out by it, or much alike, and whose format has changed: what it holds stays in its places. */
+  applyAnew(page: Page): void {
+    this.applyToPageOrPageGroup(this.getTarget(page), this.suits(page));
+  }
+
   /** All or nothing, and without the automatic layout that each added or removed element would set off. */
-  applyToPageOrPageGroup(target: LayoutTarget): void {
+  applyToPageOrPageGroup(target: LayoutTarget, keepsPlaces = false): void {
     target.pauseLayouting();
     try {
-      atomicOperation(target, () => this.applyToTarget(target));
+      atomicOperation(target, () => this.applyToTarget(target, keepsPlaces));
     } finally {
       target.resumeLayouting();
     }
   }
 
-  applyToTarget(target: LayoutTarget): void {
+  applyToTarget(target: LayoutTarget, keepsPlaces = false): void {
     const group = this.layoutGroup;
     if (group) {
       if (!isPageGroup(target) && target.isMultipageLayouted()) releaseOtherPages(target, group);
@@ -219,7 +225,8 @@ export class PageLayout {
     if (this.restrictions) target.setRestrictions(this.restrictions);
     if (this.designed) this.clearPageFromDesignContent(target);
     if (this.background !== undefined) target.setBackground(this.background);
-    new SlotFiller(this, target, this.designElements).fill();
+    if (keepsPlaces) keepSlots(this, target);
+    else new SlotFiller(this, target, this.designElements).fill();
   }
 
   clearPageFromDesignContent(target: LayoutTarget): void {

@@ -5,6 +5,7 @@ import type { PageElement } from "../PageElement";
 import { PictureElement } from "../PictureElement";
 import type { TextElement } from "../TextElement";
 import { Arranger } from "./Arranger";
+import { keepInside } from "./keepSlots";
 import { getTargetContent, isPageGroup, type LayoutTarget } from "./LayoutTarget";
 import type { PageLayout } from "./PageLayout";
 import { PictureElementLayout } from "./PictureElementLayout";
@@ -13,8 +14,8 @@ import { TextElementLayout } from "./TextElementLayout";
 
 /** Designs of so many elements keep the order in which those were added. */
 const MAX_STACKED_ELEMENTS = 20;
-/** The place of a picture may reach up to the trim line, where a text would lose letters. */
-const TEXT_MARGIN = 0.02;
+/** Millimetres: photos that end at the fold may be a hair wider. */
+const MIN_REACH = 0.1;
 
 /** Moves the elements of a target into the slots of a layout, and adds and removes empty ones to match. */
 export class SlotFiller {
@@ -109,15 +110,28 @@ export class SlotFiller {
     text.setAutoSizeMode("none");
     slot.applyToDifferentElementType(text, this.isSpread);
     TextElementLayout.getOrCreateDocument(text).setFontSize(text.getPreferredFontSize());
-    text.correctForBleed(TEXT_MARGIN);
-    text.shrinkToFit();
+    keepInside(text);
     if (element.isInPage()) element.remove();
   }
 
-  /** The layout's elements go below all others, in the order of their slots. */
+  /**
+   * The layout's elements go below all others, in the order of their slots. Only photos that reach over from the facing
+   * page go further down, or one of them could hide a new photo.
+   */
   private restack(): void {
     const placed = this.used.filter((element) => element.isInPage());
     if (!this.firstPage.isInPageGroup() || placed.length >= MAX_STACKED_ELEMENTS) return;
-    for (const element of placed.reverse()) element.sendToBack();
+    const reachingOver = this.isSpread ? [] : this.findPicturesFromFacingPage();
+    for (const element of [...reachingOver, ...placed].reverse()) element.sendToBack();
+  }
+
+  private findPicturesFromFacingPage(): PictureElement[] {
+    const page = this.firstPage;
+    const isOver = (element: PictureElement) => {
+      const box = element.getAbsoluteRotatedRectangle().getBoundingBox();
+      return box.getIntersection(page.getBounds()).getWidth() > MIN_REACH;
+    };
+    const pictures = page.isMerged() ? page.getPageGroup().getPictureElements() : [];
+    return pictures.filter((element) => element.getPage() !== page && isOver(element));
   }
 }

@@ -110,10 +110,15 @@ export class TextElementLayout extends PageElementLayout {
     return this.color;
   }
 
-  override apply(element: TextElement, applyToPageGroup = false): void {
+  /** Leaves the text's look as it is. */
+  place(element: TextElement, applyToPageGroup = false): void {
     super.apply(element, applyToPageGroup);
     // The text has sized itself meanwhile, starting from the height and restrictions it came with.
     this.applyRectangle(element, applyToPageGroup);
+  }
+
+  override apply(element: TextElement, applyToPageGroup = false): void {
+    this.place(element, applyToPageGroup);
     element.setTextScaling(1);
     if (applyToPageGroup) element.correctPage();
     if (this.verticalAlignment !== null) element.setVerticalAlignment(this.verticalAlignment);

@@ -9,6 +9,7 @@ import { keepOrigins } from "../elementConversion";
 import type { MirrorOrientation } from "../mirroring";
 import type { Page } from "../Page";
 import type { PageGroup } from "../PageGroup";
+import { liftTexts } from "../stacking";
 import { PageLayout } from "./PageLayout";
 import type { PageLayoutGroup } from "./PageLayoutGroup";
 
@@ -29,7 +30,6 @@ const MIRROR_FLAGS = {
   horizontal: "layoutMirroredHorizontally",
 } as const;
 
-/** The order in which a layout that was applied anew is mirrored again. */
 const ORIENTATIONS = ["vertical", "horizontal"] as const;
 
 /** A page's side of the automatic layout: which layout it follows, and when that runs. */
@@ -90,8 +90,17 @@ export class PageLayouting implements Transactionable {
     this.store(MIRROR_FLAGS[orientation], mirrored && this.values.autoLayouting);
   }
 
+  /** Whatever the customer then moves onto a text, which layouts stack below the photos beside it, must not hide it. */
   setAutomatic(isAutomatic: boolean): void {
     if (isAutomatic === this.values.autoLayouting) return;
+    if (!isAutomatic) {
+      const surface = this.page.getSurface();
+      const texts = surface.getTextElements();
+      liftTexts(
+        texts.filter((text) => text.getPage().getLayoutId() !== null),
+        surface.getPageElements(),
+      );
+    }
     this.store("autoLayouting", isAutomatic);
     if (!isAutomatic) this.setLayoutId(null);
   }
@@ -157,24 +166,19 @@ export class PageLayouting implements Transactionable {
   reapply(): void {
     const { page } = this;
     if (!this.values.autoLayouting) return;
-    keepOrigins(page.getPageElements(), () => {
-      const layout = page.getLayout() ?? page.getLayoutGroup()?.getClosestLayout(page);
+    const layout = page.getLayout() ?? page.getLayoutGroup()?.getClosestLayout(page);
+    const target = layout?.getTarget(page) ?? page;
+    keepOrigins(target.getPageElements(), () => {
       if (!layout) {
         page.autoLayout();
         return;
       }
-      layout.apply(page);
-      if (!page.isMultipageLayouted()) mirrorAgain(page, [page]);
+      // Mirrored back, each element lies in its slot.
+      const mirrored = ORIENTATIONS.filter((orientation) => this.isMirrored(orientation));
+      for (const orientation of mirrored) target.mirror(orientation);
+      layout.applyAnew(page);
+      for (const orientation of mirrored) target.mirror(orientation);
     });
-  }
-}
-
-/** Mirrors a freshly applied layout as the flags say, which the mirroring then sets anew. */
-export function mirrorAgain(target: Page | PageGroup, pages: readonly Page[]): void {
-  for (const orientation of ORIENTATIONS) {
-    if (!pages[0].isLayoutMirrored(orientation)) continue;
-    for (const page of pages) page.setLayoutMirrored(orientation, false);
-    target.mirror(orientation);
   }
 }
 

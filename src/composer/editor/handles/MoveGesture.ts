@@ -9,7 +9,6 @@ import type { Drag } from "../Gestures";
 import { SnapLineNode, TransformationType } from "../snap/SnapLineNode";
 import { type SnappingStruggleHandler, watchForStruggle } from "../snap/SnappingStruggleHandler";
 import { SNAP_DISTANCE, snapPosition } from "../snap/snapPosition";
-import { takeOver } from "../takeOver";
 import type { ElementSelectionNode } from "./ElementSelectionNode";
 import { MoveGuideNode } from "./MoveGuideNode";
 
@@ -17,6 +16,10 @@ interface Moved {
   readonly element: PageElement;
   /** Where the centre was at the press, in the coordinates of the page that the element is on now. */
   start: Point;
+  /** At the press. */
+  readonly page: Page;
+  /** On that page, when the element has left it. */
+  order?: number | null;
 }
 
 /** Drags the selection. The element selected last snaps, and the others get the same shift. */
@@ -27,6 +30,8 @@ export class MoveGesture implements Drag {
   private readonly guide: MoveGuideNode;
   private readonly snapLineNode: SnapLineNode;
   private readonly struggle: SnappingStruggleHandler;
+  /** All elements in sight from back to front, as at the press. */
+  private readonly stack: readonly PageElement[];
   /** In the coordinates of the snapping element's page; gathered when first needed there. */
   private lines: readonly SnapLine[] | null = null;
 
@@ -37,7 +42,8 @@ export class MoveGesture implements Drag {
     this.moved = editor
       .getSelectedElements()
       .reverse()
-      .map((element) => ({ element, start: element.getPosition() }));
+      .map((element) => ({ element, start: element.getPosition(), page: element.getPage() }));
+    this.stack = editor.getViewPageGroups().flatMap((group) => group.getStack());
     this.struggle = watchForStruggle(editor);
     this.guide = new MoveGuideNode(pressed.getPageElement(), editor.getConfig());
     selectionNode.appendChild(this.guide);
@@ -86,12 +92,12 @@ export class MoveGesture implements Drag {
   private place(moved: Moved, travel: Point, scale: number): void {
     const { element } = moved;
     // First, or the page would lay itself out anew when the element leaves it.
-    takeOver(element);
+    element.manuallyEdited();
     const from = this.editor.getPageNode(element.getPage());
     const to = from?.getPageNodeAt(moved.start.add(travel));
     if (from && to && to.getPage() !== from.getPage() && to.getViewNode() === from.getViewNode()) {
       moved.start = moved.start.sub(from.getDistance(to).scale(1 / scale));
-      this.changePage(element, to.getPage(), moved.start.add(travel));
+      this.changePage(moved, to.getPage(), moved.start.add(travel));
     }
 
     const wanted = moved.start.add(travel);
@@ -104,17 +110,30 @@ export class MoveGesture implements Drag {
     }
   }
 
-  private changePage(element: PageElement, page: Page, position: Point): void {
+  private changePage(moved: Moved, page: Page, position: Point): void {
     const { editor } = this;
+    const { element } = moved;
+    if (element.getPage() === moved.page) moved.order = element.getOrder();
     editor.context.runNoticed(() =>
       editor.selection.keepDuring(() => {
         // While it is on a page, where the history hears of it.
         element.setPosition(position).remove();
         page.setAutoLayouting(false).addElement(element);
+        if (page === moved.page) element.setOrder(moved.order ?? null);
+        else this.putOnTop(element, page);
       }),
     );
     if (element !== this.moved[0].element) return;
     this.lines = null;
     this.snapLineNode.setSnapLines([]);
+  }
+
+  /** Those of the selection that have come to the page before it stay in front of it, if they were. */
+  private putOnTop(element: PageElement, page: Page): void {
+    const newcomers = this.moved
+      .filter((each) => each.page !== page && each.element.getPage() === page)
+      .map((each) => each.element);
+    const inFront = this.stack.slice(this.stack.indexOf(element));
+    for (const each of inFront) if (newcomers.includes(each)) page.putOnTop(each);
   }
 }

@@ -18,7 +18,6 @@ import { convertSnapLinesToSizes, getReach } from "../snap/convertSnapLinesToSiz
 import { SnapLineNode, TransformationType } from "../snap/SnapLineNode";
 import { type SnappingStruggleHandler, watchForStruggle } from "../snap/SnappingStruggleHandler";
 import { SNAP_DISTANCE } from "../snap/snapPosition";
-import { takeOver } from "../takeOver";
 import type { ElementSelectionNode } from "./ElementSelectionNode";
 import { ResizeGuideNode } from "./ResizeGuideNode";
 
@@ -107,7 +106,7 @@ export class ResizeGesture implements Drag {
         start.clone().resizeTo(width, height, anchor).toRotatedRectangle(),
       );
       if (!isCentered) element.correctPosition();
-      takeOver(element);
+      element.manuallyEdited();
     }
   }
 

@@ -8,7 +8,6 @@ import { SnapProperty } from "../../composition/snap/SnapProperty";
 import type { Drag } from "../Gestures";
 import { SnapLineNode, TransformationType } from "../snap/SnapLineNode";
 import { type SnappingStruggleHandler, watchForStruggle } from "../snap/SnappingStruggleHandler";
-import { takeOver } from "../takeOver";
 import type { ElementSelectionNode } from "./ElementSelectionNode";
 import { ROTATION_STEP, RotateGuideNode } from "./RotateGuideNode";
 
@@ -88,7 +87,7 @@ export class RotateGesture implements Drag {
       element.setRotation(
         element === this.element ? rotation : start + rotation - this.startRotation,
       );
-      takeOver(element);
+      element.manuallyEdited();
     }
   }
 

@@ -15,7 +15,6 @@ export class BringElementToFrontButtonDirective extends SelectionButtonDirective
   }
 
   execute(): void {
-    for (const element of this.getSelectedElements()) element.bringToFront().manuallyEdited();
-    this.commit();
+    this.getEditor().changeSelectedElements((element) => element.bringToFront());
   }
 }

@@ -1,6 +1,5 @@
 import { Directive } from "@angular/core";
 import type { PageElement } from "../../../composition/PageElement";
-import { takeOver } from "../../../editor/takeOver";
 import { SelectionButtonDirective } from "../SelectionButtonDirective";
 import { isOneReshapable } from "../selectionRules";
 
@@ -12,7 +11,6 @@ export class MaximizeElementButtonDirective extends SelectionButtonDirective {
   }
 
   execute(): void {
-    for (const element of this.getSelectedElements()) takeOver(element.maximize());
-    this.commit();
+    this.getEditor().changeSelectedElements((element) => element.maximize());
   }
 }

@@ -15,7 +15,6 @@ export class SendElementToBackButtonDirective extends SelectionButtonDirective {
   }
 
   execute(): void {
-    for (const element of this.getSelectedElements()) element.sendToBack().manuallyEdited();
-    this.commit();
+    this.getEditor().changeSelectedElements((element) => element.sendToBack());
   }
 }

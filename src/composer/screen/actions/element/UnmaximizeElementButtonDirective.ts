@@ -11,7 +11,6 @@ export class UnmaximizeElementButtonDirective extends SelectionButtonDirective {
   }
 
   execute(): void {
-    for (const element of this.getSelectedElements()) element.unmaximize().manuallyEdited();
-    this.commit();
+    this.getEditor().changeSelectedElements((element) => element.unmaximize());
   }
 }
