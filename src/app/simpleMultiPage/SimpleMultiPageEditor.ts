@@ -62,6 +62,11 @@ export class SimpleMultiPageEditor extends BaseComposer3Editor {
     return this.composerEditor?.getViewCount() ?? 0;
   }
 
+  protected override get pageName(): string {
+    if (this.showOverview$.value) return "";
+    return nuvel.message("app.multiPageSimple.item", this.viewIndex + 1, this.viewCount);
+  }
+
   protected connectEvents(): void {
     this.listen(merge(this.onCartItemSet$, this.onCartItemOptionChange$), () =>
       this.updateOverview(),

@@ -58,7 +58,7 @@ const pager = `
     >
       <ui-svg-icon [imageUrl]="'images/head_back_thin' | assetUrl" [size]="24" />
     </button>
-    <span role="status">{{ "app.multiPageSimple.item" | message: viewIndex + 1 : viewCount }}</span>
+    <span>{{ "app.multiPageSimple.item" | message: viewIndex + 1 : viewCount }}</span>
     <button
       type="button"
       [title]="'app.multiPageSimple.next' | message"

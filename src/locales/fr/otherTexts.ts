@@ -1,4 +1,5 @@
 import { addTexts } from "./addTexts";
+import { canvas } from "./canvas";
 import { checkout } from "./checkout";
 import { composer } from "./composer";
 import { curation } from "./curation";
@@ -22,6 +23,7 @@ import { wizards } from "./wizards";
 
 // The texts that come behind the first screen, with the rest of the older libraries.
 addTexts([
+  canvas,
   checkout,
   composer,
   curation,

@@ -78,7 +78,6 @@ export const panels = {
   "app.tenzo.pictureManager.noPictures":
     "Ajoutez des photos, puis faites-les glisser sur vos pages.",
   "app.tenzo.pictureManager.picturesAlreadyAdded.toast": "Photos déjà dans la liste : {0}",
-  "app.tenzo.pictureManager.placed": "Photos placées : {0}",
   "app.tenzo.pictureManager.sortButton.tooltip": "Trier les photos",
   "app.tenzo.pictureManager.sortOrder.ascending": "(ordre croissant)",
   "app.tenzo.pictureManager.sortOrder.descending": "(ordre décroissant)",
@@ -92,7 +91,6 @@ export const panels = {
   "app.tenzo.stickers.category.currentlyUsed": "Autocollants utilisés",
   "app.tenzo.stickers.category.title": "Catégorie",
   "app.tenzo.stickers.item.label": "Autocollant {0}",
-  "app.tenzo.stickers.placed": "Autocollants placés : {0}",
   "app.textEditor.desktop.editText.title": "Votre texte",
   "app.textEditor.desktop.textColor.title": "Couleur",
   "app.textEditor.editFont.failed":

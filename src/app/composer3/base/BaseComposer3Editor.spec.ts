@@ -18,6 +18,7 @@ import { DeviceStatusService } from "../../services/device/DeviceStatusService";
 import { QuitAppService } from "../../services/device/QuitAppService";
 import { ConfirmService } from "../../services/dialog/ConfirmService";
 import { DialogService } from "../../services/dialog/DialogService";
+import { openLiveRegion } from "../../services/liveRegion";
 import { CssUtilsService } from "../../services/platform/CssUtilsService";
 import { WorkflowService } from "../../services/routing/WorkflowService";
 import { SideNavigationService } from "../../services/SideNavigationService";
@@ -120,6 +121,18 @@ async function open() {
   };
   return { ...shown, element, design, before: design(), editInPanel };
 }
+
+it("tells screen readers of photos and texts that come and go", async () => {
+  const { screen, element } = await open();
+  const expectNews = (text: string) =>
+    expect.poll(() => openLiveRegion().textContent).toMatch(text);
+  await expectNews("Photos ajoutées\u00a0: 1");
+  element.remove();
+  screen.commit();
+  await expectNews("Photos retirées\u00a0: 1");
+  screen.undo();
+  await expectNews("Action annulée. Photos ajoutées\u00a0: 1");
+});
 
 describe("a panel on a phone", () => {
   it("confirmed is one undo step, and never writes its lock into the design", async () => {

@@ -56,6 +56,7 @@ import { noteShownProject, reopenProject } from "../../project/returnToProject";
 import { deviceFontSize } from "../../services/branding/style";
 import type { KeyHandler } from "../../services/keyboard/KeyInterceptorService";
 import { ScreenLockOrientation } from "../../services/routing/WorkflowService";
+import { CanvasNews } from "../../shared/canvas/CanvasNews";
 import { isPriceInfoShown } from "../../shared/price/listPrice";
 import { requireCartItem } from "../core/Composer3Service";
 import { BaseServices } from "../services/BaseServices";
@@ -69,6 +70,7 @@ import {
 } from "./elementWarnings";
 import { acceptsAll, type OrderQuestion, SINGLE_PAGE_CHECKS } from "./orderQuestions";
 import { PanelSession } from "./PanelSession";
+import { readCanvas } from "./readCanvas";
 import { SnapStruggleHint } from "./SnapStruggleHint";
 
 const PICTURE_PANELS: readonly PanelComponentIdentifier[] = [
@@ -450,7 +452,33 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
       inZone(editor.onSnapStruggleDetected, () => {
         if (!this.composer3Ui.isTouchDevice$.value) this.snapHint.handleSnapStruggle();
       }),
+      this.tellCanvasNews(editor),
     ].filter((subscription) => subscription !== undefined);
+  }
+
+  /** The name of the page that is shown, for a product that has more than one. */
+  protected get pageName(): string {
+    return "";
+  }
+
+  private tellCanvasNews(editor: Editor): Subscription {
+    const news = new CanvasNews(() => readCanvas(editor, this.pageName));
+    const changes = [
+      editor.onSetComposition,
+      editor.onSetView,
+      editor.onPageChange,
+      editor.onPicturesChange,
+      editor.onElementSelectionChange,
+      editor.onTransactionManagerChange,
+    ].map((signal: Signal<unknown>) =>
+      signal.subscribe(() => this.editorZone.runOutsideAngular(news.update)),
+    );
+    return {
+      unsubscribe() {
+        for (const change of changes) change.unsubscribe();
+        news.end();
+      },
+    };
   }
 
   private disconnectComposerSignals(): void {

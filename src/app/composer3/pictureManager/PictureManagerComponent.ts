@@ -116,10 +116,6 @@ export class PictureManagerComponent {
     },
   );
 
-  protected readonly placedCount = computed(() =>
-    this.ownTiles().reduce((sum, { timesUsed }) => sum + timesUsed, 0),
-  );
-
   /** The newest first, as the whole selection will stand there. */
   protected readonly tiles = computed(() => [
     ...this.composer3

@@ -3,10 +3,8 @@ import type { Composition } from "@/composer/composition/Composition";
 import type { Sticker } from "@/composer/composition/design/Sticker";
 import type { StickerElement } from "@/composer/composition/design/StickerElement";
 import type { Point } from "@/zirca/math/Point";
-import { MessagePipe } from "../../shared/pipes/MessagePipe";
 import type { ContentTile } from "../leftMenu/ContentTiles";
 import { findPageAt } from "../leftMenu/dropTargets";
-import { observe } from "../leftMenu/editorState";
 import {
   contentMenuImports,
   createPseudoCategories,
@@ -16,7 +14,7 @@ import { StickersService } from "./StickersService";
 
 @Component({
   selector: "stickers-menu",
-  imports: [contentMenuImports, MessagePipe],
+  imports: [contentMenuImports],
   templateUrl: "./StickersMenu.html",
   styleUrl: "../leftMenu/leftMenu.css",
 })
@@ -28,13 +26,6 @@ export class StickersMenu extends OnlineDesignContentMenu<Sticker> {
   protected readonly pseudoCategories = createPseudoCategories(
     "app.tenzo.stickers.category.allStickers",
     "app.tenzo.stickers.category.currentlyUsed",
-  );
-
-  protected readonly placedCount = observe(
-    () => [this.editor()?.getTransactionManager()?.onChange],
-    () =>
-      (this.composition()?.getPageGroups() ?? []).flatMap((group) => group.getStickerElements())
-        .length,
   );
 
   constructor() {

@@ -143,6 +143,10 @@ export class SimpleBookEditor extends BaseComposer3Editor {
     return this.model?.views ?? [];
   }
 
+  protected override get pageName(): string {
+    return this.isOverviewShown() ? "" : this.pageCountInfo.label;
+  }
+
   protected connectEvents(): void {
     // Its photos then travel while the screen is being built.
     this.listen(this.onCartItemSet$, drawFirstPreview);

@@ -47,7 +47,6 @@ const stage = `
       ${pictureEditHint}
       <span
         class="pageCountInfo"
-        role="status"
         composerBlindSpot="north_west"
         #labelSpot="composerBlindSpot"
         alignToView
@@ -109,7 +108,8 @@ const spreads = `
             }
           }
         </span>
-        <span class="label">{{ model?.getPageLabelForView(index) }}</span>
+        <span class="unseen">{{ model?.getPageNameForView(index) }}</span>
+        <span class="label" aria-hidden="true">{{ model?.getPageLabelForView(index) }}</span>
       </button>
     }
     @if (overview && views.length > 0) {

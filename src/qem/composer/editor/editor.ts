@@ -364,6 +364,11 @@ export class Editor extends Viewer implements PictureConsumer {
     return this.commandManager.canRedo() && this.reusableCommand === null;
   }
 
+  /** The one that would be undone next. */
+  getLastCommand(): nuvel.Command | null {
+    return this.reusableCommand ?? this.commandManager.getLastCommand();
+  }
+
   undo(): void {
     this.finishPendingCommands();
     this.commandManager.undo();

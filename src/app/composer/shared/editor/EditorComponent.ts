@@ -10,10 +10,12 @@ import {
   Output,
 } from "@angular/core";
 import { CartItemService } from "../../../cart/CartItemService";
+import { CanvasNews } from "../../../shared/canvas/CanvasNews";
 import { injectByName } from "../../../utils/bridge/injectByName";
 import { downgrade } from "../../../utils/bridge/marks";
 import { ComposerService } from "../../ComposerService";
 import { PictureEditorService } from "../../pictureEditor/PictureEditorService";
+import { readCanvas } from "./readCanvas";
 
 /** Milliseconds in which the screen around the editor lays itself out. */
 const LAYOUT_TIME = 300;
@@ -39,6 +41,7 @@ export class EditorComponent implements OnChanges, OnDestroy {
   private readonly pictureEditor = injectByName<PictureEditorService>(PictureEditorService.name);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   readonly editor = this.zone.runOutsideAngular(() => new qem.composer.Editor(this.element));
+  private readonly news = new CanvasNews(() => readCanvas(this.editor));
   private layoutTimer?: number;
 
   constructor() {
@@ -46,6 +49,11 @@ export class EditorComponent implements OnChanges, OnDestroy {
       .getAction("editPicture")
       .onExecute()
       .add((picture) => this.openPictureEditor(picture as qem.picedit.EditablePicture));
+    const { editor, news } = this;
+    editor.onViewChanged().add(news.update);
+    editor.onElementSelectionChanged().add(news.update);
+    // Also after each step of the history.
+    editor.onSelectedElementChanged().add(news.update);
   }
 
   ngOnChanges(): void {
@@ -61,6 +69,7 @@ export class EditorComponent implements OnChanges, OnDestroy {
   }
 
   ngOnDestroy(): void {
+    this.news.end();
     clearTimeout(this.layoutTimer);
     if (this.composer.editor === this.editor) this.composer.editor = null;
     // The screen's other parts go in the same turn, and still take their listeners off the editor.

@@ -301,6 +301,14 @@ export class SimpleBookViewModel {
   getPageLabelForView(viewIndex: number): string {
     return this.pageLabelsForView[viewIndex];
   }
+
+  /** The label as somebody understands it who doesn't see the spread above it. */
+  getPageNameForView(viewIndex: number): string {
+    const label = this.getPageLabelForView(viewIndex);
+    if (this.isViewWithCover(viewIndex)) return label;
+    const kind = this.views[viewIndex].getPages().length > 1 ? "spread" : "page";
+    return nuvel.message(`app.simpleBook.rearrange.${kind}`, label);
+  }
 }
 
 function getPages(item: RearrangerItem): Page[] {

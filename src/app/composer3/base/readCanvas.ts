@@ -1,0 +1,36 @@
+import { StickerElement } from "@/composer/composition/design/StickerElement";
+import type { PageElement } from "@/composer/composition/PageElement";
+import { PictureElement } from "@/composer/composition/PictureElement";
+import { TextElement } from "@/composer/composition/TextElement";
+import type { Editor } from "@/composer/editor/Editor";
+import type { CanvasContent } from "../../shared/canvas/CanvasNews";
+
+export function readCanvas(editor: Editor, page: string): CanvasContent | null {
+  const design = editor.getComposition();
+  if (!design) return null;
+  const history = editor.getTransactionManager();
+  const selected = editor.getSelectedElements();
+  return {
+    page,
+    photos: design.getPictureElements().flatMap((element) => element.getPicture()?.getName() ?? []),
+    texts: design.getTextElements().length,
+    stickers: design.getPageElements(StickerElement).length,
+    selected,
+    selectedName: selected.length === 1 ? nameElement(selected[0]) : "",
+    lastStep: history?.getLastStep(),
+    canRedo: history?.canRedo() ?? false,
+  };
+}
+
+function nameElement(element: PageElement): string {
+  if (element instanceof PictureElement) {
+    const picture = element.getPicture();
+    return picture
+      ? nuvel.message("app.canvas.photo", picture.getName())
+      : nuvel.message("app.canvas.emptyPlace");
+  }
+  if (element instanceof TextElement) return nuvel.message("app.canvas.text", element.getText());
+  return nuvel.message(
+    element instanceof StickerElement ? "app.canvas.sticker" : "app.canvas.element",
+  );
+}
