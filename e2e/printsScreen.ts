@@ -54,12 +54,9 @@ export class PrintsScreen {
     if (!customer.isOnPhone) {
       await customer.pickPhotos(() => customer.press("Ajouter des photos"), photos);
       await customer.press(`Tout ajouter (${countOf(photos)})`);
-    } else if (isFolder(photos)) {
-      await customer.pickPhotos(openDialog, photos);
     } else {
-      await openDialog();
-      await customer.pickPhotos(() => customer.answer("Choisir des photos"), photos);
-      await customer.answer(`Ajouter la sélection (${countOf(photos)})`);
+      await customer.pickPhotos(openDialog, photos);
+      if (!isFolder(photos)) await customer.answer(`Ajouter la sélection (${countOf(photos)})`);
     }
   }
 

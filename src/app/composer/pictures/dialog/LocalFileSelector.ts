@@ -1,5 +1,6 @@
 import { applyScopeIfSafe } from "../../../utils/bridge/applyScope";
 import { component, inject, input } from "../../../utils/bridge/marks";
+import type { VistrelXApp } from "../../../vrx/VistrelXApp";
 import type {
   FolderState,
   ImageSelectionService,
@@ -15,7 +16,7 @@ type SelectorComponent = nuvel.ui.Component & { getCurrentFolder?(): FolderState
 
 /** The device's pictures as a source: a container's folders, or the browser's file choice. */
 @component({ template: "" })
-@inject("$scope", "$element", "ImageSelectionService")
+@inject("$scope", "$element", "ImageSelectionService", "vrxApp")
 export class LocalFileSelector {
   @input() active = false;
 
@@ -28,6 +29,7 @@ export class LocalFileSelector {
     private readonly scope: angular.IScope,
     element: JQuery,
     private readonly service: ImageSelectionService,
+    private readonly vrxApp: VistrelXApp,
   ) {
     this.selector = new qem.io.FileSelector(element[0]);
   }
@@ -57,7 +59,16 @@ export class LocalFileSelector {
     fileSystem.init(() => {
       const component: SelectorComponent = fileSystem.getFileSelector();
       if (component.getCurrentFolder?.()) fileSystem.regenerate();
+      if (this.isOnlyChoice())
+        component.element.querySelector<HTMLElement>(".browse-files")?.click();
     });
+  }
+
+  /** Who wanted to add photos then needn't say so again in an empty dialog. */
+  private isOnlyChoice(): boolean {
+    const { vrxApp } = this;
+    const hasAlbums = vrxApp.getBrandingValue(["isAvailable", "socialNetworks"], true);
+    return vrxApp.runtime === "browser" && !hasAlbums;
   }
 
   togglePictureSource(state: ToggleSignals): void {
