@@ -1,5 +1,5 @@
 import { UUID } from "@/nuvel/core/uuid";
-import { isNetworkFailure, NotFoundError } from "./server-errors";
+import { NotFoundError, ServerException } from "./server-errors";
 
 /** How something is sent to the server, which tells what it has made of it. */
 interface Sending<Answer> {
@@ -25,8 +25,9 @@ export class Creations {
     try {
       created = await sending.create(name);
     } catch (error) {
-      // A refusal tells that this try has done nothing, but not what an earlier one has.
-      if (!earlier && !isNetworkFailure(error)) this.names.delete(source);
+      // The server's refusal tells that this try has done nothing, but not what an earlier one has. A proxy's page tells
+      // no more than a lost connection.
+      if (!earlier && error instanceof ServerException) this.names.delete(source);
       throw error;
     }
     if (earlier) {
