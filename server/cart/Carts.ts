@@ -11,6 +11,8 @@ import type { Records } from "../storage/Records";
 export interface StoredItem extends PriceCartItemRecord {
   /** Name of the file with the whole item as the client sent it. */
   readonly content: string;
+  /** Of the request that has added it. */
+  readonly requestId?: string;
 }
 
 export interface StoredCart {
@@ -56,11 +58,24 @@ export class Carts {
     await this.records.put(clientId, { ...cart, ...change(cart) });
   }
 
+  /** Once for each request. Its repetition finds the item, also when this server was killed. */
+  async addOnce(
+    clientId: string,
+    item: CartItemRecord,
+    requestId: string | null,
+  ): Promise<CartItemRecord> {
+    const known = this.get(clientId).items.find((each) => each.requestId === requestId);
+    if (requestId !== null && known) return await this.read(known);
+    const [added = item] = await this.add(clientId, [item], () => false, requestId ?? undefined);
+    return added;
+  }
+
   /** Equal items stay apart: each gets an id of its own. Those that `isReplaced` names go in the same step. */
   async add(
     clientId: string,
     given: readonly CartItemRecord[],
-    isReplaced: (item: StoredItem) => boolean = () => false,
+    isReplaced: (item: StoredItem) => boolean,
+    requestId?: string,
   ): Promise<readonly CartItemRecord[]> {
     const contents = await Promise.all(given.map((item) => this.#write(item)));
     const cart = this.get(clientId);
@@ -68,7 +83,7 @@ export class Carts {
     await this.change(clientId, ({ items, nextId }) => ({
       items: [
         ...items.filter((item) => !isReplaced(item)),
-        ...added.map((item, i) => entryOf(item, contents[i]!)),
+        ...added.map((item, i) => ({ ...entryOf(item, contents[i]!), requestId })),
       ],
       nextId: nextId + added.length,
     }));
@@ -78,7 +93,8 @@ export class Carts {
 
   async replace(clientId: string, id: number, item: CartItemRecord): Promise<CartItemRecord> {
     const old = this.#entry(clientId, id);
-    const entry = entryOf({ ...item, id }, await this.#write(item));
+    const { requestId } = old;
+    const entry = { ...entryOf({ ...item, id }, await this.#write(item)), requestId };
     await this.change(clientId, ({ items }) => ({
       items: items.map((other) => (other.id === id ? entry : other)),
     }));

@@ -1,4 +1,5 @@
 import { paths } from "../../src/qem/core/paths";
+import { REQUEST_ID } from "../../src/qem/records/session";
 import { empty, json } from "../http/Answer";
 import { isRecord } from "../http/Call";
 import { badRequest, notFound } from "../http/Failure";
@@ -49,8 +50,8 @@ export function addCartRoutes(
     const item = readItem(await call.json());
     catalogue.get(item.productId);
     const { clientId } = await sessions.of(call);
-    const [added = item] = await carts.add(clientId, [item]);
-    return json(withoutProject(added));
+    const requestId = call.query.get(REQUEST_ID);
+    return json(withoutProject(await carts.addOnce(clientId, item, requestId)));
   });
 
   router.get(path.item(":id"), async (call) => {

@@ -63,13 +63,17 @@ export class Projects {
     return (await this.contents.readJson(content)) as ProjectContent;
   }
 
+  /** The request's id is the project's, too. So its repetition finds the project, also when this server was killed. */
   async create(
     userId: string,
     name: string,
     description: string,
     content: ProjectContent,
+    requestId: string | null = null,
   ): Promise<ProjectDescriptorRecord> {
-    const id = randomUUID();
+    const known = this.records.get(requestId ?? "");
+    if (known?.userId === userId) return known.descriptor;
+    const id = requestId && !known ? requestId : randomUUID();
     return await this.#put(userId, { id, name, description }, content, await this.#write(content));
   }
 

@@ -1,5 +1,6 @@
 import { paths } from "../../src/qem/core/paths";
 import type { ProjectResourcesRecord } from "../../src/qem/records/projects";
+import { REQUEST_ID } from "../../src/qem/records/session";
 import { readItem } from "../cart/readItem";
 import { empty, file, json } from "../http/Answer";
 import type { Call } from "../http/Call";
@@ -35,7 +36,8 @@ export function addProjectRoutes(router: Router, sessions: Sessions, projects: P
     const [name, description] = [body["name"], body["description"]].map((text) =>
       String(text ?? ""),
     ) as [string, string];
-    return json(await projects.create(userId, name, description, readContent(body)));
+    const requestId = call.query.get(REQUEST_ID);
+    return json(await projects.create(userId, name, description, readContent(body), requestId));
   });
 
   router.put(path.project(":id"), async (call) => {
