@@ -1,5 +1,6 @@
 import { randomUUID } from "node:crypto";
 import { isDeepStrictEqual } from "node:util";
+import type { AddressRecord } from "../../src/qem/records/account";
 import type { CartPriceRecord } from "../../src/qem/records/cart";
 import { ProductTag } from "../../src/qem/records/catalogue";
 import type {
@@ -7,6 +8,7 @@ import type {
   OrderHistoryDetailsRecord,
   OrderHistoryItemRecord,
   OrderStateRecord,
+  ShopLocationRecord,
 } from "../../src/qem/records/checkout";
 import { type Carts, idsOf, priceCartOf, type StoredCart } from "../cart/Carts";
 import { priceCart } from "../cart/priceCart";
@@ -14,6 +16,13 @@ import { Failure, notFound } from "../http/Failure";
 import type { Catalogue } from "../shop/Catalogue";
 import { payments, shippings } from "../shop/checkout";
 import type { Records } from "../storage/Records";
+
+/** Where an order goes, and its bill, as its summary has shown it. */
+export interface Destination {
+  readonly shop: ShopLocationRecord | null;
+  readonly shippingAddress: AddressRecord;
+  readonly billingAddress: AddressRecord;
+}
 
 export interface StoredOrder {
   readonly id: string;
@@ -23,6 +32,8 @@ export interface StoredOrder {
   readonly userId: string;
   readonly cart: StoredCart;
   readonly price: CartPriceRecord;
+  /** A partner's shop has its own. */
+  readonly destination: Destination | null;
   readonly paid: boolean;
   readonly finished: number | null;
 }
@@ -90,7 +101,12 @@ export class Orders {
    * An uploaded cart is one order, however often it is started. Any other cart is another order, since the
    * payment page of the first may still be open.
    */
-  async start(clientId: string, userId: string, ordered: OrderedCartRecord): Promise<StoredOrder> {
+  async start(
+    clientId: string,
+    userId: string,
+    ordered: OrderedCartRecord,
+    destination: Destination,
+  ): Promise<StoredOrder> {
     const cart = this.carts.get(clientId);
     const { items, shipping, payment } = cart;
     if (!isAsOrdered(cart, ordered)) {
@@ -104,20 +120,28 @@ export class Orders {
       const message = "Choisissez un mode de livraison et un moyen de paiement.";
       throw new Failure(409, "NO_METHOD", message);
     }
-    return await this.#make(clientId, userId, ordered.total);
+    return await this.#make(clientId, userId, destination, ordered.total);
   }
 
   /** For a partner, whose shop has ways of its own to ship and to pay. */
   async sell(clientId: string, userId: string): Promise<StoredOrder> {
-    const { id } = await this.#make(clientId, userId);
+    const { id } = await this.#make(clientId, userId, null);
     await this.pay(id);
     return this.get(id);
   }
 
-  async #make(clientId: string, userId: string, agreedTotal?: number): Promise<StoredOrder> {
+  async #make(
+    clientId: string,
+    userId: string,
+    destination: Destination | null,
+    agreedTotal?: number,
+  ): Promise<StoredOrder> {
     const cart = this.carts.get(clientId);
     const started = this.startedBy(userId, cart.orderId);
-    if (started && isDeepStrictEqual(priceCartOf(started.cart), priceCartOf(cart))) {
+    const isSame =
+      isDeepStrictEqual(started?.destination, destination) &&
+      isDeepStrictEqual(started && priceCartOf(started.cart), priceCartOf(cart));
+    if (started && isSame) {
       return await this.#confirm(started);
     }
     if (cart.items.length === 0) throw new Failure(409, "EMPTY_CART", "Le panier est vide.");
@@ -138,6 +162,7 @@ export class Orders {
       userId,
       cart,
       price,
+      destination,
       paid: false,
       finished: null,
     };

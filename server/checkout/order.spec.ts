@@ -226,6 +226,20 @@ describe("an order", () => {
     expect((await details(large.orderId)).total).toBe("66.85");
   });
 
+  it("goes where its summary has said: to another shop it is another one", async () => {
+    await uploadCart(INVOICE, [card]);
+    await client.post("qem/cart/shipping", { id: 2 });
+    const startFor = async (id: string) => {
+      await client.post(paths.checkout.shopLocation, { id });
+      return (await start()).orderId;
+    };
+    const first = await startFor("nantes");
+    expect([await startFor("nantes"), await startFor("rennes")]).toEqual([
+      first,
+      expect.not.stringMatching(`^${first}$`),
+    ]);
+  });
+
   it("costs what the customer has agreed to", async () => {
     await uploadCart(INVOICE, [card]);
     expect(await start({ total: 12.95 })).toMatchObject({ successful: false, orderId: null });
@@ -357,6 +371,15 @@ describe("the cart", () => {
     await client.post("qem/user/logout");
     expect(await client.get("qem/cart")).toMatchObject({ items: [] });
     expect((await client.refusal("POST", "qem/cart/clientId", { clientId })).status).toBe(403);
+  });
+
+  it("holds an item once although the server was killed before its answer", async () => {
+    await uploadCart(INVOICE, []);
+    const add = () => client.post<CartItemRecord>("qem/cart/item?requestId=lost", card);
+    const { id } = await add();
+    await shop.restart();
+    expect(await add()).toMatchObject({ id });
+    expect(await client.get("qem/cart")).toMatchObject({ items: [{ id }] });
   });
 
   it("keeps equal items apart and gives designs back unchanged", async () => {

@@ -12,6 +12,10 @@ import type { Users } from "../user/Users";
 import { detailsOf, linesOf, type Orders, type StoredOrder } from "./Orders";
 import { paymentUrl } from "./paymentPages";
 
+const SHOP_ID = shippings.find(({ name }) => name === "SHOP")?.id;
+
+const locationOf = (id: string | null) => shopLocations.find((shop) => shop.id === id) ?? null;
+
 export function addCheckoutRoutes(
   router: Router,
   sessions: Sessions,
@@ -40,9 +44,15 @@ export function addCheckoutRoutes(
 
   router.post(path.startOrder, async (call) => {
     const ordered = await call.record();
-    const { clientId, userId } = await sessions.requireUser(call);
+    const { clientId, userId, shopLocationId } = await sessions.requireUser(call);
     users.checkAddresses(userId);
-    return await answerOrder(orders.start(clientId, userId, ordered));
+    const isCollected = carts.get(clientId).shipping?.id === SHOP_ID;
+    const destination = {
+      shop: isCollected ? locationOf(shopLocationId) : null,
+      shippingAddress: users.shippingAddress(userId),
+      billingAddress: users.billingAddress(userId),
+    };
+    return await answerOrder(orders.start(clientId, userId, ordered, destination));
   });
 
   router.post(path.finishOrder, async (call) => {
@@ -101,8 +111,6 @@ export function addCheckoutRoutes(
     });
     return json(true);
   });
-
-  const locationOf = (id: string | null) => shopLocations.find((shop) => shop.id === id) ?? null;
 
   router.get(path.shopLocation, async (call) =>
     json(locationOf((await sessions.of(call)).shopLocationId)),
