@@ -39,7 +39,7 @@ import { VistrelXApp } from "../../vrx/VistrelXApp";
   `,
   styles: `
     /* Room for most names: the actions beside it give way first. */
-    :host { display: flex; flex-direction: column; justify-content: center; min-width: 160px; }
+    :host { display: flex; flex-direction: column; justify-content: center; min-width: 136px; }
     h1, .title:not(.editing) { overflow: hidden; text-overflow: ellipsis; white-space: nowrap; }
     h1 { font-size: var(--t16); font-weight: 500; line-height: 22px; outline: none; }
     /* Where the date has no room beside the whole title, it goes to the next line, which is out of sight. */
