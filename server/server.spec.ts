@@ -98,6 +98,14 @@ describe("a request", () => {
   });
 });
 
+it("names itself as the server before it does, which speaks HTTPS", async () => {
+  const ask = (path: string) =>
+    fetch(shop.url + path, { headers: { "x-forwarded-proto": "https" } });
+  const { qem } = await (await ask("vrx-preferences.json")).json();
+  expect(qem.baseUrl).toMatch(/^https:/);
+  expect((await ask("qem/session/state")).headers.get("set-cookie")).toContain("; Secure");
+});
+
 describe("the application", () => {
   it("is served for its own routes, but never in place of a missing file", async () => {
     for (const path of ["", "shop/products/books"]) {

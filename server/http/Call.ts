@@ -38,9 +38,14 @@ export class Call {
     return this.request.headers.host ?? `localhost:${this.request.socket.localPort}`;
   }
 
+  /** The server in between may speak HTTPS to the client. */
+  get #isSecure(): boolean {
+    return this.request.headers["x-forwarded-proto"] === "https";
+  }
+
   /** Pictures and projects keep absolute URLs. */
   get origin(): string {
-    return `http://${this.host}`;
+    return `${this.#isSecure ? "https" : "http"}://${this.host}`;
   }
 
   cookie(name: string): string | undefined {
@@ -52,7 +57,8 @@ export class Call {
   }
 
   setCookie(name: string, value: string): void {
-    this.#cookies.push(`${name}=${value}; Path=/; HttpOnly; SameSite=Lax`);
+    const secure = this.#isSecure ? "; Secure" : "";
+    this.#cookies.push(`${name}=${value}; Path=/; HttpOnly; SameSite=Lax${secure}`);
   }
 
   get cookiesToSet(): readonly string[] {
