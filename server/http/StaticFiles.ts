@@ -23,8 +23,8 @@ const types: Readonly<Record<string, string>> = {
   ".txt": "text/plain; charset=utf-8",
 };
 
-/** The build puts a hash of the content into these names. */
-const HASHED = /-[\w-]{8}\.\w+(\.map)?$/;
+/** Only in these folders does the build put a hash of the content into the names. */
+const HASHED = /(^|\/)(scripts|styles|assets)\/.*-[\w-]{8}\.\w+(\.map)?$/;
 
 /** Of the copies that the build lays beside a text file. */
 const ENDINGS: Readonly<Record<Encoding, string>> = { br: ".br", gzip: ".gz" };
