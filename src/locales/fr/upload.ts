@@ -11,6 +11,7 @@ export const upload = {
   "app.checkout.upload.action.process": "Préparation…",
   "app.checkout.upload.action.download": "Téléchargement…",
   "app.checkout.upload.action.finalize": "Finalisation…",
+  "app.checkout.upload.details.photosLeft.title": "Photos restantes :",
   "app.checkout.upload.details.timeRemaining.title": "Temps restant :",
   "app.checkout.upload.longUploadWarning":
     "L’envoi peut durer un moment. Gardez l’application ouverte jusqu’à la fin.",

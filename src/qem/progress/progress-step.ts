@@ -17,6 +17,8 @@ export interface StepEvent {
   readonly remaining: TimeParts | null;
   /** Of the item on which the step is working now. */
   readonly subProgress: number | null;
+  /** How many are still to come, the present one among them; null where nobody counts them. */
+  readonly itemsLeft: number | null;
 }
 
 type StepListener = (event: StepEvent) => void;
@@ -53,6 +55,7 @@ export class ProgressStep<T = unknown> extends CancelableProgress<T> {
       progress: null,
       remaining: null,
       subProgress: null,
+      itemsLeft: null,
     };
     if (hasProgress) this.setProgress(0);
   }
@@ -69,6 +72,11 @@ export class ProgressStep<T = unknown> extends CancelableProgress<T> {
   setPicture(picture: HTMLImageElement): void {
     this.event = { ...this.event, picture };
     this.pictureListener?.(this.event);
+  }
+
+  /** Shown with the next news of the step. */
+  setItemsLeft(itemsLeft: number): void {
+    this.event = { ...this.event, itemsLeft };
   }
 
   /** Begins the next item of the step, in any unit. */

@@ -47,6 +47,12 @@ const percentText = (percentage?: number | null) =>
       <progress-meter [percentage]="totalPercentage()" [indeterminate]="!totalPercentage()" />
       <b>{{ cleanTotalPercentage() }}</b>
       <p class="secondary">{{ stepActionText() }}</p>
+      @if (step()?.itemsLeft; as photosLeft) {
+        <p class="secondary">
+          {{ "app.checkout.upload.details.photosLeft.title" | message }}
+          <strong>{{ photosLeft }}</strong>
+        </p>
+      }
       @if (timeRemaining()) {
         <p class="secondary">
           {{ textKeyPrefix() + ".details.timeRemaining.title" | message }}

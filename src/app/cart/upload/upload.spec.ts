@@ -106,8 +106,11 @@ describe("the display of an upload", () => {
     const { element, step, resolve } = await showWork();
     const picture = new Image();
     step.setPicture(picture);
+    step.setItemsLeft(576);
     step.setProgress(424);
-    await expect.poll(() => element.textContent).toMatch(/Étape 1 sur 2\s: vos photos.*42 %/);
+    await expect
+      .poll(() => element.textContent)
+      .toMatch(/Étape 1 sur 2\s: vos photos.*42 %.*Photos restantes\s:\s*576/);
     await expect
       .poll(() => element.querySelector(".uploadProgress-preview.loading"))
       .not.toBeNull();

@@ -159,12 +159,16 @@ describe("an order with five photos", () => {
     const shares: number[] = [];
     const steps: unknown[] = [];
     const actions = new Set<string>();
+    const photosLeft = new Set<number | null | undefined>();
     const previews: HTMLImageElement[] = [];
     upload.onProgress().add(({ progress }) => shares.push(progress));
     upload.onStep().add(({ stepIndex, stepCount, step }) => {
       steps.push([stepIndex, stepCount, step?.id]);
     });
-    upload.onStepAction().add(({ step }) => actions.add(`${step?.id} ${step?.action}`));
+    upload.onStepAction().add(({ step }) => {
+      actions.add(`${step?.id} ${step?.action}`);
+      photosLeft.add(step?.itemsLeft);
+    });
     upload.onStepPicture().add(({ step }) => {
       if (step?.picture?.src) previews.push(step.picture);
     });
@@ -180,6 +184,7 @@ describe("an order with five photos", () => {
       "uploadCartItems process",
       "uploadCartItems upload",
     ]);
+    expect([...photosLeft]).toEqual([5, 4, 3, 2, 1, 0, null]);
     expect(shares).toEqual([...shares].sort((a, b) => a - b));
     expect(shares.at(-1)).toBe(100);
     await previews[0]!.decode();

@@ -56,6 +56,7 @@ export abstract class AbstractUploadPictures extends ProgressStep<Picture[]> {
     checkCanceled: () => void,
   ): Promise<Picture[]> {
     const uploaded: Picture[] = [];
+    this.setItemsLeft(pictures.length);
     let counted: Promise<void> = Promise.resolve();
     try {
       for (const entry of pictures) {
@@ -71,6 +72,7 @@ export abstract class AbstractUploadPictures extends ProgressStep<Picture[]> {
         this.running = this.uploadPicture(entry);
         counted = Promise.resolve(this.running).then((picture) => {
           uploaded.push(picture);
+          this.setItemsLeft(pictures.length - uploaded.length);
           this.setAction("process");
           this.incProgress(HALF);
         });
