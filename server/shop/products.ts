@@ -261,7 +261,7 @@ export const products = [
     dpi: 250,
     tags: ["category.books", ProductTag.TENZO_PRODUCT, `${WORKFLOW}composersimplebook`],
     description:
-      "Notre livre le plus aimé : vos photos se placent d’elles-mêmes, vous n’avez plus qu’à **raconter**.\n\n- Couverture rigide à votre image\n- Papier photo satiné 200 g/m²\n- Prêt en dix minutes",
+      "Notre livre le plus aimé : vos photos se placent d’elles-mêmes, vous n’avez plus qu’à **raconter**.\n\n- Couverture rigide à votre image\n- Une photo par page, de 24 à 48 pages\n- Papier photo satiné 200 g/m²",
     definitionId: "book",
     options: [
       bookFormat,
@@ -671,7 +671,7 @@ export const products = [
     type: "booklet",
     size: [150, 150],
     tags: ["category.books", ProductTag.COMPOSITION_PRODUCT, `${WORKFLOW}composeronly`],
-    description: "Vos photos dans un petit livre souple, une par page.",
+    description: "Vos photos dans un petit livre souple : une par page, de 12 à 24 pages.",
     definitionId: "booklet",
     options: [
       {
