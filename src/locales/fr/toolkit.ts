@@ -4,6 +4,8 @@ export const toolkit = {
 
   "nuvel.ui.button.ok": "Valider",
   "nuvel.ui.button.cancel": "Annuler",
+  "nuvel.ui.spinner.up": "Augmenter",
+  "nuvel.ui.spinner.down": "Diminuer",
 
   "nuvel.io.moreFiles": "{0} et {1} de plus",
   "nuvel.io.unreadableFiles":

@@ -39,12 +39,12 @@ const percentText = (percentage?: number | null) =>
         <div class="upload-icon" [class]="stepId()"></div>
       }
       @if (step()?.hasSubProgress) {
-        <progress-meter [percentage]="step()?.subProgress ?? null" />
+        <progress-meter [label]="stepActionText()" [percentage]="step()?.subProgress ?? null" />
         <span class="secondary">{{ cleanSubPercentage() }}</span>
       }
     </div>
     <div class="upload-main">
-      <progress-meter [percentage]="totalPercentage()" [indeterminate]="!totalPercentage()" />
+      <progress-meter [label]="stepTitle()" [percentage]="totalPercentage()" [indeterminate]="!totalPercentage()" />
       <b>{{ cleanTotalPercentage() }}</b>
       <p class="secondary">{{ stepActionText() }}</p>
       @if (step()?.itemsLeft; as photosLeft) {

@@ -8,7 +8,7 @@ import { downgrade } from "../../utils/bridge/marks";
     <div
       class="progress"
       role="progressbar"
-      [attr.aria-label]="label"
+      [attr.aria-label]="label()"
       [attr.aria-valuenow]="indeterminate() ? null : percentage() ?? 0"
     >
       <div class="meter" [class.indeterminate]="indeterminate()" [style.width]="meterWidth()"></div>
@@ -16,11 +16,12 @@ import { downgrade } from "../../utils/bridge/marks";
   `,
 })
 export class ProgressMeter {
+  /** Tells screen readers what is going on. */
+  readonly label = input(nuvel.message("app.loading.defaultMessage"));
   /** 100 is a full bar. */
   readonly percentage = input<number | null>(null);
   /** Something is going on, nobody knows for how long. */
   readonly indeterminate = input(false);
-  protected readonly label = nuvel.message("app.loading.defaultMessage");
   readonly meterWidth = computed(() =>
     this.indeterminate() ? "100%" : `${Math.round(Math.min(this.percentage() ?? 0, 100))}%`,
   );

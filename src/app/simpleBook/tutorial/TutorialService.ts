@@ -169,7 +169,8 @@ export class TutorialService {
   private focusBubble(text: string): void {
     const bubble = this.getBubble();
     if (!bubble) return;
-    bubble.setAttribute("role", "group");
+    // A press on it leads on.
+    bubble.setAttribute("role", "button");
     bubble.ariaLabel = text;
     bubble.tabIndex = -1;
     bubble.focus({ preventScroll: true });

@@ -1,6 +1,7 @@
 import { toFloat } from "../../core/math";
 import { register } from "../../core/registry";
 import { format } from "../../core/text/format";
+import { message } from "../../core/text/messages";
 import { keysOf } from "../dom-listener-list";
 import { registerElementClass } from "../element-classes";
 import { UiEvent } from "../events/ui-event";
@@ -31,6 +32,8 @@ export class Spinner extends NumberComponent {
     field.setAttribute("role", "spinbutton");
     field.inputMode = "decimal";
     field.autocomplete = "off";
+    this.upButton.element.ariaLabel = message("nuvel.ui.spinner.up");
+    this.downButton.element.ariaLabel = message("nuvel.ui.spinner.down");
     // The arrow keys do the same in the field.
     this.upButton.element.tabIndex = -1;
     this.downButton.element.tabIndex = -1;

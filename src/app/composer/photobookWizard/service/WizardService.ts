@@ -69,6 +69,7 @@ export class WizardService {
     return this.openDialog({
       template: "WizardDescriptionDialog.ng.html",
       className: "wizard-description-dialog",
+      ariaLabelledById: "wizard-step-description",
       center: true,
       showClose: false,
       scope: {
