@@ -1,6 +1,6 @@
 import { Component, computed, inject, input } from "@angular/core";
 import { BrandingService } from "../services/branding/BrandingService";
-import { deviceFontSize } from "../services/branding/style";
+import { growingFontSize } from "../services/branding/style";
 import { ExternalLinkDirective } from "../services/platform/ExternalLinkDirective";
 import { MessagePipe } from "../shared/pipes/MessagePipe";
 import { downgrade } from "../utils/bridge/marks";
@@ -61,7 +61,7 @@ export class LegalInfo {
   protected readonly deliveryInfoUrl = this.getUrl("deliveryInfoUrl");
   protected readonly paymentInfoUrl = this.getUrl("paymentInfoUrl");
   protected readonly privacyPolicyUrl = this.getUrl("privacyPolicyUrl");
-  protected readonly fontSize = deviceFontSize(
+  protected readonly fontSize = growingFontSize(
     this.branding,
     this.branding.device === "phone" ? "tiny" : "small",
   );

@@ -5,7 +5,7 @@ import { PopoverComponent } from "@/vrx-ui/overlay/PopoverComponent";
 import { TapDirective } from "@/vrx-ui/pointer/TapDirective";
 import { createRandomUUID } from "@/zirca/uuid";
 import { BrandingService } from "../../services/branding/BrandingService";
-import { deviceFontSize } from "../../services/branding/style";
+import { growingFontSize } from "../../services/branding/style";
 import { CssUtilsService } from "../../services/platform/CssUtilsService";
 import { AssetUrlPipe } from "../../shared/pipes/AssetUrlPipe";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
@@ -64,7 +64,7 @@ export class AddMorePicturesButton {
 
   protected readonly randomId = createRandomUUID();
   protected readonly primaryColor = this.branding.primaryColor;
-  protected readonly fontSize = deviceFontSize(this.branding, "medium");
+  protected readonly fontSize = growingFontSize(this.branding, "medium");
 
   handlePointerOver(): void {
     const popover = this.popover();

@@ -2,7 +2,7 @@ import { Component, inject, input, output } from "@angular/core";
 import { SvgIconComponent } from "@/vrx-ui/icon/SvgIconComponent";
 import { TapDirective } from "@/vrx-ui/pointer/TapDirective";
 import { BrandingService } from "../../services/branding/BrandingService";
-import { deviceFontSize } from "../../services/branding/style";
+import { growingFontSize } from "../../services/branding/style";
 
 /** A flat button of an icon and a text. */
 @Component({
@@ -27,7 +27,7 @@ export class IconButton {
   readonly imageUrl = input("");
   readonly text = input("click");
   readonly onSelect = output();
-  protected readonly fontSize = deviceFontSize(inject(BrandingService), "medium");
+  protected readonly fontSize = growingFontSize(inject(BrandingService), "medium");
 
   onTap(): void {
     if (!this.disabled()) this.onSelect.emit();

@@ -14,7 +14,7 @@ import { HeaderHeightDirective } from "@/vrx-ui/responsive/HeaderHeightDirective
 import { lendFocus } from "@/vrx-ui/sheet/lendFocus";
 import { ModalBarComponent } from "@/vrx-ui/sheet/ModalBarComponent";
 import { BrandingService } from "../../services/branding/BrandingService";
-import { deviceFontSize } from "../../services/branding/style";
+import { growingFontSize } from "../../services/branding/style";
 import { AssetUrlPipe } from "../../shared/pipes/AssetUrlPipe";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
 import { ToolbarButtonComponent } from "./ToolbarButtonComponent";
@@ -85,7 +85,7 @@ export class RearrangeControlsComponent {
   /** It can't be closed meanwhile. */
   readonly busy = input(false);
   readonly onClose = output();
-  protected readonly fontSize = deviceFontSize(inject(BrandingService), "large");
+  protected readonly fontSize = growingFontSize(inject(BrandingService), "large");
   private readonly bar = viewChild(ModalBarComponent, { read: ElementRef });
 
   constructor() {

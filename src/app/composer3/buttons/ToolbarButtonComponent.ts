@@ -1,7 +1,7 @@
 import { booleanAttribute, Component, Input, inject } from "@angular/core";
 import { SvgIconComponent } from "@/vrx-ui/icon/SvgIconComponent";
 import { BrandingService } from "../../services/branding/BrandingService";
-import { deviceFontSize } from "../../services/branding/style";
+import { growingFontSize } from "../../services/branding/style";
 
 /** An icon, optionally in a round badge, whose title shows in the desktop layout. Owners put `(uiTap)` on it. */
 @Component({
@@ -79,7 +79,7 @@ export class ToolbarButtonComponent {
 
   private readonly branding = inject(BrandingService);
   protected readonly titleColor = this.branding.contentFontColor;
-  protected readonly fontSize = deviceFontSize(
+  protected readonly fontSize = growingFontSize(
     this.branding,
     this.branding.device === "phone" ? "tiny" : "small",
   );

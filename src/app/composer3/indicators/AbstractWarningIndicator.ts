@@ -13,7 +13,7 @@ import type { CompositionCartItem } from "@/composer/project/CompositionCartItem
 import { ConnectedOverlayTrigger } from "@/vrx-ui/overlay/ConnectedOverlayTrigger";
 import { Color, RGBAColor } from "@/zirca/Color";
 import { BrandingService } from "../../services/branding/BrandingService";
-import { deviceFontSize } from "../../services/branding/style";
+import { growingFontSize } from "../../services/branding/style";
 
 /** In milliseconds. A drag changes the design at each step, and a whole book takes long to check. */
 export const CHANGE_DEBOUNCE = 200;
@@ -37,7 +37,7 @@ export abstract class AbstractWarningIndicator implements OnDestroy {
   /** Present while the badge is shown. */
   @ViewChild(ConnectedOverlayTrigger) overlayTrigger?: ConnectedOverlayTrigger;
 
-  readonly fontSizeClass = deviceFontSize(this.branding, "medium");
+  readonly fontSizeClass = growingFontSize(this.branding, "medium");
   popoverStaticPosition = true;
 
   abstract update(): Promise<void>;

@@ -1,6 +1,6 @@
 import { Directive, inject } from "@angular/core";
 import { BrandingService } from "../../services/branding/BrandingService";
-import { deviceFontSize } from "../../services/branding/style";
+import { growingFontSize } from "../../services/branding/style";
 
 /** Marks its host as a design panel, and hands the branding's sizes and selection colour to its style sheet. */
 @Directive({ host: { class: "leftMenu", "[style]": "variables" } })
@@ -8,9 +8,9 @@ export class LeftMenuStyles {
   private readonly branding = inject(BrandingService);
 
   protected readonly variables = {
-    "--font-small": deviceFontSize(this.branding, "small"),
-    "--font-medium": deviceFontSize(this.branding, "medium"),
-    "--font-large": deviceFontSize(this.branding, "large"),
+    "--font-small": growingFontSize(this.branding, "small"),
+    "--font-medium": growingFontSize(this.branding, "medium"),
+    "--font-large": growingFontSize(this.branding, "large"),
     "--ring": `0 0 0 3px ${this.branding.getBrandingValue<string>(["colors", "secondary-color"], "#3fa6fa")}`,
   };
 }

@@ -3,7 +3,7 @@ import { toSignal } from "@angular/core/rxjs-interop";
 import { SvgIconComponent } from "@/vrx-ui/icon/SvgIconComponent";
 import { TapDirective } from "@/vrx-ui/pointer/TapDirective";
 import { BrandingService } from "../../services/branding/BrandingService";
-import { deviceFontSize } from "../../services/branding/style";
+import { growingFontSize } from "../../services/branding/style";
 import { ClosablePanelService } from "../../services/ClosablePanelService";
 import { AssetUrlPipe } from "../../shared/pipes/AssetUrlPipe";
 import { EditorUIService } from "../ui/EditorUIService";
@@ -77,7 +77,7 @@ export class PanelButton {
   readonly onSelect = output();
 
   protected readonly isCollapsed = toSignal(this.ui.isSidebarCollapsed$);
-  protected readonly fontSize = deviceFontSize(inject(BrandingService), "small");
+  protected readonly fontSize = growingFontSize(inject(BrandingService), "small");
 
   onTap(): void {
     if (this.disabled()) return;

@@ -14,7 +14,7 @@ import {
 } from "@angular/core";
 import { lendFocus } from "@/vrx-ui/sheet/lendFocus";
 import { BrandingService } from "../../services/branding/BrandingService";
-import { deviceFontSize } from "../../services/branding/style";
+import { growingFontSize } from "../../services/branding/style";
 import { isTyping } from "../../services/keyboard/isTyping";
 import { focusFirstHeading } from "../../utils/focusFirstHeading";
 import { PanelService, type StackedPanel } from "../core/PanelService";
@@ -51,7 +51,7 @@ export abstract class Panel implements StackedPanel, OnChanges, OnDestroy {
   readonly sparesFields = true;
   /** Also while it slides out. */
   protected readonly isOnScreen = signal(false);
-  protected readonly fontSizeMedium = deviceFontSize(this.branding, "medium");
+  protected readonly fontSizeMedium = growingFontSize(this.branding, "medium");
   protected readonly closeIconColor = this.branding.getBrandingValue<string>(
     ["colors", "secondary-color"],
     "#3f4245",

@@ -1,6 +1,6 @@
 import { Component, inject, input } from "@angular/core";
 import { BrandingService } from "../../services/branding/BrandingService";
-import { deviceFontSize } from "../../services/branding/style";
+import { growingFontSize } from "../../services/branding/style";
 import { SvgIcon } from "../../shared/buttons/SvgIcon";
 
 /** The head of a panel that has nothing to confirm. The whole bar is the button that closes it. */
@@ -38,7 +38,7 @@ import { SvgIcon } from "../../shared/buttons/SvgIcon";
 })
 export class PanelTitleBar {
   readonly panelTitleBar = input("");
-  protected readonly fontSize = deviceFontSize(inject(BrandingService), "small");
+  protected readonly fontSize = growingFontSize(inject(BrandingService), "small");
 
   protected get label(): string {
     return nuvel.message("app.tenzo.panel.close", this.panelTitleBar());

@@ -23,6 +23,11 @@ export function deviceFontSize(branding: BrandingService, size: string): string 
   return `${deRemify(branding.getBrandingValue(["body", key], String(pixels)))}px`;
 }
 
+/** The same size as a length that follows the font size set in the browser. */
+export function growingFontSize(branding: BrandingService, size: string): string {
+  return `calc(${Number.parseFloat(deviceFontSize(branding, size))} * var(--text-pixel))`;
+}
+
 /** The colour for text on a background of the given colour. */
 export function contrastTextColor(
   color: string,

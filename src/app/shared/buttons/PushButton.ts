@@ -1,7 +1,7 @@
 import { Component, computed, inject, input } from "@angular/core";
 import { SvgIconComponent } from "@/vrx-ui/icon/SvgIconComponent";
 import { BrandingService } from "../../services/branding/BrandingService";
-import { contrastTextColor, deRemify, deviceFontSize } from "../../services/branding/style";
+import { contrastTextColor, deRemify, growingFontSize } from "../../services/branding/style";
 import { Pressable } from "./Pressable";
 
 /** A button in the branding's colours. Whoever shows it listens to its clicks or taps. */
@@ -71,6 +71,6 @@ export class PushButton {
     this.branding.getBrandingValue(["buttons", "button-radius"], this.branding.globalRadius),
   );
   protected readonly fontSize = computed(() =>
-    deviceFontSize(this.branding, this.deviceFontSize()),
+    growingFontSize(this.branding, this.deviceFontSize()),
   );
 }

@@ -8,7 +8,7 @@ import {
 } from "@angular/core";
 import { lendFocus } from "@/vrx-ui/sheet/lendFocus";
 import { BrandingService } from "../../services/branding/BrandingService";
-import { deviceFontSize } from "../../services/branding/style";
+import { growingFontSize } from "../../services/branding/style";
 import { downgrade } from "../../utils/bridge/marks";
 import { SvgIcon } from "../buttons/SvgIcon";
 import { NavigationHeader } from "../header/NavigationHeader";
@@ -69,7 +69,7 @@ export class FlyOutPanel extends SlidingPanel {
 
   private readonly column = viewChild.required<ElementRef<HTMLElement>>("column");
   private readonly branding = inject(BrandingService);
-  protected readonly fontSize = deviceFontSize(this.branding, "medium");
+  protected readonly fontSize = growingFontSize(this.branding, "medium");
   protected readonly backIconColor = this.branding.getBrandingValue<string>(
     ["colors", "secondary-color"],
     "#3f4245",

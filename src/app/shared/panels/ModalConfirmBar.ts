@@ -1,6 +1,6 @@
 import { Component, inject, input, output } from "@angular/core";
 import { BrandingService } from "../../services/branding/BrandingService";
-import { deviceFontSize } from "../../services/branding/style";
+import { growingFontSize } from "../../services/branding/style";
 import { SvgIcon } from "../buttons/SvgIcon";
 import { MessagePipe } from "../pipes/MessagePipe";
 
@@ -38,7 +38,7 @@ export class ModalConfirmBar {
   readonly title = input("");
   /** True for accepted. */
   readonly onClose = output<boolean>();
-  protected readonly fontSize = deviceFontSize(inject(BrandingService), "small");
+  protected readonly fontSize = growingFontSize(inject(BrandingService), "small");
 
   close(confirm: boolean): void {
     this.onClose.emit(confirm);

@@ -1,6 +1,6 @@
 import { Component, Input, inject } from "@angular/core";
 import { BrandingService } from "../../services/branding/BrandingService";
-import { deviceFontSize, sanitizeCssLength } from "../../services/branding/style";
+import { growingFontSize, sanitizeCssLength } from "../../services/branding/style";
 import { NavigationHeader } from "../header/NavigationHeader";
 import { ModalConfirmBar } from "./ModalConfirmBar";
 import { Slide } from "./Slide";
@@ -46,6 +46,6 @@ export class SplitOverlayPanel extends SlidingPanel {
   @Input() height?: number | string;
   @Input() minHeight?: number | string;
 
-  protected readonly fontSize = deviceFontSize(inject(BrandingService), "small");
+  protected readonly fontSize = growingFontSize(inject(BrandingService), "small");
   protected readonly toLength = sanitizeCssLength;
 }

@@ -2,7 +2,7 @@ import { NgClass } from "@angular/common";
 import { Component, Input, inject } from "@angular/core";
 import { SvgIconComponent } from "@/vrx-ui/icon/SvgIconComponent";
 import { BrandingService } from "../../services/branding/BrandingService";
-import { deviceFontSize } from "../../services/branding/style";
+import { growingFontSize } from "../../services/branding/style";
 import { downgrade } from "../../utils/bridge/marks";
 import { Pressable } from "../buttons/Pressable";
 import { PopOver } from "./PopOver";
@@ -54,7 +54,7 @@ export class PopOverItem {
 
   private readonly popOver = inject(PopOver);
   private readonly branding = inject(BrandingService);
-  protected readonly fontSize = deviceFontSize(
+  protected readonly fontSize = growingFontSize(
     this.branding,
     this.branding.device === "desktop" ? "medium" : "large",
   );

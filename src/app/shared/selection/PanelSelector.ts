@@ -1,7 +1,7 @@
 import { Component, computed, ElementRef, inject, input, output } from "@angular/core";
 import { SvgIconComponent } from "@/vrx-ui/icon/SvgIconComponent";
 import { BrandingService } from "../../services/branding/BrandingService";
-import { deviceFontSize } from "../../services/branding/style";
+import { growingFontSize } from "../../services/branding/style";
 import { UrlResolver } from "../../services/branding/UrlResolver";
 import { AssetUrlPipe } from "../pipes/AssetUrlPipe";
 
@@ -68,8 +68,8 @@ export class PanelSelector {
 
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly fallbackImage = inject(UrlResolver).resolve("images/button/settings.svg");
-  protected readonly labelFontSize = deviceFontSize(inject(BrandingService), "small");
-  protected readonly valueFontSize = deviceFontSize(inject(BrandingService), "medium");
+  protected readonly labelFontSize = growingFontSize(inject(BrandingService), "small");
+  protected readonly valueFontSize = growingFontSize(inject(BrandingService), "medium");
   protected readonly image = computed(() => this.imageUrl() || this.fallbackImage);
   protected readonly quoted = computed(() => JSON.stringify(this.image()));
   protected readonly isSvg = computed(() => this.image().endsWith(".svg"));

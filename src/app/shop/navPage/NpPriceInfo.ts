@@ -1,6 +1,6 @@
 import { Component, computed, inject, input } from "@angular/core";
 import { BrandingService } from "../../services/branding/BrandingService";
-import { deviceFontSize } from "../../services/branding/style";
+import { growingFontSize } from "../../services/branding/style";
 import { formatListPrice, hasDeliveryLink } from "../../shared/price/listPrice";
 
 /** The price on a tile of a navigation page. */
@@ -30,7 +30,7 @@ export class NpPriceInfo {
   protected readonly newColor = this.getColor("price-highlight-font-color", "#ca2c2c");
   protected readonly originalStyle = {
     color: this.getColor("price-original-font-color", "#999"),
-    "font-size": deviceFontSize(this.branding, "small"),
+    "font-size": growingFontSize(this.branding, "small"),
   };
 
   private getColor(key: string, standard: string): string {
