@@ -7,7 +7,14 @@ const { ClipartElement, Composition, Layer, Page, PictureElement, TextElement, V
   qem.composition;
 
 /** The sample shop's older products. */
-export const ProductId = { COLLAGE: 1006, CALENDAR: 1007, BOOK: 1008, GRID: 1010, CARD: 1011 };
+export const ProductId = {
+  COLLAGE: 1006,
+  CALENDAR: 1007,
+  BOOK: 1008,
+  GRID: 1010,
+  CARD: 1011,
+  BOOKLET: 1033,
+};
 
 for (const name of ["Roboto", "Playfair Display"]) nuvel.fontRegistry.registerWebFont(name);
 nuvel.fontRegistry.setDefaultFontName("Roboto");

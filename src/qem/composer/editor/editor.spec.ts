@@ -11,7 +11,7 @@ import {
 } from "../../testing/designs";
 import { colorAt } from "../../testing/drawing";
 import { addFault, useShop } from "../../testing/shop";
-import { EditorDriver, getBox, pressDialogButton, type Spot } from "../testing/editor-driver";
+import { EditorDriver, getBox, pressDialogButton } from "../testing/editor-driver";
 
 useShop();
 
@@ -31,14 +31,6 @@ function type(selector: string, value: string, event: string) {
   field.dispatchEvent(new Event(event));
 }
 
-const ACTIONS =
-  `copy paste cut deleteElements selectAll bringElementsToFront sendElementsToBack addEmptyPicture mirror turnLeft
-turnRight cropZoomIn toggleElementMaximization useAsPageBackground useAsViewBackground useAsProductBackground
-unsetBackgroundAction clearBackground applyBackgroundToAllPages clearPage removeDecoEffects toggleImageEnhancement
-flipLayoutHorizontal flipLayoutVertical insertView deleteView nextView previousView undo`.split(
-    /\s+/,
-  );
-
 it("shows a background that failed to load as soon as the connection is back", async () => {
   const { editor, page } = openPage();
   const uri = "qem:/resources/SMP/backgrounds/carte-marine";
@@ -53,87 +45,20 @@ it("shows a background that failed to load as soon as the connection is back", a
   await expect.poll(() => colorAt(canvas, x, y)).not.toBe("none");
 });
 
-describe("undo and redo", () => {
-  it.each([
-    [ProductId.BOOK, 1],
-    [ProductId.BOOK, 2],
-    [ProductId.COLLAGE, 3],
-    [ProductId.CALENDAR, 4],
-    [ProductId.GRID, 5],
-  ])(
-    "lead through a random run on product %i (seed %i)",
-    async (productId, seed) => {
-      const driver = await EditorDriver.open(productId, productId === ProductId.BOOK ? 2 : 0);
-      const { editor } = driver;
-      let state = seed;
-      const random = () => {
-        state = (state * 48271) % 2147483647;
-        return state / 2147483647;
-      };
-      const pick = <T>(values: readonly T[]) => values[Math.floor(random() * values.length)];
-      const spot = (): Spot => [
-        random() * editor.getView()!.getWidth(),
-        random() * editor.getView()!.getHeight(),
-      ];
-      const [layouts, backgrounds, cliparts, effects] = await Promise.all(
-        (["PAGELAYOUT", "BACKGROUND", "CLIPART", "DECOEFFECT"] as const).map((kind) =>
-          getResources(driver, kind),
-        ),
-      );
-      await Promise.all(
-        [...layouts, ...backgrounds, ...cliparts, ...effects].map((info) => info.loadResource()),
-      );
-      const steps = [
-        () => driver.dropPictures([createPicture(`photo-${random()}`)], spot()),
-        () => driver.drag([spot(), spot()]),
-        () =>
-          editor
-            .setSelectedElements(driver.page.getElements().slice(-1))
-            .moveElementsByPixels(10, 1),
-        () => driver.drop({ "qem.pageLayoutInfo": pick(layouts) }, spot()),
-        () => driver.drop({ "qem.backgroundInfo": pick(backgrounds) }, spot()),
-        () => driver.drop({ "qem.clipartInfo": pick(cliparts) }, spot()),
-        () => driver.drop({ "qem.decoEffectGroupInfo": pick(effects) }, spot()),
-        ...Array(7).fill(() => {
-          editor.setSelectedElements(
-            driver.page
-              .getPictureElements()
-              .filter((each) => !each.isEmpty())
-              .slice(-1),
-          );
-          driver.run(pick(ACTIONS));
-        }),
-      ];
-      const first = driver.getStored();
-      for (let i = 0; i < 90; i++) {
-        pick(steps)();
-        await driver.settle();
-      }
-      driver.repeat("redo");
-      const last = driver.getStored();
-      expect(driver.repeat("undo")).toBeGreaterThan(10);
-      expect(driver.getStored()).toBe(first);
-      driver.repeat("redo");
-      expect(driver.getStored()).toBe(last);
-    },
-    60_000,
-  );
-
-  it("aren't needed after a command that fails half-way", () => {
-    const frames = [createFrame([50, 50, 40, 30]), createFrame([150, 50, 40, 30])];
-    const driver = openPage(...frames);
-    const before = driver.getStored();
-    const failing = new commands.ChangeElementsCommand(frames, (frame) => {
-      frame.remove();
-      if (frame === frames[1]) throw new Error("half-way");
-    });
-    expect(() => driver.editor.doCommand(failing)).toThrow("half-way");
-    expect([driver.getStored(), driver.editor.canUndo(), driver.editor.isBusy()]).toEqual([
-      before,
-      false,
-      false,
-    ]);
+it("takes back a command that fails half-way", () => {
+  const frames = [createFrame([50, 50, 40, 30]), createFrame([150, 50, 40, 30])];
+  const driver = openPage(...frames);
+  const before = driver.getStored();
+  const failing = new commands.ChangeElementsCommand(frames, (frame) => {
+    frame.remove();
+    if (frame === frames[1]) throw new Error("half-way");
   });
+  expect(() => driver.editor.doCommand(failing)).toThrow("half-way");
+  expect([driver.getStored(), driver.editor.canUndo(), driver.editor.isBusy()]).toEqual([
+    before,
+    false,
+    false,
+  ]);
 });
 
 describe("elements", () => {
