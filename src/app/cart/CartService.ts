@@ -2,6 +2,7 @@ import { unsavedWork } from "../services/unsavedWork";
 import { inject, service } from "../utils/bridge/marks";
 import { StorageListenerList } from "../utils/StorageListenerList";
 import type { VistrelXApp } from "../vrx/VistrelXApp";
+import { describeItem } from "./describeItem";
 import type { UploadService } from "./upload/UploadService";
 
 /** What has a price and a quantity on the cart's page: a row, or an item by itself. */
@@ -27,6 +28,8 @@ export class CartService {
   cartPrice?: qem.cart.CartPrice;
   /** As it was before: 0 for an item that is new in the cart. */
   lastAddedItemId?: number;
+  /** The names of what was removed last because it can't be ordered any more. */
+  withdrawn = "";
   /** The items that a partner's shop has got. It may end without an order. */
   private handedOver: readonly qem.cart.CartItem[] = [];
 
@@ -89,9 +92,9 @@ export class CartService {
   }
 
   /** At the end of an order: what was ordered goes, in the number that was ordered. By default that is everything. */
-  clearCart(ordered?: ReadonlyMap<qem.cart.CartItem, number>): void {
-    if (ordered) {
-      this.cart.update(() => this.takeOut(ordered));
+  clearCart(ordered?: Readonly<Record<string, number>>): void {
+    if (ordered) this.cart.update(() => this.takeOut(ordered));
+    if (ordered && !this.cart.isEmpty()) {
       this.announce();
       this.removeCartPrice();
     } else this.empty();
@@ -105,12 +108,14 @@ export class CartService {
     this.removeCartPrice();
   }
 
-  /** What was edited since is another item under the same id, and stays. */
-  private takeOut(ordered: ReadonlyMap<qem.cart.CartItem, number>): void {
-    for (const [item, quantity] of ordered) {
-      if (!this.cart.getItems().includes(item)) continue;
-      const left = item.getQuantity() - quantity;
-      if (left > 0) item.setQuantity(left);
+  private takeOut(ordered: Readonly<Record<string, number>>): void {
+    const left = { ...ordered };
+    for (const item of this.cart.getItems()) {
+      const design = describeItem(item);
+      const taken = Math.min(left[design] ?? 0, item.getQuantity());
+      if (taken === 0) continue;
+      left[design]! -= taken;
+      if (taken < item.getQuantity()) item.setQuantity(item.getQuantity() - taken);
       else this.cart.removeItem(item.getId());
     }
   }
@@ -144,6 +149,9 @@ export class CartService {
   /** Removes what can no longer be ordered, and returns whether everything has stayed. */
   async validateCartItems(): Promise<boolean> {
     const refused = await qem.cart.cartService.validateCartItems(this.cart.getPriceCart());
+    if (refused.length > 0) {
+      this.withdrawn = [...new Set(refused.map((item) => item.getProductName()))].join(", ");
+    }
     for (const item of refused) {
       // The customer may have deleted it while the server was asked.
       if (this.cart.hasCartItem(item.getId())) this.removeItem(item.getId());

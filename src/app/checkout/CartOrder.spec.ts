@@ -1,5 +1,5 @@
 import { TestBed } from "@angular/core/testing";
-import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import "@/locales/fr";
 import { CartService } from "../cart/CartService";
 import { ConfirmService } from "../services/dialog/ConfirmService";
@@ -12,6 +12,7 @@ import { createCartService, giftCard } from "./testing/carts";
 useShop();
 
 const alert = vi.fn(async (_text: string) => true);
+const whoseAccount = async () => ({ whose: "same", user: { id: "marie" } }) as const;
 const server = qem.checkout.checkoutService;
 let carts: CartService;
 
@@ -22,7 +23,7 @@ function load(): CartOrder {
     providers: [
       { provide: CartService, useValue: carts },
       { provide: ConfirmService, useValue: { alert } },
-      { provide: UserService, useValue: stub<UserService>({ getSessionStatus: () => false }) },
+      { provide: UserService, useValue: stub<UserService>({ whoseAccount }) },
     ],
   });
   return TestBed.inject(CartOrder);
@@ -53,12 +54,12 @@ async function startOrder(): Promise<CartOrder> {
 it("takes what was ordered out of the cart, and leaves what came later", async () => {
   const order = await startOrder();
   const state = askState().mockRejectedValueOnce(new Error("offline"));
-  await expect(order.finish()).rejects.toThrow("offline");
+  await expect(order.finish(order.latest)).rejects.toThrow("offline");
   expect(order.stage).toBe("inDoubt");
 
   carts.updateItemQuantity(1, 3);
-  carts.getCart().addItem(giftCard("50"));
   expect(order.stage).toBe("none");
+  carts.getCart().addItem(giftCard("50"));
   state.mockResolvedValue({ paid: true, placed: true });
   expect(await order.findWayPast()).toBe("/checkout/cart");
   expect(alert.mock.calls[0]![0]).toContain("1001");
@@ -72,48 +73,20 @@ it("takes what was ordered out of the cart, and leaves what came later", async (
 
 it("is placed although the server refuses whoever is logged in by now", async () => {
   const order = await startOrder();
-  order.setPaid();
+  order.noteMoney("paid", order.latest!);
   vi.mocked(server.finishOrder).mockResolvedValue(answer(null, "Pas la vôtre."));
   const state = askState().mockResolvedValueOnce({ paid: false, placed: false });
-  await expect(order.finish()).rejects.toMatch(/^Pas la vôtre\..*ne payez pas de nouveau/);
-  expect(order.stage).toBe("started");
+  await expect(order.finish(order.latest)).rejects.toBe("Pas la vôtre.");
+  expect(order.findNextStep()).toMatchObject({ step: "askCustomer" });
   state.mockResolvedValue({ paid: true, placed: true });
   expect(await order.findWayPast()).toBe("/checkout/finish");
-});
-
-it("is paid for in the way that it was started with, whatever is chosen since", async () => {
-  const choose = (checkoutType: "AFTER_UPLOAD" | "AFTER_FINISHING") =>
-    carts
-      .getCart()
-      .setPayment(
-        qem.cart.Payment.fromObject({ id: 1, name: "", title: "", fee: 0, checkoutType }),
-      );
-  const order = load();
-  for (const [started, since] of [
-    ["AFTER_UPLOAD", "AFTER_FINISHING"],
-    ["AFTER_FINISHING", "AFTER_UPLOAD"],
-  ] as const) {
-    choose(started);
-    await order.start({});
-    choose(since);
-    expect(order.isPaidAfterwards).toBe(started === "AFTER_FINISHING");
-  }
 });
 
 it("is forgotten when the server doesn't know it, and leaves the way free", async () => {
   const order = await startOrder();
   askState().mockResolvedValue(null);
   expect(await order.findWayPast()).toBeNull();
-  expect([order.id, sessionStorage.length]).toEqual([null, 0]);
-});
-
-it("stands in no other order's way after a reload, when the server refuses to finish it", async () => {
-  (await startOrder()).setPaid();
-  vi.mocked(server.finishOrder).mockResolvedValue(answer(null, "Pas payée."));
-  askState().mockResolvedValue({ paid: false, placed: false });
-  const order = load();
-  carts.getCart().addItem(giftCard());
-  expect(await order.findWayPast()).toBeNull();
+  expect([order.latest, sessionStorage.length]).toEqual([undefined, 0]);
 });
 
 it("is finished after a reload, once it is paid", async () => {
@@ -125,32 +98,19 @@ it("is finished after a reload, once it is paid", async () => {
   expect(alert.mock.calls[0]![0]).toContain("1001");
 });
 
-describe("a cart for a partner's shop", () => {
-  it("is sold again when the server can't tell what has become of it", async () => {
-    const order = load();
-    carts.getCart().addItem(giftCard());
-    order.setUploaded();
-    const answer = qem.error.ServerErrorData.fromObject({ message: "No such page" });
-    const ask = vi
-      .spyOn(server, "isCartOrdered")
-      .mockRejectedValue(new qem.error.ServerException(answer));
-    expect(await order.findWayPast()).toBeNull();
-    for (const error of [new qem.error.NetworkError("offline"), new Error("502")]) {
-      ask.mockRejectedValue(error);
-      await expect(order.findWayPast()).rejects.toBeInstanceOf(qem.error.NetworkError);
-    }
-  });
-
-  it("is forgotten once the thank-you page has shown", async () => {
-    const order = load();
-    carts.getCart().addItem(giftCard());
-    order.setUploaded();
-    order.place(null);
-    carts.clearCart();
-    const next = load();
-    carts.getCart().addItem(giftCard());
-    expect(await next.findWayPast()).toBeNull();
-  });
+it("of a partner's shop is sold again when the server can't tell what has become of it", async () => {
+  const order = load();
+  carts.getCart().addItem(giftCard());
+  order.setUploaded();
+  const answer = qem.error.ServerErrorData.fromObject({ message: "No such page" });
+  const ask = vi
+    .spyOn(server, "isCartOrdered")
+    .mockRejectedValue(new qem.error.ServerException(answer));
+  expect(await order.findWayPast()).toBeNull();
+  for (const error of [new qem.error.NetworkError("offline"), new Error("502")]) {
+    ask.mockRejectedValue(error);
+    await expect(order.findWayPast()).rejects.toBeInstanceOf(qem.error.NetworkError);
+  }
 });
 
 it("is told of after a reload, as soon as the customer comes back from paying it", async () => {
@@ -162,12 +122,8 @@ it("is told of after a reload, as soon as the customer comes back from paying it
   await expect.poll(() => state.mock.calls.length).toBe(2);
   expect(alert).not.toHaveBeenCalled();
   state.mockResolvedValue({ paid: true, placed: true });
-  await expect
-    .poll(() => {
-      window.dispatchEvent(new Event("online"));
-      return alert.mock.calls.length;
-    })
-    .toBe(1);
+  window.dispatchEvent(new Event("online"));
+  await expect.poll(() => alert.mock.calls.length).toBe(1);
   window.dispatchEvent(new Event("focus"));
   expect(state).toHaveBeenCalledTimes(3);
 });
@@ -176,8 +132,7 @@ it("is told of when the thank-you page was gone before it showed the order", asy
   for (const isShown of [false, true]) {
     const order = await startOrder();
     order.place("1001");
-    carts.clearCart();
-    expect(order.id).toBe("1001");
+    expect([order.thank()?.id, carts.getCart().isEmpty()]).toEqual(["1001", true]);
     if (isShown) order.noteShown();
     await load().watch();
   }
@@ -190,5 +145,5 @@ it("lives in memory when the storage takes nothing", async () => {
   });
   const order = await startOrder();
   askState().mockResolvedValue({ paid: true, placed: true });
-  expect(await order.finish()).toBe("1001");
+  expect(await order.finish(order.latest)).toBe("1001");
 });

@@ -1,265 +1,345 @@
-import { Injectable, inject } from "@angular/core";
+import { DestroyRef, Injectable, inject } from "@angular/core";
 import { CartService } from "../cart/CartService";
+import { countItems } from "../cart/describeItem";
 import { ConfirmService } from "../services/dialog/ConfirmService";
+import { UserService } from "../user/UserService";
 import { keepInTab, readFromTab } from "../utils/tabStorage";
-import { UnpaidOrders } from "./unpaid/UnpaidOrders";
+import {
+  type Content,
+  findNextStep,
+  hasCommonItem,
+  hasSameItems,
+  type Money,
+  type NextStep,
+  type Order,
+  type OrderStage,
+} from "./nextStep";
 
-/** How far the cart is on its way to an order. */
-export type OrderStage =
-  | "none"
-  /** The server has the cart, and a partner's shop may sell it at any time. */
-  | "uploaded"
-  /** The server has made an order of it, which a payment may place at any time. */
-  | "started"
-  /** It was to be finished, and nobody knows whether the server has done so. */
-  | "inDoubt"
-  /** The bank has taken the money: the order must be finished, never uploaded or paid again. */
-  | "paid"
-  | "placed";
-
-interface OrderRecord {
-  readonly stage: OrderStage;
-  /** Null when a partner's shop has placed the order. */
-  readonly id: string | null;
-  /**
-   * Whoever has it may ask how far the order is, also without a session. Not every server gives one. For a partner's shop
-   * it is the client id, which names the cart.
-   */
-  readonly key: string | null;
-  /** Servers may name the payment page of any order, also of one that the bank has been paid for. */
-  readonly isPaidAfterwards?: boolean;
-}
-
-const KEY = "vrx.order";
-
-const noOrder: OrderRecord = { stage: "none", id: null, key: null };
+const KEY = "vrx.orders";
 
 /**
- * The order that the cart becomes. Like the cart it outlives a logout; after a reload it still knows the number, since
- * a payment places the order without this page.
+ * The orders that carts of this window have become, from their beginning until the customer knows their end. The server's
+ * answers change them, and `findNextStep` tells what follows.
  */
 @Injectable({ providedIn: "root" })
 export class CartOrder {
   private readonly carts = inject(CartService);
   private readonly confirms = inject(ConfirmService);
-  private readonly unpaidOrders = inject(UnpaidOrders);
-  private record = readFromTab<OrderRecord>(KEY) ?? noOrder;
-  /** What is ordered, and how many of each. */
-  private items: ReadonlyMap<qem.cart.CartItem, number> = new Map();
+  private readonly users = inject(UserService);
+  private readonly lifetime = inject(DestroyRef);
+  /** The newest last. A reload empties the cart, and leaves the orders that it has become. */
+  private orders = readFromTab<readonly Order[]>(KEY) ?? [];
+  /** The account in which the server has last seen this browser: another window may log somebody else in. */
+  private customerId = "";
+  /** What the thank-you page shows. */
+  private thanked?: Order;
 
-  constructor() {
-    // The thank-you page empties the cart. Only the number is left, for that page, and for a reload until it shows.
-    this.carts.cartChangedListeners.add((cart) => {
-      if (this.items.size === 0 || !cart.isEmpty() || !this.isPlaced()) return;
-      this.record = { ...this.record, stage: "none" };
-      this.items = new Map();
-      // That page has nothing to load for it.
-      if (!this.record.id) this.noteShown();
-    });
+  /** How far the cart is, as it stands. */
+  get stage(): OrderStage | "none" {
+    const cart = this.describeCart();
+    const order = this.orders.findLast(({ content }) => content && hasSameItems(content, cart));
+    return order?.stage ?? "none";
   }
 
-  /** The thank-you page has shown it. */
-  noteShown(): void {
-    if (this.record.stage === "none") keepInTab(KEY, null);
+  get latest(): Order | undefined {
+    return this.orders.at(-1);
   }
 
-  /** "none" also for a cart that has changed since: it would be another order. */
-  get stage(): OrderStage {
-    const items = this.carts.getCart().getItems();
-    const isSame =
-      items.length === this.items.size &&
-      items.every((item) => this.items.get(item) === item.getQuantity());
-    return isSame ? this.record.stage : "none";
-  }
-
-  /** Also once the cart is empty. */
-  get id(): string | null {
-    return this.record.id;
-  }
-
-  get key(): string | null {
-    return this.record.key;
-  }
-
-  /** Whatever the customer has chosen since. */
-  get isPaidAfterwards(): boolean {
-    return this.record.isPaidAfterwards ?? false;
-  }
-
-  /** All that is left is to finish it: it may be placed already. */
+  /** Whether something in the cart belongs to an order that only has to be finished. */
   get mustBeFinished(): boolean {
-    return this.stage === "inDoubt" || this.stage === "paid";
+    return this.orders.length > 0 && this.findNextStep().step === "finish";
   }
 
-  /** Also when the cart has changed since. */
-  get isPaid(): boolean {
-    return this.record.stage === "paid";
+  /** Whether the customer is to be thanked for an order that was the whole cart. */
+  get isPlaced(): boolean {
+    return this.findOwn("placed").length > 0;
+  }
+
+  /** `terms`: what the customer has agreed to for the cart as it stands. */
+  findNextStep(terms?: string): NextStep {
+    return findNextStep(this.orders.filter(this.isOwn), this.describeCart(terms));
+  }
+
+  private describeCart(terms = ""): Content {
+    return { items: countItems(this.carts.getCart().getItems()), terms };
+  }
+
+  private readonly isOwn = ({ customerId }: Order): boolean =>
+    customerId === "" || customerId === this.customerId;
+
+  private findOwn(stage: OrderStage): readonly Order[] {
+    return this.orders.filter((order) => order.stage === stage && this.isOwn(order));
   }
 
   /** The cart may now go to a partner's shop. */
   setUploaded(): void {
-    this.begin({ ...noOrder, stage: "uploaded", key: qem.core.session.getClientId() });
+    this.begin({ id: null, key: qem.core.session.getClientId(), stage: "uploaded" });
   }
 
-  setPaid(): void {
-    this.change({ ...this.record, stage: "paid" });
-  }
-
-  place(id: string | null): void {
-    const placed: OrderRecord = { ...this.record, stage: "placed", id };
-    if (this.record.stage === "none") this.begin(placed);
-    else this.change(placed);
-  }
-
+  /** The partner's shop gets the cart in another way. */
   forget(): void {
-    this.change(noOrder);
+    this.keep(this.orders.filter(({ stage }) => stage !== "uploaded"));
   }
 
   /** Has the server make an order of the uploaded cart. Rejects with a text when it refuses. */
-  async start(ordered: qem.checkout.OrderedCartRecord): Promise<string | null> {
+  async start(ordered: qem.checkout.OrderedCartRecord, terms?: string): Promise<string | null> {
     const result = await qem.checkout.checkoutService.startOrder(ordered);
     const id = idOf(result);
-    this.begin({ stage: "started", id, key: result.getKey() });
+    this.begin({ id, key: result.getKey(), stage: "started" }, terms);
     return id;
   }
 
-  /** Rejects with a text when the server refuses. */
-  async finish(): Promise<string | null> {
-    if (this.record.stage === "started") this.change({ ...this.record, stage: "inDoubt" });
-    if (!this.isPlaced()) {
-      await this.requestFinish().catch(async (reason) => {
-        const { isPaid } = this;
-        const isRefused = typeof reason === "string";
-        // Be it refused or unanswered, the order may be placed: a payment does that without any session.
-        await this.settle(isRefused).catch(() => undefined);
-        if (this.isPlaced()) return;
-        if (isRefused && this.record.stage === "inDoubt") this.reopen();
-        throw isPaid && !this.isPaid ? nuvel.message("app.checkout.order.notPaid", reason) : reason;
-      });
-    }
-    return this.record.id;
-  }
-
-  private async requestFinish(): Promise<void> {
-    const id = idOf(await qem.checkout.checkoutService.finishOrder(this.record.id));
-    if (!id) throw new Error("The server has finished the order without a number");
-    this.place(id);
-  }
-
-  /** It is still to be paid or finished. */
-  private reopen(): void {
-    this.change({ ...this.record, stage: "started" });
-  }
-
-  private isPlaced(): boolean {
-    return this.record.stage === "placed";
-  }
-
-  /**
-   * Has the server say how far the order is. Rejects when it doesn't answer. After a refusal it is believed also when it
-   * knows of no payment that the bank has confirmed.
-   */
-  async settle(isRefused = false): Promise<void> {
-    const { record } = this;
-    const { stage, id, key } = record;
-    const { checkoutService } = qem.checkout;
-    if (stage === "uploaded") {
-      const itemIds = qem.cart.cartService.getUploadedItemIds();
-      const isOrdered = await checkoutService.isCartOrdered(itemIds, key ?? "").catch((error) => {
-        const isAnswer = error instanceof qem.error.ServerException || qem.error.isNotFound(error);
-        // A proxy's page says as little as a lost connection.
-        if (!isAnswer) throw new qem.error.NetworkError("Was the cart sold? No answer", error);
-        console.warn("The server can't tell what a partner's shop has sold:", error);
-        return false;
-      });
-      if (isOrdered) this.place(null);
-    } else if (id && key && stage !== "none" && stage !== "placed") {
-      const state = await checkoutService.loadOrderState(id, key);
-      // The answer came too late for another order, or for one that is finished by now.
-      if (this.record !== record) return;
-      if (!state) this.forget();
-      else if (state.placed) this.place(id);
-      else if (state.paid) this.setPaid();
-      else if (isRefused) this.reopen();
-      // Whoever has changed the cart meanwhile wants another order.
-      else if (stage === "inDoubt" && this.stage === "none") this.forget();
-    }
-  }
-
-  /**
-   * Where the customer goes on in place of ordering, since the last order has been placed without their knowing. What
-   * was ordered leaves the cart; what they have added or changed since stays.
-   */
-  async findWayPast(): Promise<string | null> {
-    await this.settle();
-    if (this.record.stage === "inDoubt" || this.record.stage === "paid") {
-      await this.finish().catch((reason) => {
-        // After a reload nothing of it is in the cart, so its refusal stands in no other order's way.
-        if (typeof reason !== "string" || this.items.size > 0) throw reason;
-        console.warn(`The order ${this.record.id} can't be finished:`, reason);
-      });
-    }
-    if (!this.isPlaced()) return null;
-    if (this.stage === "placed") return "/checkout/finish";
-    await this.tell();
-    return "/checkout/cart";
-  }
-
-  /** After a reload: tells of the order as soon as the customer comes back to this page from paying it. */
-  async watch(): Promise<void> {
-    const { id } = this.record;
-    if (!id) return;
-    // Not the pictures' own: whichever fails would have the other asked for, too, or keep it waiting.
-    const retry = new nuvel.LoadRetry();
-    const look = async () => {
-      const isWatched = () => this.record.id === id && this.items.size === 0;
-      if (isWatched()) {
-        await this.finishPaid().catch((error) => {
-          console.warn("Nobody knows how far the last order is:", error);
-          if (!qem.error.isNetworkFailure(error)) return;
-          retry.onRetry().addOnce(look);
-          retry.noteFailure();
-        });
-      }
-      if (isWatched() && this.isPlaced()) await this.tell();
-      if (!isWatched()) removeEventListener("focus", look);
+  private begin(order: Pick<Order, "id" | "key" | "stage">, terms?: string): Order {
+    const begun: Order = {
+      ...order,
+      itemIds: qem.cart.cartService.getUploadedItemIds(),
+      customerId: this.customerId,
+      payment: this.carts.getCart().getPayment()?.toObject() ?? null,
+      money: "none",
+      content: this.describeCart(terms),
     };
-    addEventListener("focus", look);
-    await look();
+    this.keep([...this.orders.filter((each) => !isSameOrder(each, begun)), begun]);
+    return begun;
   }
 
-  /** Not every server places an order as soon as it is paid. */
-  private async finishPaid(): Promise<void> {
-    await this.settle();
-    if (this.record.stage === "paid") await this.finish();
+  /** Rejects with a text when the server refuses. */
+  async finish(order: Order | undefined): Promise<string | null> {
+    if (!order) throw new Error("There is no order to finish");
+    this.change(order, { stage: "inDoubt" });
+    try {
+      const id = idOf(await qem.checkout.checkoutService.finishOrder(order.id));
+      if (!id) throw new Error("The server has finished the order without a number");
+      this.place(id, order);
+      return id;
+    } catch (reason) {
+      if (typeof reason === "string") this.change(order, { stage: "started" });
+      // Be it refused or unanswered, the order may be placed: a payment does that without any session.
+      const known = await this.ask(order).catch(() => undefined);
+      if (known?.stage !== "placed") throw reason;
+      return order.id;
+    }
   }
 
-  private async tell(): Promise<void> {
-    const { items, record } = this;
-    this.forget();
-    if (items.size > 0) this.carts.clearCart(items);
-    // No thank-you page asks for the payment.
-    if (record.id && record.isPaidAfterwards) this.unpaidOrders.check(record.id);
-    await this.confirms.alert(
-      record.id
-        ? nuvel.message("app.checkout.startedOrder.placed", record.id)
-        : nuvel.message("app.checkout.startedOrder.sold"),
-      nuvel.message("app.checkout.startedOrder.title"),
+  /** What was ordered leaves the cart. */
+  place(id: string | null, placed = this.latest): Order {
+    const order = this.find(placed) ?? this.begin({ id, key: null, stage: "started" });
+    if (order.stage === "placed") return order;
+    const { content } = order;
+    if (!content || !this.isOwn(order)) return this.change(order, { stage: "placed", id });
+    const changed = this.change(order, { stage: "placed", id, content: { ...content, items: {} } });
+    this.carts.clearCart(content.items);
+    return changed;
+  }
+
+  /** As the bank's window has ended, or the customer says. */
+  noteMoney(money: Money, order: Order): void {
+    this.change(order, { money });
+  }
+
+  /** Has the server say how far an order is. Rejects when it doesn't answer; nothing when it doesn't know the order. */
+  async ask(asked: Order): Promise<Order | undefined> {
+    const order = this.find(asked) ?? asked;
+    if (order.stage === "uploaded") return this.askPartner(order);
+    if (!order.id || !order.key) return order;
+    const state = await qem.checkout.checkoutService.loadOrderState(order.id, order.key);
+    const present = this.find(order);
+    // The answer came too late: more is known by now.
+    return present === order ? this.learn(order, state) : present;
+  }
+
+  private async askPartner(order: Order): Promise<Order | undefined> {
+    if (await isSold(order)) return this.place(null, order);
+    const isAtServer = String(order.itemIds) === String(qem.cart.cartService.getUploadedItemIds());
+    if (isAtServer) return order;
+    // Another cart has taken its place there.
+    this.keep(this.orders.filter((each) => each !== order));
+    return undefined;
+  }
+
+  private learn(order: Order, state: StateAnswer): Order | undefined {
+    if (!state) {
+      this.keep(this.orders.filter((each) => each !== order));
+      return undefined;
+    }
+    // The bank's message may still be on its way.
+    const money = state.paid ? "paid" : order.money === "none" ? "none" : "perhaps";
+    if (order.stage === "placed" || order.stage === "unpaid") return this.change(order, { money });
+    const changed = this.change(order, { money, stage: "started" });
+    return state.placed ? this.place(order.id, changed) : changed;
+  }
+
+  /**
+   * Has the server say how far the orders are, and finish those that are paid. Rejects when that fails for one that the
+   * cart repeats.
+   */
+  private async settle(orders: readonly Order[]): Promise<void> {
+    await this.findCustomer();
+    await Promise.all(
+      orders.map((order) =>
+        this.settleOne(order).catch((reason) => {
+          const isRepeated = order.content && hasCommonItem(order.content, this.describeCart());
+          if (isRepeated && this.isOwn(order)) throw reason;
+          console.warn(`Nobody knows how far the order ${order.id} is:`, reason);
+        }),
+      ),
     );
   }
 
-  /** The cart as it stands is what the order is made of. */
-  private begin(record: OrderRecord): void {
-    const cart = this.carts.getCart();
-    this.items = new Map(cart.getItems().map((item) => [item, item.getQuantity()]));
-    const isPaidAfterwards = cart.getPayment()?.getCheckoutType() === "AFTER_FINISHING";
-    this.change({ ...record, isPaidAfterwards });
+  private async settleOne(asked: Order): Promise<void> {
+    const order = await this.ask(asked);
+    if (!order || !this.isOwn(order)) return;
+    // Where no key opens its state, finishing it shows whether it is paid.
+    const isPaid = order.money === "paid" || (order.money === "perhaps" && !order.key);
+    if (order.stage === "inDoubt" || (order.stage === "started" && isPaid))
+      await this.finish(order);
   }
 
-  private change(record: OrderRecord): void {
-    this.record = record;
-    if (record.stage === "none") this.items = new Map();
-    keepInTab(KEY, record.stage === "none" ? null : record);
+  private async findCustomer(): Promise<void> {
+    const { whose, user } = await this.users.whoseAccount();
+    // Who was here stays when the session runs out, but not when they log out.
+    this.customerId = whose === "none" ? this.users.user.id : user.id;
+  }
+
+  /**
+   * Where the customer goes on in place of ordering, since an order was placed without their knowing. What they have added
+   * or changed since stays in the cart.
+   */
+  async findWayPast(): Promise<string | null> {
+    await this.settle(this.orders.filter(isOpen));
+    return (await this.releaseOthers()) ? "/checkout/cart" : this.tell();
+  }
+
+  /** What somebody else has paid is made for them. They are told when they are back. */
+  private async releaseOthers(): Promise<boolean> {
+    const cart = this.carts.getCart();
+    const count = cart.getTotalQuantity();
+    for (const order of this.orders) {
+      const isTaken = order.money === "paid" || order.stage === "placed";
+      if (!order.content || !isTaken || this.isOwn(order)) continue;
+      this.carts.clearCart(order.content.items);
+      this.change(order, { content: undefined });
+    }
+    if (cart.getTotalQuantity() === count) return false;
+    await this.confirms.alert(nuvel.message("app.checkout.startedOrder.others"));
+    return true;
+  }
+
+  /** Of what is placed. The thank-you page does it where nothing else is in the cart. */
+  async tell(): Promise<string | null> {
+    const placed = this.findOwn("placed");
+    if (placed.length === 0) return null;
+    const isWhole = this.carts.getCart().isEmpty();
+    await this.announce(isWhole ? placed.slice(0, -1) : placed);
+    return isWhole ? "/checkout/finish" : "/checkout/cart";
+  }
+
+  private async announce(orders: readonly Order[]): Promise<void> {
+    for (const order of orders) this.noteTold(order);
+    for (const { id } of orders) {
+      await this.confirms.alert(
+        id
+          ? nuvel.message("app.checkout.startedOrder.placed", id)
+          : nuvel.message("app.checkout.startedOrder.sold"),
+        nuvel.message("app.checkout.startedOrder.title"),
+      );
+    }
+  }
+
+  /** For the thank-you page. */
+  thank(): Order | undefined {
+    this.thanked = this.findOwn("placed").at(-1) ?? this.thanked;
+    return this.thanked;
+  }
+
+  /** Whether that page may show its details. */
+  async isOfPresentCustomer(): Promise<boolean> {
+    await this.findCustomer().catch(() => undefined);
+    return !this.thanked || this.isOwn(this.thanked);
+  }
+
+  /** That page has shown it. */
+  noteShown(): void {
+    if (this.thanked) this.noteTold(this.thanked);
+  }
+
+  private noteTold(order: Order): void {
+    this.change(order, { stage: "unpaid", content: undefined });
+  }
+
+  /** Placed orders that are still to be paid. */
+  async loadUnpaid(): Promise<readonly Order[]> {
+    const isUnpaid = (order: Order) => order.stage === "unpaid" || order.stage === "placed";
+    if (!this.orders.some(isUnpaid)) return [];
+    await this.settle(this.orders.filter(isUnpaid));
+    return this.orders.filter((order) => isUnpaid(order) && isDue(order) && this.isOwn(order));
+  }
+
+  findUnpaid(id?: string): Order | undefined {
+    return this.orders.find((order) => order.id === id && isDue(order));
+  }
+
+  /**
+   * After a reload the orders have no cart that leads to them. Their customer is told as soon as they come back to this page,
+   * as from paying.
+   */
+  async watch(): Promise<void> {
+    const look = () =>
+      this.look().catch((error) => console.warn("Nobody knows how far the orders are:", error));
+    for (const event of ["focus", "online"]) {
+      addEventListener(event, look);
+      this.lifetime.onDestroy(() => removeEventListener(event, look));
+    }
+    await look();
+  }
+
+  private async look(): Promise<void> {
+    const isApart = ({ content, stage }: Order) => !content && stage !== "unpaid";
+    const apart = this.orders.filter(isApart);
+    if (apart.length === 0) return;
+    await this.settle(apart.filter(isOpen));
+    await this.announce(this.findOwn("placed").filter(isApart));
+  }
+
+  /** As it is by now. */
+  private find(order: Order | undefined): Order | undefined {
+    return order && this.orders.find((each) => isSameOrder(each, order));
+  }
+
+  private change(order: Order, changes: Partial<Order>): Order {
+    const present = this.find(order) ?? order;
+    const changed = { ...present, ...changes };
+    this.keep(this.orders.map((each) => (each === present ? changed : each)));
+    return changed;
+  }
+
+  private keep(orders: readonly Order[]): void {
+    this.orders = orders.filter((order) => order.stage !== "unpaid" || isDue(order));
+    const stored = this.orders.map(({ content, ...order }) => order);
+    keepInTab(KEY, stored.length > 0 ? stored : null);
+  }
+}
+
+type StateAnswer = Awaited<ReturnType<qem.checkout.CheckoutService["loadOrderState"]>>;
+
+const isDue = ({ payment, money }: Order) =>
+  payment?.checkoutType === "AFTER_FINISHING" && money !== "paid";
+
+/** Whether it may still be placed. */
+const isOpen = ({ stage }: Order) => stage !== "placed" && stage !== "unpaid";
+
+/** A partner's shop may sell several carts of one client. */
+const isSameOrder = (first: Order, second: Order) =>
+  first.key === second.key && String(first.itemIds) === String(second.itemIds);
+
+async function isSold({ itemIds, key }: Order): Promise<boolean> {
+  try {
+    return await qem.checkout.checkoutService.isCartOrdered(itemIds, key ?? "");
+  } catch (error) {
+    const isAnswer = error instanceof qem.error.ServerException || qem.error.isNotFound(error);
+    // A proxy's page says as little as a lost connection.
+    if (!isAnswer) throw new qem.error.NetworkError("Was the cart sold? No answer", error);
+    console.warn("The server can't tell what a partner's shop has sold:", error);
+    return false;
   }
 }
 

@@ -50,8 +50,16 @@ async function open(page: string, facts: readonly Fact[]): Promise<string> {
   });
   const order = TestBed.inject(CartOrder);
   order.setUploaded();
-  if (facts.includes("paid")) order.setPaid();
-  else if (facts.includes("placed")) order.place("1001");
+  if (facts.includes("paid")) {
+    const started = new qem.checkout.OrderResult({
+      successful: true,
+      orderId: "1001",
+      error: null,
+    });
+    vi.spyOn(qem.checkout.checkoutService, "startOrder").mockResolvedValue(started);
+    await order.start({});
+    order.noteMoney("paid", order.latest!);
+  } else if (facts.includes("placed")) order.place("1001");
   else if (!facts.includes("uploaded")) order.forget();
   if (facts.includes("added")) cart.addItem(giftCard());
   if (facts.includes("multiplied")) carts.updateItemQuantity(1, 2);

@@ -35,21 +35,21 @@ export class CheckoutGuard implements CanActivate {
   private findDetour(path: string): string | undefined {
     const { checkout, order } = this;
     const isOneOf = (...pages: string[]) => pages.some((page) => path.includes(page));
-    const isOrdered = order.stage === "placed";
 
-    if (this.cart.isEmpty()) return "/checkout/cart";
-    if (!this.updates.isUpToDate() && !isOrdered && !order.mustBeFinished) return "/checkout/cart";
-    // Both pages empty the cart.
-    if (isOneOf("finish") && !isOrdered) return "/checkout/cart";
+    // What was ordered has left the cart. A partner's shop sells to visitors, too.
+    if (this.cart.isEmpty()) {
+      if (!order.isPlaced) return "/checkout/cart";
+      return isOneOf("finish") ? undefined : "/checkout/finish";
+    }
+    const { mustBeFinished } = order;
+    if (!this.updates.isUpToDate() && !mustBeFinished) return "/checkout/cart";
+    // That page empties the cart.
+    if (isOneOf("finish")) return "/checkout/cart";
     if (isOneOf("redirect") && order.stage !== "uploaded") return "/checkout/cart";
 
-    // A partner's shop sells to visitors, too.
-    if (isOrdered && isOneOf("finish")) return undefined;
     if (!this.users.getSessionStatus()) return "/user/login";
 
-    // Going through the steps again would order the same cart twice.
-    if (isOrdered) return "/checkout/finish";
-    if (order.mustBeFinished) return isOneOf("upload") ? undefined : "/checkout/upload";
+    if (mustBeFinished) return isOneOf("upload") ? undefined : "/checkout/upload";
 
     if (isOneOf("payment", "address", "summary", "upload") && !checkout.getSelectedShipping()) {
       return "/checkout/shipping";

@@ -6,6 +6,7 @@ import { ConfirmService } from "../services/dialog/ConfirmService";
 import {
   dropPopup,
   openAtPress,
+  type PopupEnd,
   type PopupTriggers,
   popupTriggers,
   preparePopup,
@@ -21,6 +22,7 @@ import { escapeRegExp } from "../utils/escapeRegExp";
 import { VistrelXApp } from "../vrx/VistrelXApp";
 import { CartOrder } from "./CartOrder";
 import { ExternalCheckoutService } from "./external/ExternalCheckoutService";
+import type { Money, Order } from "./nextStep";
 import { hideFailure, showFailure } from "./parts/failure";
 import { getPaymentTriggers } from "./paymentTriggers";
 import { loadOrderDetails, UnpaidOrders } from "./unpaid/UnpaidOrders";
@@ -56,6 +58,8 @@ export interface Agreement {
   /** Nothing where the shop shows no prices. */
   readonly total?: number;
   readonly addresses?: OrderAddresses;
+  /** All of it, by which an order is known that was begun with the same. */
+  readonly terms: string;
 }
 
 /** The state of the one checkout that runs, and the server's part in it. */
@@ -102,8 +106,6 @@ export class CheckoutService {
     this.checkoutOptions = undefined;
     this.enteredAddresses = undefined;
     this.unpaidOrders.hide();
-    // The order's last page will ask how it is paid.
-    if (this.order.mustBeFinished) return;
     this.selectedShipping = null;
     this.selectedPayment = null;
     this.cart.setShipping(null);
@@ -149,7 +151,7 @@ export class CheckoutService {
       (reason) => reason,
     );
     // The retailer's last page may be lost, but not the order. The cart may have changed meanwhile.
-    const way = await this.order.findWayPast();
+    const way = failure ? await this.order.findWayPast() : await this.order.tell();
     if (!way) throw failure;
     return way;
   }
@@ -161,8 +163,13 @@ export class CheckoutService {
 
   /** Rejects unless the popup has reached the page that means success. */
   async popupPromiseGenerator(url: string, triggerRegexes: PopupTriggers): Promise<void> {
+    const end = await this.runPopup(url, triggerRegexes);
+    if (end !== "success") throw new Error(`The popup has ended as "${end}"`);
+  }
+
+  private runPopup(url: string, triggerRegexes: PopupTriggers): Promise<PopupEnd> {
     hideFailure();
-    const end = await openAtPress(
+    return openAtPress(
       () => runPopup(url, triggerRegexes, this.getPopupBounds()),
       () =>
         this.confirms.confirm(
@@ -171,7 +178,6 @@ export class CheckoutService {
           nuvel.message("app.checkout.popup.open"),
         ),
     );
-    if (end !== "success") throw new Error(`The popup has ended as "${end}"`);
   }
 
   private getPopupBounds(): nuvel.Dimension | nuvel.Insets {
@@ -192,25 +198,40 @@ export class CheckoutService {
     }
   }
 
-  loadPaymentUrl(): Promise<string> {
+  loadPaymentUrl(orderId = this.order.latest?.id): Promise<string> {
     return new Promise((resolve, reject) =>
-      qem.checkout.checkoutService.loadPaymentUrl(resolve, reject, this.order.id),
+      qem.checkout.checkoutService.loadPaymentUrl(resolve, reject, orderId),
     );
   }
 
-  async openFormbasedPaymentPopup(): Promise<void> {
-    const url = (await this.loadPaymentUrl()).replaceAll("&amp;", "&");
-    await this.popupPromiseGenerator(url, this.paymentTriggerRegexes);
-    this.order.setPaid();
+  /** Rejects unless the bank has said that the order is paid. By default it is the one that was begun last. */
+  async openFormbasedPaymentPopup(order = this.order.latest): Promise<void> {
+    const url = (await this.loadPaymentUrl(order?.id)).replaceAll("&amp;", "&");
+    await this.takePayment(url, order);
+  }
+
+  private async takePayment(url: string, order?: Order): Promise<void> {
+    const note = (money: Money) => order && this.order.noteMoney(money, order);
+    // This page may be gone before the bank's.
+    note("perhaps");
+    // The customer may decline to open the window.
+    const end = await this.runPopup(url, this.paymentTriggerRegexes).catch(() => "refused");
+    if (end === "success") note("paid");
+    else {
+      if (end !== "closed" && end !== "replaced") note("none");
+      throw new Error(`The payment has ended as "${end}"`);
+    }
   }
 
   /** Rejects unless the order is paid. */
   async openDeferredPaymentPopup(paymentUrl: string): Promise<void> {
-    const failure = await this.popupPromiseGenerator(paymentUrl, this.paymentTriggerRegexes).then(
-      () => null,
-      (reason) => reason,
-    );
-    if (!(await this.unpaidOrders.isPaid(paymentUrl, failure === null))) throw failure;
+    const order = this.unpaidOrders.find(paymentUrl);
+    try {
+      await this.takePayment(paymentUrl, order);
+    } catch (error) {
+      if (!order || !(await this.unpaidOrders.isPaid(order))) throw error;
+    }
+    if (order) this.unpaidOrders.remove(order);
   }
 
   getShippingMethods(): Promise<readonly qem.cart.Shipping[]> {
@@ -258,10 +279,14 @@ export class CheckoutService {
     this.selectedPayment = payment;
   }
 
-  /** As the server has it. Without an answer it is taken for granted: the next request will report the failure. */
-  async isLoggedIn(): Promise<boolean> {
+  /**
+   * As the server has it. Without an answer it is taken for granted: the next request will report the failure.
+   * `toSeeOrder`: as the customer whose order the thank-you page shows. Another window may have logged somebody else in.
+   */
+  async isLoggedIn(toSeeOrder = false): Promise<boolean> {
     const session = await this.users.openSession().catch(() => undefined);
-    return session?.isAuthenticated() ?? true;
+    if (!session) return true;
+    return session.isAuthenticated() && (!toSeeOrder || this.order.isOfPresentCustomer());
   }
 
   /**
@@ -325,9 +350,11 @@ export class CheckoutService {
   }
 
   /** At the press of the order button. The upload page takes it, so that nothing else leads to an order. */
-  agree(agreement: Agreement): void {
+  agree(agreement: Omit<Agreement, "terms">): void {
     hideFailure();
-    this.agreement = agreement;
+    const methods = [this.getSelectedShippingId(), this.getSelectedPaymentId()];
+    const terms = JSON.stringify([agreement, methods, this.cart.getCouponCodes()]);
+    this.agreement = { ...agreement, terms };
   }
 
   takeAgreement(): Agreement | undefined {
@@ -364,7 +391,10 @@ export class CheckoutService {
 
   /** At once: by the next answer the customer may have left the page, or another request have failed. */
   tellOfWithdrawal(): false {
-    showFailure(this.toaster, nuvel.message("app.cart.item.productNotAvailable"));
+    showFailure(
+      this.toaster,
+      nuvel.message("app.cart.item.productNotAvailable", this.carts.withdrawn),
+    );
     return false;
   }
 
@@ -433,26 +463,23 @@ export class CheckoutService {
   }
 
   /** Like `finishOrder`, rejects with a text when the server refuses. */
-  startOrder(total?: number): Promise<string | null> {
-    return this.order.start({
+  startOrder({ total, terms }: Partial<Agreement> = {}): Promise<string | null> {
+    const ordered = {
       itemIds: qem.cart.cartService.getUploadedItemIds(),
       shippingId: this.getSelectedShippingId(),
       paymentId: this.getSelectedPaymentId(),
       total,
-    });
+    };
+    return this.order.start(ordered, terms);
   }
 
-  finishOrder(): Promise<string | null> {
-    return this.order.finish();
+  finishOrder(order = this.order.latest): Promise<string | null> {
+    return this.order.finish(order);
   }
 
   /** Where the customer goes on in place of ordering what they have ordered already. */
   findWayPastOrder(): Promise<string | null> {
     return this.withLogin((resolve, reject) => this.order.findWayPast().then(resolve, reject));
-  }
-
-  get orderId(): number | undefined {
-    return this.order.id === null ? undefined : Number.parseInt(this.order.id, 10);
   }
 
   setOrderId(newOrderId: number): void {
@@ -461,26 +488,37 @@ export class CheckoutService {
 
   /** Null when a partner's shop has placed the order for an account of its own. */
   async getLatestOrderId(): Promise<number | string | null> {
-    if (this.orderId !== undefined) return this.orderId;
-    const itemIds = qem.cart.cartService.getUploadedItemIds();
-    return qem.checkout.checkoutService.loadCartOrderNumber(itemIds, this.order.key ?? "");
+    const order = this.order.thank();
+    if (order?.id) {
+      // The page asks how it is paid, whatever was chosen since.
+      this.selectedPayment = order.payment && qem.cart.Payment.fromObject(order.payment);
+      return Number.parseInt(order.id, 10);
+    }
+    this.order.noteShown();
+    const { checkoutService } = qem.checkout;
+    return checkoutService.loadCartOrderNumber(order?.itemIds ?? [], order?.key ?? "");
   }
 
-  askUserToLogin(): Promise<boolean> {
+  /** Also where somebody else is logged in. */
+  async askUserToLogin(): Promise<boolean> {
+    if (await this.isLoggedIn()) await this.users.logout();
     return this.users.askUserToLogin();
   }
 
   async getOrderHistoryInfo(orderId: number | string): Promise<OrderHistory> {
-    const { order } = await loadOrderDetails(orderId);
-    const paymentUrl = this.order.isPaidAfterwards ? order.paymentUrl : undefined;
-    if (paymentUrl) {
-      this.unpaidOrders.add({ id: String(orderId), key: this.order.key, paymentUrl });
+    try {
+      const { order } = await loadOrderDetails(orderId);
+      const isPaidAfterwards = this.selectedPayment?.getCheckoutType() === "AFTER_FINISHING";
+      const paymentUrl = isPaidAfterwards ? order.paymentUrl : undefined;
+      if (paymentUrl) this.unpaidOrders.add({ id: String(orderId), paymentUrl });
+      const itemData: OrderHistory["itemData"] = await getSecurely(
+        `qem/user/orderHistoryItems/${orderId}`,
+      );
+      return { orderData: { order: { ...order, paymentUrl } }, itemData };
+    } finally {
+      // With or without its details, the page names it.
+      this.order.noteShown();
     }
-    const itemData: OrderHistory["itemData"] = await getSecurely(
-      `qem/user/orderHistoryItems/${orderId}`,
-    );
-    this.order.noteShown();
-    return { orderData: { order: { ...order, paymentUrl } }, itemData };
   }
 }
 

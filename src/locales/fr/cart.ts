@@ -19,7 +19,7 @@ export const cart = {
   "app.cart.continueShopping": "Continuer mes achats",
   "app.cart.startCheckout": "Commander",
   "app.cart.item.productNotAvailable":
-    "Un article qui n’est plus proposé a été retiré de votre panier.",
+    "Cet article n’est plus proposé et a été retiré de votre panier : {0}.",
   "app.cart.item.optionNotAvailable":
     "« {0} » : votre choix pour « {1} » n’est plus proposé. Modifiez l’article pour en faire un autre.",
   "app.cart.deliveryPriceInfo": "Prix TTC, hors livraison.",

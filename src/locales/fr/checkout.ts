@@ -90,13 +90,16 @@ export const checkout = {
     "Nous avons bien reçu votre commande {0}. Inutile de la passer de nouveau.",
   "app.checkout.startedOrder.sold":
     "Nous avons bien reçu votre commande. Inutile de la passer de nouveau.",
+  "app.checkout.startedOrder.others":
+    "Une partie de ce panier était déjà commandée et en a été retirée.",
   "app.checkout.unpaidOrder": "Votre commande {0} n’est pas encore payée.",
   "app.checkout.payOrder": "Payer la commande",
   "app.checkout.payOrder.waiting":
     "Réglez votre commande dans la fenêtre de paiement, ou fermez-la pour revenir ici.",
   "app.checkout.payOrder.open":
     "Votre commande n’est pas encore payée. Elle ne sera passée qu’après le paiement.",
-  "app.checkout.payOrder.failed": "Le paiement n’a pas abouti. Choisissez « {0} » pour réessayer.",
+  "app.checkout.payOrder.failed":
+    "Nous n’avons pas reçu votre paiement. Choisissez « {0} » pour réessayer.",
 
   "app.checkout.popup.refused":
     "Vos articles sont bien arrivés. La suite se passe dans une nouvelle fenêtre.",
@@ -118,7 +121,7 @@ export const checkout = {
   "app.checkout.finish.deferredPayment.info.bold": "Sa fabrication commence dès le paiement reçu.",
   "app.checkout.finish.deferredPayment.button": "Payer maintenant",
   "app.checkout.finish.deferredPayment.notCompleted":
-    "Le paiement n’a pas abouti. Votre commande est conservée : vous pouvez réessayer.",
+    "Nous n’avons pas encore reçu votre paiement. Si votre banque l’a confirmé, ne payez pas de nouveau : il peut nous parvenir avec retard. Votre commande est conservée.",
   "app.checkout.paymentSuccessfull.title": "Merci, votre commande est payée !",
   "app.checkout.paymentSuccessfull.info": "Nous lançons sa fabrication.",
 

@@ -25,7 +25,7 @@ async function open(checkout: CheckoutService, session = { isOpen: true }): Prom
     checkout,
     users,
     stub({ waitDeviceOnline: async () => true as const }),
-    stub({}),
+    stub({ navigateByUrl: async () => true }),
     createApp(),
   );
   await expect.poll(() => page.billingAddress?.city).toBeDefined();
@@ -49,5 +49,28 @@ it("has what was typed when the customer comes back, but not for the next one", 
   checkout.enteredAddresses = undefined;
   session.isOpen = false;
   second.$onDestroy();
+  expect((await open(checkout)).billingAddress?.city).toBe("Rennes");
+});
+
+it("has what the account has once the addresses were saved", async () => {
+  let stored = structuredClone(home);
+  const checkout = stub<CheckoutService>({
+    isShippingShop: () => false,
+    getAddress: async () => qem.user.UserAddress.fromObject(structuredClone(stored) as never),
+    addressesAreEqual: () => true,
+    saveAddress: async (address) => {
+      stored = { ...stored, city: address.city };
+      return address;
+    },
+    removeDeviatingShipping: async () => stub({}),
+    checkCountries: async () => {},
+  });
+  const page = await open(checkout);
+  page.billingAddress!.city = "Lyon";
+  await page.checkoutContinue();
+  page.$onDestroy();
+  expect(stored.city).toBe("Lyon");
+  // The customer takes it back in their account.
+  stored = structuredClone(home);
   expect((await open(checkout)).billingAddress?.city).toBe("Rennes");
 });

@@ -200,6 +200,9 @@ export class Address implements EnteredAddresses {
       this.continueAllowed = false;
       if (!(await this.isOfPresentCustomer())) return;
       if (await this.save()) {
+        // From now on the account has it, and may be changed elsewhere.
+        this.stored = "";
+        this.checkout.enteredAddresses = undefined;
         if (!this.isDestroyed) this.router.navigateByUrl("/checkout/summary");
         return;
       }

@@ -89,7 +89,7 @@ export class OrderFinish {
       this.paymentUrl = orderData.order.paymentUrl ?? "";
     } catch (error) {
       console.error("The order could not be loaded:", error);
-      this.needsLogin = !(await this.checkout.isLoggedIn());
+      this.needsLogin = !(await this.checkout.isLoggedIn(true));
       this.loadingFailed = !this.needsLogin;
       if (this.needsLogin) this.deferredPayment = false;
       return;

@@ -1,53 +1,42 @@
 import { Injectable, inject, signal } from "@angular/core";
 import { UserService } from "../../user/UserService";
-import { keepInTab, readFromTab } from "../../utils/tabStorage";
+import { CartOrder } from "../CartOrder";
+import type { Order } from "../nextStep";
 
 export interface UnpaidOrder {
   readonly id: string;
   readonly paymentUrl: string;
-  /** As for the cart's order. */
-  readonly key?: string | null;
 }
-
-const KEY = "vrx.unpaidOrders";
 
 export const loadOrderDetails = (id: number | string) =>
   qem.get<qem.checkout.OrderHistoryDetailsRecord>(
     `${qem.getSecureBaseUrl()}qem/user/orderHistoryDetails/${id}`,
   );
 
-/** Orders that are placed, but still to be paid. No cart leads to them any more. */
+/** The payment pages of the orders that are placed, but still to be paid. No cart leads to them any more. */
 @Injectable({ providedIn: "root" })
 export class UnpaidOrders {
+  private readonly order = inject(CartOrder);
   private readonly users = inject(UserService);
-  /** All that a reload leaves. The rest is for the customer whose orders they are, and who may log out. */
-  private ids = readFromTab<readonly string[]>(KEY) ?? [];
   readonly list = signal<readonly UnpaidOrder[]>([]);
 
   add(order: UnpaidOrder): void {
-    this.remove(order.id);
-    this.list.update((orders) => [...orders, order]);
-    this.keep([...this.ids, order.id]);
-  }
-
-  /** The order may be paid already. */
-  check(id: string): void {
-    this.keep([...new Set([...this.ids, id])]);
-    this.load();
+    this.list.update((orders) => [...orders.filter(({ id }) => id !== order.id), order]);
   }
 
   /** Shows those of the customer who is logged in. */
   async load(): Promise<void> {
-    const { ids } = this;
-    if (ids.length === 0) return;
+    const orders = await this.order.loadUnpaid();
+    const pages = await Promise.allSettled(orders.map((order) => this.loadPaymentUrl(order)));
+    // They may have logged out meanwhile.
     const isLoggedIn = this.users.getSessionStatus();
-    const found = await Promise.allSettled(isLoggedIn ? ids.map((id) => this.find(id)) : []);
-    // The customer has logged out meanwhile.
-    if (isLoggedIn && !this.users.getSessionStatus()) return;
-    const isPaid = (_: string, i: number) => found[i]?.status === "fulfilled" && !found[i].value;
-    const paidIds = ids.filter(isPaid);
-    this.keep(this.ids.filter((id) => !paidIds.includes(id)));
-    this.list.set(found.flatMap((each) => (each.status === "fulfilled" && each.value) || []));
+    this.list.set(
+      orders.flatMap(({ id }, i) => {
+        const page = pages[i];
+        const paymentUrl = page?.status === "fulfilled" && page.value;
+        return isLoggedIn && id && paymentUrl ? { id, paymentUrl } : [];
+      }),
+    );
   }
 
   /** At the logout. The next to log in would see them until the server has answered. */
@@ -55,33 +44,25 @@ export class UnpaidOrders {
     this.list.set([]);
   }
 
-  /** Nothing once it is paid. Rejects for another customer's. */
-  private async find(id: string): Promise<UnpaidOrder | undefined> {
-    const { paymentUrl } = (await loadOrderDetails(id)).order;
-    return paymentUrl ? { id, paymentUrl } : undefined;
+  /** Servers may name the payment page of any order, also of one that is paid. Without a page it is. */
+  private async loadPaymentUrl(order: Order): Promise<string | undefined> {
+    const { paymentUrl } = (await loadOrderDetails(order.id ?? "")).order;
+    if (!paymentUrl) this.order.noteMoney("paid", order);
+    return paymentUrl;
   }
 
-  /** `isEnded`: the bank has said so. Otherwise the server is asked: a payment is good without the bank's last page. */
-  async isPaid(paymentUrl: string, isEnded: boolean): Promise<boolean> {
-    const order = this.list().find((each) => each.paymentUrl === paymentUrl);
-    if (!order) return isEnded;
-    const isPaid = isEnded || (await this.ask(order));
-    if (isPaid) this.remove(order.id);
-    return isPaid;
+  find(paymentUrl: string): Order | undefined {
+    const id = this.list().find((each) => each.paymentUrl === paymentUrl)?.id;
+    return this.order.findUnpaid(id);
   }
 
-  private async ask({ id, key }: UnpaidOrder): Promise<boolean> {
-    if (!key) return !(await this.find(id));
-    return (await qem.checkout.checkoutService.loadOrderState(id, key))?.paid ?? false;
+  /** As the server knows it. A payment is good without the bank's last page. */
+  async isPaid(order: Order): Promise<boolean> {
+    if (!order.key) return !(await this.loadPaymentUrl(order));
+    return (await this.order.ask(order))?.money === "paid";
   }
 
-  private remove(id: string): void {
+  remove({ id }: Order): void {
     this.list.update((orders) => orders.filter((order) => order.id !== id));
-    this.keep(this.ids.filter((each) => each !== id));
-  }
-
-  private keep(ids: readonly string[]): void {
-    this.ids = ids;
-    keepInTab(KEY, ids.length > 0 ? ids : null);
   }
 }

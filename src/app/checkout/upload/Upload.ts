@@ -19,16 +19,16 @@ import { MessagePipe } from "../../shared/pipes/MessagePipe";
 import { downgrade } from "../../utils/bridge/marks";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
 import { CartOrder } from "../CartOrder";
-import { CheckoutService } from "../CheckoutService";
+import { type Agreement, CheckoutService } from "../CheckoutService";
+import type { Order } from "../nextStep";
 
 type Stage =
   | "uploading"
   /** The server is asked, or the payment popup is open: the page can't be left. */
   | "ordering"
   | "paying"
-  | "unpaid"
-  /** The upload could not begin, or the server has not confirmed the order. */
-  | "failed"
+  /** The customer decides how to go on. */
+  | "stopped"
   | "placed";
 
 /** From so many photos on, iOS may put the application to sleep before they are all sent. */
@@ -48,7 +48,6 @@ const longUploadPictures = 10;
           context="upload"
           [hidden]="!isProgressShown()"
           [progress]="progress()"
-          (onFinished)="finishOrder()"
           (onError)="checkoutBack()"
         />
         @if (showLongUploadWarning() && stage() === "uploading") {
@@ -57,23 +56,24 @@ const longUploadPictures = 10;
         @if (stage() === "paying") {
           <p role="status">{{ "app.checkout.payOrder.waiting" | message }}</p>
         }
-        @if (stage() === "unpaid" && !error()) {
+        @if (stage() === "stopped" && !error()) {
           <p class="page-warning">{{ "app.checkout.payOrder.open" | message }}</p>
         }
         <form-error [message]="error()" />
       </section>
     </main>
     <footer class="page-bar narrow">
-      @if (!order.mustBeFinished) {
+      @if (mayLeave()) {
         <button type="button" class="btn quiet" [disabled]="isBusy()" (click)="checkoutBack()">
           {{ "app.checkout.back" | message }}
         </button>
       }
-      @if (stage() === "unpaid") {
-        <button type="button" class="btn" (click)="payOrder()">
-          {{ (error() ? "app.checkout.retry" : "app.checkout.payOrder") | message }}
+      @if (payLabel()) {
+        <button type="button" class="btn" [class.quiet]="error()" (click)="payOrder()">
+          {{ payLabel() | message }}
         </button>
-      } @else if (error()) {
+      }
+      @if (error()) {
         <button type="button" class="btn" (click)="startUpload()">
           {{ "app.checkout.retry" | message }}
         </button>
@@ -97,6 +97,9 @@ export class Upload implements OnInit {
   protected readonly stage = signal<Stage>("uploading");
   protected readonly progress = signal<Progress | null>(null);
   protected readonly error = signal("");
+  /** Of the button that leads to a payment. */
+  protected readonly payLabel = signal("");
+  protected readonly mayLeave = signal(true);
   protected readonly showLongUploadWarning = signal(false);
 
   ngOnInit(): void {
@@ -104,7 +107,7 @@ export class Upload implements OnInit {
       this.checkoutBack();
       return;
     }
-    if (this.checkoutType === "BEFORE_UPLOAD") {
+    if (this.checkout.getSelectedPayment()?.getCheckoutType() === "BEFORE_UPLOAD") {
       console.error("Payment before upload is not supported in VRX");
       this.checkoutBack();
       return;
@@ -112,10 +115,6 @@ export class Upload implements OnInit {
     this.enableUpdateMenu(false);
     this.lifetime.onDestroy(() => this.enableUpdateMenu(true));
     this.startUpload();
-  }
-
-  private get checkoutType(): string | undefined {
-    return this.checkout.getSelectedPayment()?.getCheckoutType();
   }
 
   protected isBusy(): boolean {
@@ -126,110 +125,120 @@ export class Upload implements OnInit {
     return ["uploading", "ordering", "placed"].includes(this.stage());
   }
 
-  /** May run again: what the server knows of the last order comes first. */
+  /** May run again: what the server knows comes first, so nothing is ordered or paid twice. */
   async startUpload(): Promise<void> {
-    if (this.cart.isEmpty()) {
-      this.checkoutBack();
-      return;
-    }
     this.stage.set("uploading");
     this.error.set("");
+    this.payLabel.set("");
+    try {
+      const way = (await this.checkout.findWayPastOrder()) ?? (await this.finishOrder());
+      if (way) {
+        this.stage.set("placed");
+        this.leaveFor(way);
+      }
+    } catch (reason) {
+      console.error("The order could not be placed:", reason);
+      this.stop(reason);
+    }
+  }
+
+  /** Goes on with the order, or makes one. Returns where that leads; null when the customer has to decide. */
+  async finishOrder(): Promise<string | null> {
+    const { checkout, order, agreement } = this;
+    for (let isSent = false; !this.lifetime.destroyed; ) {
+      const way = await order.tell();
+      if (way) return way;
+      const next = order.findNextStep(agreement?.terms);
+      if (next.step === "finish") {
+        this.stage.set("ordering");
+        await checkout.finishOrder(next.order);
+      } else if (next.step === "order") {
+        if (isSent) throw new Error("The cart isn't what was ordered");
+        // Without the press of the order button the customer looks at this one first.
+        if (!agreement || this.cart.isEmpty()) return "/checkout/summary";
+        const wayBack = await this.sendCart(agreement);
+        if (wayBack) return wayBack;
+        isSent = true;
+      } else if (next.step === "askCustomer" || !(await this.pay(next.order))) {
+        this.stop();
+        break;
+      }
+    }
+    return null;
+  }
+
+  /** Makes an order of the cart, or returns where the customer has to look again. */
+  private async sendCart(agreement: Agreement): Promise<string | null> {
+    const { checkout, cart, vrxApp } = this;
+    const way = await checkout.findWayBack(agreement);
+    // Its upload would end the one of the page that has come after this.
+    if (way || this.lifetime.destroyed) return way;
     this.showLongUploadWarning.set(
-      this.vrxApp.platform === "ios" && this.cart.getLocalPictures().length >= longUploadPictures,
+      vrxApp.platform === "ios" && cart.getLocalPictures().length >= longUploadPictures,
     );
-    try {
-      const way = await this.findOtherWay();
-      // Its upload would end the one of the page that has come after this.
-      if (this.lifetime.destroyed) return;
-      if (way) {
-        this.leaveFor(way);
-        return;
-      }
-      const { progress } = await this.uploads.uploadCart(this.cart);
-      if (this.lifetime.destroyed) await this.uploads.cancelCurrentUpload();
-      else this.progress.set(progress);
-    } catch (reason) {
-      this.reportFailure(reason);
+    const { progress } = await this.uploads.uploadCart(cart);
+    if (this.lifetime.destroyed) {
+      await this.uploads.cancelCurrentUpload();
+      return null;
     }
-  }
-
-  /** The last order may be paid by now. Without the press of the order button the customer looks at this one first. */
-  private async findOtherWay(): Promise<string | null> {
-    const wayPast = await this.checkout.findWayPastOrder();
-    if (wayPast) return wayPast;
-    return this.agreement ? this.checkout.findWayBack(this.agreement) : "/checkout/summary";
-  }
-
-  /** May run again: an uploaded cart stays one order, and a payment is taken only once. */
-  async finishOrder(): Promise<void> {
-    if (this.isBusy()) return;
-    const { checkout } = this;
-    let hasPaid = false;
+    this.progress.set(progress);
+    // Where it fails, its display says so and leads back: nothing more happens here.
+    await new Promise((resolve) => progress.then(resolve, () => undefined));
     this.stage.set("ordering");
-    this.error.set("");
-    try {
-      const way = await this.findOtherWay();
-      if (way) {
-        this.stage.set("failed");
-        this.leaveFor(way);
-        return;
-      }
-      await checkout.startOrder(this.agreement?.total);
-      if (this.checkoutType === "AFTER_UPLOAD") {
-        hasPaid = await this.pay();
-        if (!hasPaid) return;
-      }
-      await checkout.finishOrder();
-    } catch (reason) {
-      this.reportFailure(reason);
-      // The server knows of no payment. A second one must be for this order, too.
-      if (hasPaid && this.order.stage === "started") this.stage.set("unpaid");
-      return;
-    }
-    this.stage.set("placed");
-    this.leaveFor("/checkout/finish");
+    const wayBack = await checkout.findWayBack(agreement);
+    if (!wayBack) await checkout.startOrder(agreement);
+    return wayBack;
   }
 
-  protected payOrder(): Promise<void> {
-    return this.checkout.withPopupAtPress(() => this.finishOrder());
-  }
-
-  private reportFailure(reason: unknown): void {
-    console.error("The order could not be placed:", reason);
-    const text = describeFailure(reason, "app.checkout.order.failed");
-    if (this.order.isPaid && typeof reason === "string") {
-      this.stop(nuvel.message("app.checkout.order.paidButRefused", text));
-    } else {
-      this.stop(this.order.mustBeFinished ? nuvel.message("app.checkout.order.inDoubt") : text);
-    }
-  }
-
-  private stop(error: string): void {
-    this.stage.set("failed");
-    this.error.set(error);
-  }
-
-  private async pay(): Promise<boolean> {
+  /** Returns whether the order is paid. */
+  private async pay(due: Order): Promise<boolean> {
     this.stage.set("paying");
     try {
-      await this.checkout.openFormbasedPaymentPopup();
+      await this.checkout.openFormbasedPaymentPopup(due);
+      return true;
     } catch (error) {
       // The bank's last page may be lost, but not the payment.
-      const isKnown = await this.order.settle().then(
-        () => true,
-        () => false,
-      );
-      if (this.order.stage !== "placed" && !this.order.isPaid) {
-        console.error("The order was not paid:", error);
-        if (isKnown) {
-          this.checkout.showPopupFailure("app.checkout.payOrder.failed", "app.checkout.payOrder");
-          this.stage.set("unpaid");
-        } else this.stop(nuvel.message("app.checkout.order.inDoubt"));
-        return false;
-      }
+      const known = await this.order.ask(due);
+      if (known?.money === "paid" || known?.stage === "placed") return true;
+      console.error("The order was not paid:", error);
+      this.checkout.showPopupFailure("app.checkout.payOrder.failed", "app.checkout.payOrder");
+      return false;
+    } finally {
+      this.stage.set("ordering");
     }
-    this.stage.set("ordering");
-    return true;
+  }
+
+  /** The customer says that they haven't paid. */
+  protected payOrder(): Promise<void> {
+    const next = this.order.findNextStep(this.agreement?.terms);
+    if (next.step === "askCustomer") this.order.noteMoney("none", next.order);
+    // Another order goes up before its payment.
+    if (next.step === "askCustomer" && !next.isSame) return this.startUpload();
+    return this.checkout.withPopupAtPress(() => this.startUpload());
+  }
+
+  /** What the customer reads, and which ways they have, follows from what is known of the order. */
+  private stop(reason?: unknown): void {
+    const next = this.order.findNextStep(this.agreement?.terms);
+    const text = reason === undefined ? "" : describeFailure(reason, "app.checkout.order.failed");
+    const { mustBeFinished } = this.order;
+    this.stage.set("stopped");
+    this.mayLeave.set(!mustBeFinished);
+    if (next.step === "askCustomer") {
+      this.payLabel.set(
+        next.isSame ? "app.checkout.payOrder" : "app.checkout.order.hiddenPrice.button",
+      );
+      const unpaid = nuvel.message("app.checkout.unpaidOrder", next.order.id);
+      const refusal = typeof reason === "string" ? reason : unpaid;
+      this.error.set(nuvel.message("app.checkout.order.notPaid", refusal));
+    } else if (mustBeFinished) {
+      const isPaid = next.step === "finish" && next.order.money === "paid";
+      const key = isPaid && typeof reason === "string" ? "paidButRefused" : "inDoubt";
+      this.error.set(nuvel.message(`app.checkout.order.${key}`, text));
+    } else {
+      if (next.step === "pay") this.payLabel.set("app.checkout.payOrder");
+      this.error.set(text);
+    }
   }
 
   checkoutBack(): void {

@@ -1,0 +1,532 @@
+import { createEnvironmentInjector, EnvironmentInjector, type Type } from "@angular/core";
+import { TestBed } from "@angular/core/testing";
+import { Router, UrlSegment } from "@angular/router";
+import { CartService } from "../../cart/CartService";
+import { ConfirmService } from "../../services/dialog/ConfirmService";
+import { DialogService } from "../../services/dialog/DialogService";
+import { ToasterService } from "../../services/ToasterService";
+import { unsavedWork } from "../../services/unsavedWork";
+import { createApp } from "../../testing/application";
+import { PlayedNetwork } from "../../testing/PlayedNetwork";
+import { type Failure, PlayedShop } from "../../testing/PlayedShop";
+import { stub } from "../../testing/stub";
+import { UpdateService } from "../../update/UpdateService";
+import { UserService } from "../../user/UserService";
+import { VistrelXApp } from "../../vrx/VistrelXApp";
+import { CartOrder } from "../CartOrder";
+import { CheckoutGuard } from "../CheckoutGuard";
+import { CheckoutService } from "../CheckoutService";
+import { ExternalCheckoutService } from "../external/ExternalCheckoutService";
+import { OrderFinish } from "../finish/OrderFinish";
+import { OrderSummary } from "../summary/OrderSummary";
+import { UnpaidOrders } from "../unpaid/UnpaidOrders";
+import { Upload } from "../upload/Upload";
+import { productOf } from "./carts";
+import {
+  describeItems,
+  PlayedCheckout,
+  type PlayedOrder,
+  payments,
+  shippings,
+} from "./PlayedCheckout";
+
+/** What happens in the bank's window, and how it ends. Its message may reach the shop late. */
+export type BankVisit = {
+  readonly money: "none" | "taken" | "takenLate";
+  readonly end: "success" | "failure" | "closed";
+  /** Meanwhile, in another window. */
+  readonly meanwhile?: "otherLogin" | "lostSession";
+};
+
+export interface Order {
+  readonly payment: number;
+  readonly bank?: BankVisit;
+  readonly failures?: readonly Failure[];
+}
+
+export interface World {
+  /** Not every server places an order as soon as it is paid. */
+  readonly placesPaidOrders: boolean;
+  /** Some name the payment page of every order. */
+  readonly namesAllPaymentPages: boolean;
+  /** A partner's page sells the cart. */
+  readonly isPartner: boolean;
+}
+
+interface Agreement {
+  readonly person: string;
+  readonly items: readonly string[];
+  readonly payment: number | null;
+}
+
+const PAYS: BankVisit = { money: "taken", end: "success" };
+const PARTNER = "partner";
+
+class Popup extends qem.popupwindow.AbstractPopupWindow {
+  constructor(private readonly visit: (url: string) => BankVisit["end"]) {
+    super();
+  }
+
+  override open(url: string): void {
+    setTimeout(() => {
+      const end = this.visit(url);
+      if (end === "closed") this.endByUser();
+      else this.endByTrigger(end === "success");
+    });
+  }
+}
+
+/**
+ * Uses the shop through its services and the classes of its screens, as customers do who read what these show. One after
+ * the other sits at the same window.
+ */
+export class PlayedCustomer {
+  readonly shop = new PlayedShop();
+  readonly checkout = new PlayedCheckout(this.shop, this.world);
+  private readonly network = new PlayedNetwork((call) => this.shop.answer(call));
+  /** Who sits here, whoever is logged in. */
+  person = "marie";
+  private page = "";
+  private screen?: unknown;
+  private closeScreen = () => {};
+  private visits: BankVisit[] = [];
+  private things = 0;
+  log = (_line: string) => {};
+  readonly agreements: Agreement[] = [];
+  /** How many of each thing a person has wanted; what they took back or a reload has lost; what they paid for. */
+  readonly wanted: string[] = [];
+  readonly dropped: string[] = [];
+  readonly told = new Map<string, string>();
+  readonly faults: string[] = [];
+  private readonly listeners: [string, EventListenerOrEventListenerObject][] = [];
+  private readonly realAddListener = window.addEventListener;
+  private readonly realRuntime = qem.runtime.Runtime.get;
+
+  constructor(private readonly world: World) {
+    const runtime = {
+      getPopupWindow: () => this.popup,
+      isOnline: () => true,
+    };
+    Object.assign(qem.runtime.Runtime, { get: () => runtime });
+    window.addEventListener = (type: string, listener: EventListenerOrEventListenerObject) => {
+      this.listeners.push([type, listener]);
+      this.realAddListener.call(window, type, listener);
+    };
+    sessionStorage.clear();
+  }
+
+  private readonly popup = new Popup((url) => this.visit(url));
+
+  end(): void {
+    this.leave();
+    TestBed.resetTestingModule();
+    this.network.end();
+    window.addEventListener = this.realAddListener;
+    Object.assign(qem.runtime.Runtime, { get: this.realRuntime });
+  }
+
+  settled(): Promise<void> {
+    return this.network.settled();
+  }
+
+  private get<T>(type: Type<T>): T {
+    return TestBed.inject(type);
+  }
+
+  get cart(): qem.cart.Cart {
+    return this.get(CartService).getCart();
+  }
+
+  /** The application starts in this tab, with an empty cart. */
+  async load(): Promise<void> {
+    this.leave();
+    for (const [type, listener] of this.listeners.splice(0)) {
+      window.removeEventListener(type, listener);
+    }
+    const { session } = qem.core;
+    Object.assign(session, { state: null, opened: false, renewPrices: async () => undefined });
+    Object.assign(qem.cart.cartService, new qem.cart.CartService());
+    (unsavedWork as unknown as { works: unknown[] }).works.length = 0;
+    const checkout = this.world.isPartner ? { shadowCartUrl: PARTNER } : {};
+    const app = createApp({ branding: { checkout } });
+    const dialogs = stub<DialogService>({
+      openWithPromise: (async ({ data }: { data: { progress: PromiseLike<unknown> } }) => {
+        await data.progress;
+        return true;
+      }) as never,
+    });
+    const navigateByUrl = async (url: string) => {
+      await this.open(url);
+      return true;
+    };
+    const router = { navigateByUrl, parseUrl: (url: string) => url } as unknown as Router;
+    const confirms = stub<ConfirmService>({
+      alert: async (text) => {
+        this.log(text);
+        this.read(text);
+        return true as const;
+      },
+      confirm: async () => true as const,
+      closeDialog: () => {},
+    });
+    const deviceStatus = { waitDeviceOnline: () => new Promise<true>(() => {}) };
+    const users = new UserService(
+      deviceStatus,
+      {
+        openWithPromiseEx: (async () => {
+          await this.logIn();
+          return { result: true, nextAction: "none" };
+        }) as never,
+      },
+      app,
+      confirms,
+      router,
+    );
+    const cartsLater = { startUploadWithInfo: async () => true as const };
+    TestBed.resetTestingModule().configureTestingModule({
+      providers: [
+        { provide: VistrelXApp, useValue: app },
+        { provide: Router, useValue: router },
+        { provide: UserService, useValue: users },
+        { provide: ConfirmService, useValue: confirms },
+        { provide: DialogService, useValue: dialogs },
+        { provide: ToasterService, useValue: { showFailureToast: async () => null } },
+        { provide: ExternalCheckoutService, useValue: {} },
+        { provide: UpdateService, useValue: { isUpToDate: () => true } },
+        { provide: CartService, useValue: new CartService(cartsLater, app) },
+      ],
+    });
+    await users.openSession();
+    await this.get(CartOrder).watch();
+    this.page = "/checkout/cart";
+    await this.settled();
+  }
+
+  async reload(): Promise<void> {
+    this.dropCart();
+    await this.load();
+  }
+
+  private dropCart(): void {
+    for (const thing of describeItems(this.cart.toObject().items)) {
+      this.dropped.push(`${this.person} ${thing}`);
+    }
+  }
+
+  // What customers read
+
+  /** The number that a text names, if any. */
+  private read(text: string): void {
+    const id = /\b\d{4}\b/.exec(text)?.[0];
+    if (id) this.see(id);
+    else if (text === nuvel.message("app.checkout.startedOrder.sold")) this.see(null);
+  }
+
+  /** Without a number it is what a partner's shop has sold last. */
+  private see(id: string | null): void {
+    const order = id
+      ? this.checkout.find(id)
+      : this.checkout.orders.findLast(({ placed }) => placed);
+    if (!order) {
+      this.faults.push("told of an order that is none");
+      return;
+    }
+    this.told.set(order.id, this.person);
+    const owner = this.ownerOf(order);
+    // A visitor has no account by which the next one is told from them.
+    const isOthers = owner !== this.person && order.userId !== null;
+    if (isOthers) this.faults.push(`${this.person} sees ${order.id} of ${owner}`);
+  }
+
+  private readonly owners = new Map<string, string>();
+
+  ownerOf(order: PlayedOrder): string {
+    return this.owners.get(order.id) ?? order.userId ?? this.person;
+  }
+
+  // The pages
+
+  private leave(): void {
+    this.closeScreen();
+    this.closeScreen = () => {};
+    this.screen = undefined;
+  }
+
+  async open(url: string): Promise<void> {
+    if (url.startsWith("/checkout/") && url !== "/checkout/cart") {
+      const [, , path = ""] = url.split("/");
+      const way = await this.get(CheckoutGuard).canActivate(
+        { url: [new UrlSegment(path, {})] },
+        { url },
+      );
+      if (way !== true) return this.open(String(way));
+    }
+    this.leave();
+    this.log(`${this.person} ${url}`);
+    this.page = url;
+    if (url === "/checkout/summary") this.openSummary();
+    if (url === "/checkout/upload") this.openUpload();
+    if (url === "/checkout/finish") this.openFinish();
+  }
+
+  private readonly deviceStatus = {
+    getDeviceOnline: () => true,
+    waitDeviceOnline: async () => true as const,
+  };
+
+  private openSummary(): void {
+    const page = new OrderSummary(
+      stub({}),
+      this.get(CartService),
+      this.get(CheckoutService),
+      stub(this.deviceStatus),
+      stub({ showLoader: () => {}, hideLoader: () => {} }),
+      this.get(Router),
+      this.get(VistrelXApp),
+    );
+    this.screen = page;
+    this.closeScreen = () => page.$onDestroy();
+  }
+
+  private openUpload(): void {
+    const injector = createEnvironmentInjector([], TestBed.inject(EnvironmentInjector));
+    const page = injector.runInContext(() => new Upload());
+    this.screen = page;
+    this.closeScreen = () => injector.destroy();
+    page.ngOnInit();
+  }
+
+  private openFinish(): void {
+    const page = new OrderFinish(
+      this.get(CartService),
+      this.get(CheckoutService),
+      this.get(ConfirmService),
+      stub({ getProduct: async () => productOf(1016) }),
+      stub({ goToStartPage: async () => {}, photosExtensionMode: false }),
+      this.get(VistrelXApp),
+    );
+    this.screen = page;
+  }
+
+  // What customers do
+
+  async logIn(): Promise<void> {
+    await this.get(UserService).login(this.person, "");
+  }
+
+  /** Somebody else sits down, who may keep what lies in the cart. */
+  async changePerson(): Promise<void> {
+    await this.get(UserService).logout();
+    this.dropCart();
+    this.person = this.person === "marie" ? "paul" : "marie";
+    for (const thing of describeItems(this.cart.toObject().items)) this.want(thing);
+    this.dropCart();
+  }
+
+  private want(thing: string): void {
+    this.wanted.push(`${this.person} ${thing}`);
+  }
+
+  async add(thing = `thing ${++this.things}`): Promise<void> {
+    this.want(thing);
+    await this.get(CartService).addItem(
+      new qem.cart.CartItem(0, productOf(1016), 1, { amount: thing }),
+    );
+  }
+
+  /** One more of what lies there first. */
+  addCopy(): void {
+    const [item] = this.cart.getItems();
+    if (!item) return;
+    this.want(item.getOptions()["amount"]!);
+    this.get(CartService).updateItemQuantity(item, item.getQuantity() + 1);
+  }
+
+  receiveMessages(): void {
+    this.checkout.catchUp();
+  }
+
+  /** Editors put a copy back. */
+  async edit(): Promise<void> {
+    const [item] = this.cart.getItems();
+    if (item) await this.get(CartService).addItem(item.clone());
+  }
+
+  remove(): void {
+    const [item] = this.cart.getItems();
+    if (!item) return;
+    for (let i = 0; i < item.getQuantity(); i++) {
+      this.dropped.push(`${this.person} ${item.getOptions()["amount"]}`);
+    }
+    this.get(CartService).removeItem(item);
+  }
+
+  private visit(url: string): BankVisit["end"] {
+    if (url.startsWith(PARTNER)) {
+      const visit = this.visits.shift() ?? PAYS;
+      this.agree(null);
+      const isSold = visit.end === "success" || visit.money !== "none";
+      const order = isSold ? this.checkout.sell() : undefined;
+      if (order) this.owners.set(order.id, this.person);
+      return visit.end;
+    }
+    const order = this.checkout.find(url);
+    const { money, end, meanwhile } = this.visits.shift() ?? PAYS;
+    if (meanwhile === "lostSession") this.shop.loseSession();
+    if (meanwhile === "otherLogin") {
+      this.shop.logOut();
+      this.shop.logIn("zoe");
+    }
+    if (money !== "none") this.checkout.takeMoney(order, money === "taken");
+    return end;
+  }
+
+  private agree(payment: number | null): void {
+    const items = describeItems(this.cart.toObject().items);
+    this.agreements.push({ person: this.person, items, payment });
+  }
+
+  /** The customer knows what their bank has told them. */
+  private get hasPaid(): boolean {
+    const things = describeItems(this.cart.toObject().items);
+    return this.checkout.orders.some(
+      (order) =>
+        order.taken > 0 &&
+        this.ownerOf(order) === this.person &&
+        !this.told.has(order.id) &&
+        order.items.some((thing) => things.includes(thing)),
+    );
+  }
+
+  /** From the cart's page as far as it goes. Returns whether the customer has been thanked. */
+  async order({ payment, bank, failures = [] }: Order): Promise<boolean> {
+    this.visits = bank ? [bank] : [];
+    let presses = 0;
+    await this.open("/checkout/cart");
+    if (this.cart.isEmpty()) return false;
+    this.shop.failures = [...failures];
+    await this.get(CheckoutService).startCheckout(this.cart);
+    for (let steps = 0; steps < 20; steps++) {
+      await this.settled();
+      const { page } = this;
+      const checkout = this.get(CheckoutService);
+      if (page === "/checkout/finish") {
+        this.readThanks();
+        return true;
+      }
+      if (page === "/checkout/cart") break;
+      if (page === "/user/login") {
+        await this.logIn();
+        await this.open(this.get(UserService).getTargetUrl());
+      } else if (page === "/checkout/shipping") {
+        checkout.setShippingMethod(qem.cart.Shipping.fromObject(shippings[0]!));
+        await this.open("/checkout/payment");
+      } else if (page === "/checkout/payment") {
+        checkout.setPaymentMethod(
+          qem.cart.Payment.fromObject(payments.find(({ id }) => id === payment)!),
+        );
+        await this.open("/checkout/address");
+      } else if (page === "/checkout/address") {
+        await this.open("/checkout/summary");
+      } else if (page === "/checkout/summary") {
+        const summary = this.screen as OrderSummary;
+        if (summary.billingAddress?.city !== this.person) {
+          // Another window has logged somebody else in.
+          await this.get(UserService).logout();
+          await this.logIn();
+          await this.open("/checkout/shipping");
+          continue;
+        }
+        if (++presses > 3) break;
+        summary.termsAccepted = true;
+        this.agree(checkout.getSelectedPaymentId());
+        await summary.checkoutContinue();
+      } else if (page === "/checkout/upload") {
+        if (++presses > 5) break;
+        await this.goOnUploading(this.screen as Upload);
+      }
+    }
+    this.shop.failures = [];
+    await this.open("/checkout/cart");
+    await this.settled();
+    return false;
+  }
+
+  /** Presses a button of the upload's page. */
+  private async goOnUploading(page: Upload): Promise<void> {
+    const [stage, error, payLabel] = [page["stage"](), page["error"](), page["payLabel"]()];
+    // The display of the upload leads back when it has failed.
+    if (stage === "uploading") page.checkoutBack();
+    else if (payLabel && !this.hasPaid) await page["payOrder"]();
+    else if (error) await page.startUpload();
+    else page.checkoutBack();
+  }
+
+  /** A partner's customer isn't told a number before they log in. */
+  private readThanks(): void {
+    const { orderId } = this.screen as OrderFinish;
+    this.see(orderId == null ? null : String(orderId));
+  }
+
+  /** The customer looks at the cart, where orders are listed that are still to be paid, and pays one. */
+  async payLater(bank: BankVisit = PAYS): Promise<void> {
+    const unpaid = this.get(UnpaidOrders);
+    await unpaid.load();
+    await this.settled();
+    for (const { id } of unpaid.list()) this.see(id);
+    const [order] = unpaid.list();
+    if (!order || this.checkout.find(order.id).taken > 0) return;
+    this.visits = [bank];
+    await this.get(CheckoutService)
+      .openDeferredPaymentPopup(order.paymentUrl)
+      .catch(() => undefined);
+    await this.settled();
+  }
+
+  /** Once everything has been answered, each person comes back and orders something new. */
+  async finish(): Promise<void> {
+    this.checkout.catchUp();
+    this.shop.failures = [];
+    for (let i = 0; i < 2; i++) {
+      window.dispatchEvent(new Event("focus"));
+      await this.settled();
+      let isThanked = false;
+      for (let attempt = 0; attempt < 3 && !isThanked; attempt++) {
+        if (attempt === 0) await this.add();
+        else if (this.cart.isEmpty()) break;
+        isThanked = await this.order({ payment: 1 });
+      }
+      if (!this.cart.isEmpty()) this.faults.push(`${this.person} can't order something new`);
+      await this.changePerson();
+    }
+  }
+
+  /** What must hold in the end. */
+  check(): readonly string[] {
+    const faults = [...this.faults];
+    const count = (list: readonly string[], thing: string) =>
+      list.filter((each) => each === thing).length;
+    const ordered = this.checkout.orders
+      .filter(({ taken, placed }) => taken > 0 || placed)
+      .flatMap((order) => order.items.map((thing) => `${this.ownerOf(order)} ${thing}`));
+    for (const thing of new Set([...this.wanted, ...ordered])) {
+      const [wanted, got] = [count(this.wanted, thing), count(ordered, thing)];
+      if (got > wanted) faults.push(`${thing} is ordered ${got} times, and wanted ${wanted} times`);
+      if (got < wanted - count(this.dropped, thing)) faults.push(`${thing} is lost`);
+    }
+    for (const order of this.checkout.orders) {
+      const { id, taken, placed } = order;
+      if (taken > 1) faults.push(`${id} is paid ${taken} times`);
+      if (taken > 0 && !placed) faults.push(`${id} is paid and not placed`);
+      if (placed && !this.told.has(id)) faults.push(`nobody is told of ${id}`);
+      const isAgreed = this.agreements.some(
+        ({ person, items, payment }) =>
+          person === this.ownerOf(order) &&
+          String(items) === String(order.items) &&
+          (payment === order.payment || payment === null),
+      );
+      if (placed && !isAgreed) faults.push(`${id} is not as agreed`);
+    }
+    return faults;
+  }
+}
