@@ -27,7 +27,13 @@ for (const [device, options] of Object.entries({ desktop: {}, phone })) {
       await expect(page.locator("#productPrice")).toHaveText(/^38,95/);
       expect(await findAccessibilityFaults(page)).toEqual([]);
 
-      await button(page, "Lire toute la description").click();
+      const link = button(page, "Lire toute la description");
+      await expect(page.locator(".description").getByRole("listitem")).toHaveCount(3);
+      await expect(link).toBeHidden();
+      if (device !== "phone") return;
+      // A longer one is cut there.
+      await page.goto("/#/shop/product/1017");
+      await link.click();
       await expect(page.getByRole("dialog").getByRole("listitem")).toHaveCount(3);
     });
   });

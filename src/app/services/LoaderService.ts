@@ -118,10 +118,10 @@ const editorLoaderStyle = `
 }
 #loading-screen .loader-circle {
   box-sizing: border-box;
-  width: 42px;
-  height: 42px;
+  width: 70px;
+  height: 70px;
   margin-bottom: 12px;
-  border: 2px solid #eee;
+  border: 3px solid #eee;
   border-right-color: #000;
   border-radius: 50%;
   animation: loading-screen-turn 1.5s linear infinite;
