@@ -29,6 +29,9 @@ export interface OptimizeOptions extends ImageOptions, PhotoOptions {
   readonly compressionQuality?: number;
 }
 
+/** Nearly all files of a higher quality can be made much smaller: their colours are decoded beside their brightness. */
+const FINE = 0.92;
+
 /** A smaller JPEG file that looks the same, or null when there is none. */
 export async function optimizeJPEG(
   encoded: Bytes,
@@ -40,7 +43,9 @@ export async function optimizeJPEG(
     const { compressionQuality } = options;
     const isSearch = compressionQuality === undefined;
     // Brightness is enough to see that there is nothing to win, and colours cost most of the decoding.
-    const gray = isSearch && photo.isWhole() ? await decodeStoredGray(encoded) : null;
+    const stored = isSearch && photo.isWhole() ? decodeStoredGray(encoded) : null;
+    if (stored && (options.originalQuality ?? 0) > FINE) photo.show();
+    const gray = await stored;
     const isExpected = gray ? photo.hasSize(gray) : await photo.draw();
     if (!isExpected) return null;
     if (isSearch)
@@ -65,7 +70,7 @@ async function searchQuality(
   const samples = PhotoSamples.take(gray, encodePixels, decodeGray);
   if (samples && method === ComparisonMethod.SSIM && !defishStrength) {
     const encode = (quality: number) => photo.encode(quality);
-    const originalQuality = photo.isWhole() ? options.originalQuality : 0;
+    const originalQuality = photo.isWhole() ? (options.originalQuality ?? 0) : undefined;
     return compressPhoto(gray, samples, encode, decodeGray, { ...options, originalQuality });
   }
   const context = (await photo.draw())!;
@@ -75,7 +80,7 @@ async function searchQuality(
 
 /** The pixels of a JPEG file, in the size that the options say. */
 class PhotoCanvas {
-  private canvas: AnyCanvas | null = null;
+  private canvas: Promise<AnyCanvas> | null = null;
   private context: AnyCanvasContext2D | null = null;
   private size: Dimension | null = null;
 
@@ -104,7 +109,8 @@ class PhotoCanvas {
     const size = getImageSize(bitmap);
     if (this.size?.equals(size) ?? true) {
       this.context = createCanvasContext2D(bitmap, { ...this.options, offscreen: true });
-      this.canvas = this.context.canvas;
+      this.free();
+      this.canvas = Promise.resolve(this.context.canvas);
     }
     this.size = size;
     closeBitmap(bitmap);
@@ -112,22 +118,26 @@ class PhotoCanvas {
     return this.context;
   }
 
-  /** Saves the copy of all pixels, but the canvas can only be encoded. */
-  private async show(): Promise<AnyCanvas> {
-    const bitmap = (await createImageBitmapLike(this.encoded)) as ImageBitmap;
-    const canvas = new OffscreenCanvas(bitmap.width, bitmap.height);
-    canvas.getContext("bitmaprenderer")!.transferFromImageBitmap(bitmap);
-    return canvas;
+  /** Begins to decode the whole file into a canvas that can only be encoded, which saves a copy of all pixels. */
+  show(): Promise<AnyCanvas> {
+    this.canvas ??= showWhole(this.encoded);
+    return this.canvas;
   }
 
   async encode(quality: number): Promise<Bytes> {
-    this.canvas ??= await this.show();
-    return encodeJPEG(this.canvas, quality);
+    return encodeJPEG(await this.show(), quality);
   }
 
   free(): void {
-    if (this.canvas) freeCanvas(this.canvas);
+    this.canvas?.then(freeCanvas, () => undefined);
   }
+}
+
+async function showWhole(encoded: Bytes): Promise<AnyCanvas> {
+  const bitmap = (await createImageBitmapLike(encoded)) as ImageBitmap;
+  const canvas = new OffscreenCanvas(bitmap.width, bitmap.height);
+  canvas.getContext("bitmaprenderer")!.transferFromImageBitmap(bitmap);
+  return canvas;
 }
 
 /**

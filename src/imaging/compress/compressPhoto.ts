@@ -13,7 +13,7 @@ import { predictQuality } from "./predictQuality";
 import { DEFAULT_QUALITY_PRESET, getTarget } from "./QualityPreset";
 
 export interface PhotoOptions extends CompressOptions {
-  /** That of the file itself, from 0 to 1, when its pixels stay as they are; 0 when it isn't known. */
+  /** That of the file itself, from 0 to 1, or 0 when it isn't known. Absent where the file has other pixels. */
   readonly originalQuality?: number;
 }
 
@@ -37,7 +37,7 @@ export async function compressPhoto(
 ): Promise<Bytes | null> {
   const {
     originalSize = 0,
-    originalQuality = 0,
+    originalQuality,
     preset = DEFAULT_QUALITY_PRESET,
     target = getTarget(ComparisonMethod.SSIM, preset),
     attempts = DEFAULT_ATTEMPTS,
@@ -46,8 +46,10 @@ export async function compressPhoto(
     onProgress,
   } = options;
   const allowed = 1 - target;
-  const isFile = originalQuality > 0;
-  const highest = isFile ? Math.floor(100 - COARSER * (100 - 100 * originalQuality)) : jpegMax;
+  const isFile = originalQuality !== undefined;
+  const highest = originalQuality
+    ? Math.floor(100 - COARSER * (100 - 100 * originalQuality))
+    : jpegMax;
   let min = jpegMin;
   let max = Math.min(highest, jpegMax);
   let attemptsLeft = attempts;
@@ -68,7 +70,7 @@ export async function compressPhoto(
   };
   report(0, 0, 0);
   if (max < min || attempts <= 0) return null;
-  if (isFile && (await samples.getLoss(max)) > TOLERANCE * allowed) return null;
+  if (originalQuality && (await samples.getLoss(max)) > TOLERANCE * allowed) return null;
 
   let good: Bytes | null = null;
   let quality = await samples.findQuality(min, max, allowed);
