@@ -31,7 +31,8 @@ for (const [device, options] of Object.entries({ desktop: {}, phone })) {
       await expect(page.locator(".description").getByRole("listitem")).toHaveCount(3);
       await expect(link).toBeHidden();
       if (device !== "phone") return;
-      // A longer one is cut there.
+      // A longer one is cut on a small phone.
+      await page.setViewportSize({ width: 320, height: 568 });
       await page.goto("/#/shop/product/1017");
       await link.click();
       await expect(page.getByRole("dialog").getByRole("listitem")).toHaveCount(3);
