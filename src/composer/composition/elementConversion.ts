@@ -11,6 +11,7 @@ import { TextElement } from "./TextElement";
 interface Origin {
   readonly pageSize: Dimension;
   readonly rectangle: RotatedRectangle;
+  readonly order: number | null;
   readonly document: TextDocument | null;
   /** What the change has made of it. */
   readonly result?: string;
@@ -37,6 +38,8 @@ export function convertElement(element: PageElement, page: Page): PageElement {
 
   const origin = findOrigin(element);
   copy.setRotatedRectangle(origin.rectangle);
+  // Layouts stack what they place side by side in an order of their own.
+  if (isReleased) copy.setOrder(origin.order);
   if (copy instanceof TextElement) copy.internalSetDocument(origin.document?.clone() ?? null);
   if (!size.equals(origin.pageSize)) {
     scaleToPage(copy, origin.pageSize, size);
@@ -70,6 +73,7 @@ function getOrigin(element: PageElement): Origin {
   return {
     pageSize: element.getPage().getSize(),
     rectangle: element.getRotatedRectangle(),
+    order: element.getOrder(),
     // The element itself may go on being edited.
     document: getDocument(element)?.clone() ?? null,
   };
