@@ -120,6 +120,8 @@ const plainProjects = [
   {
     resolve: { alias },
     cacheDir: `${cacheFolder}/vitest-code`,
+    // Found late, by a cache from before the first test that names it, it would reload that.
+    optimizeDeps: { include: ["fast-check"] },
     plugins: [testServer()],
     test: {
       name: "code",

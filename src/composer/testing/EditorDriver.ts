@@ -150,6 +150,11 @@ export class EditorDriver {
     return this.send("pointerdown", place, press);
   }
 
+  wait(milliseconds: number): this {
+    this.time += milliseconds;
+    return this;
+  }
+
   move(place: Place, press: Press = {}): this {
     return this.send("pointermove", place, press);
   }
