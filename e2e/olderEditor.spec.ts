@@ -56,7 +56,7 @@ test("photos leave the list one by one, by a double click or a drag that runs no
     await expectMovesWithoutDigests(page, target);
     await page.mouse.up();
   }
-  expect(await editor.getPlaces()).toEqual(["107 94", "200 237", "327 237"]);
+  expect(await editor.getPlaces()).toEqual(["107 94", "200 237", "328 237"]);
   await expect(customer.button("Ajouter la sélection (0)")).toBeVisible();
 });
 

@@ -62,8 +62,11 @@ export class PrintsScreen {
 
   async chooseFormat(format: string, paper: string): Promise<void> {
     const { customer } = this;
-    for (const name of [format, paper])
-      await customer.tap(customer.dialog.getByRole("radio", { name }));
+    const choose = (name: string, exact = false) =>
+      customer.tap(customer.dialog.getByRole("radio", { name, exact }));
+    await choose(format);
+    // "Mat" is a part of "format", too.
+    await choose(paper, true);
     await customer.answer("Choisir ce format");
   }
 
