@@ -98,7 +98,11 @@ export class CartOrder {
       money: "none",
       content: this.describeCart(terms),
     };
-    this.keep([...this.orders.filter((each) => !isSameOrder(each, begun)), begun]);
+    // Nothing in the cart is any more of somebody who was here before.
+    const earlier = this.orders
+      .filter((each) => !isSameOrder(each, begun))
+      .map((each) => (this.isOwn(each) ? each : { ...each, content: undefined }));
+    this.keep([...earlier, begun]);
     return begun;
   }
 
@@ -120,13 +124,18 @@ export class CartOrder {
     }
   }
 
-  /** What was ordered leaves the cart. */
   place(id: string | null, placed = this.latest): Order {
     const order = this.find(placed) ?? this.begin({ id, key: null, stage: "started" });
     if (order.stage === "placed") return order;
+    const changed = this.change(order, { stage: "placed", id });
+    return this.isOwn(order) ? this.takeOut(changed) : changed;
+  }
+
+  /** What was ordered leaves the cart. */
+  private takeOut(order: Order): Order {
     const { content } = order;
-    if (!content || !this.isOwn(order)) return this.change(order, { stage: "placed", id });
-    const changed = this.change(order, { stage: "placed", id, content: { ...content, items: {} } });
+    if (!content || Object.keys(content.items).length === 0) return order;
+    const changed = this.change(order, { content: { ...content, items: {} } });
     this.carts.clearCart(content.items);
     return changed;
   }
@@ -206,28 +215,15 @@ export class CartOrder {
    */
   async findWayPast(): Promise<string | null> {
     await this.settle(this.orders.filter(isOpen));
-    return (await this.releaseOthers()) ? "/checkout/cart" : this.tell();
-  }
-
-  /** What somebody else has paid is made for them. They are told when they are back. */
-  private async releaseOthers(): Promise<boolean> {
-    const cart = this.carts.getCart();
-    const count = cart.getTotalQuantity();
-    for (const order of this.orders) {
-      const isTaken = order.money === "paid" || order.stage === "placed";
-      if (!order.content || !isTaken || this.isOwn(order)) continue;
-      this.carts.clearCart(order.content.items);
-      this.change(order, { content: undefined });
-    }
-    if (cart.getTotalQuantity() === count) return false;
-    await this.confirms.alert(nuvel.message("app.checkout.startedOrder.others"));
-    return true;
+    return this.tell();
   }
 
   /** Of what is placed. The thank-you page does it where nothing else is in the cart. */
   async tell(): Promise<string | null> {
     const placed = this.findOwn("placed");
     if (placed.length === 0) return null;
+    // Somebody else was here when it was placed.
+    for (const order of placed) this.takeOut(order);
     const isWhole = this.carts.getCart().isEmpty();
     await this.announce(isWhole ? placed.slice(0, -1) : placed);
     return isWhole ? "/checkout/finish" : "/checkout/cart";

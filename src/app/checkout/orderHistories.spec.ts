@@ -26,6 +26,7 @@ const acts = [
   "changePerson",
   "receiveMessages",
   "payLater",
+  "enterCoupon",
 ] as const;
 
 type Step = (typeof acts)[number] | Order;

@@ -80,6 +80,7 @@ export class PlayedShop {
       return item;
     },
     "POST qem/cart/validate": () => [],
+    "POST qem/cart/coupons": () => [],
     "POST qem/cart/options": () => null,
     "POST qem/cart/shipping": ({ body }) => {
       this.cart.shipping = body.id;

@@ -90,8 +90,6 @@ export const checkout = {
     "Nous avons bien reçu votre commande {0}. Inutile de la passer de nouveau.",
   "app.checkout.startedOrder.sold":
     "Nous avons bien reçu votre commande. Inutile de la passer de nouveau.",
-  "app.checkout.startedOrder.others":
-    "Une partie de ce panier était déjà commandée et en a été retirée.",
   "app.checkout.unpaidOrder": "Votre commande {0} n’est pas encore payée.",
   "app.checkout.payOrder": "Payer la commande",
   "app.checkout.payOrder.waiting":

@@ -28,6 +28,7 @@ import {
   type PlayedOrder,
   payments,
   shippings,
+  TRANSFER,
 } from "./PlayedCheckout";
 
 /** What happens in the bank's window, and how it ends. Its message may reach the shop late. */
@@ -317,10 +318,17 @@ export class PlayedCustomer {
   /** Somebody else sits down, who may keep what lies in the cart. */
   async changePerson(): Promise<void> {
     await this.get(UserService).logout();
+    if (this.cart.getCouponCodes().length > 0) this.faults.push("the next one has the coupon");
     this.dropCart();
     this.person = this.person === "marie" ? "paul" : "marie";
     for (const thing of describeItems(this.cart.toObject().items)) this.want(thing);
     this.dropCart();
+  }
+
+  enterCoupon(): void {
+    // Its field is on the summary.
+    this.get(CheckoutService);
+    this.cart.setCouponCode("BIENVENUE10");
   }
 
   private want(thing: string): void {
@@ -468,13 +476,16 @@ export class PlayedCustomer {
     this.see(orderId == null ? null : String(orderId));
   }
 
-  /** The customer looks at the cart, where orders are listed that are still to be paid, and pays one. */
-  async payLater(bank: BankVisit = PAYS): Promise<void> {
+  private async lookAtUnpaid() {
     const unpaid = this.get(UnpaidOrders);
     await unpaid.load();
-    await this.settled();
     for (const { id } of unpaid.list()) this.see(id);
-    const [order] = unpaid.list();
+    return unpaid.list();
+  }
+
+  /** The customer looks at the cart, where orders are listed that are still to be paid, and pays one. */
+  async payLater(bank: BankVisit = PAYS): Promise<void> {
+    const [order] = await this.lookAtUnpaid();
     if (!order || this.checkout.find(order.id).taken > 0) return;
     this.visits = [bank];
     await this.get(CheckoutService)
@@ -497,6 +508,13 @@ export class PlayedCustomer {
         isThanked = await this.order({ payment: 1 });
       }
       if (!this.cart.isEmpty()) this.faults.push(`${this.person} can't order something new`);
+      const unpaid = (await this.lookAtUnpaid()).map(({ id }) => id);
+      for (const order of this.checkout.orders) {
+        const isDue = order.placed && order.payment === TRANSFER && order.taken === 0;
+        if (isDue && this.ownerOf(order) === this.person && !unpaid.includes(order.id)) {
+          this.faults.push(`${order.id} can't be paid any more`);
+        }
+      }
       await this.changePerson();
     }
   }
