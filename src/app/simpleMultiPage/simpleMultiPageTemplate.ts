@@ -152,7 +152,7 @@ export const simpleMultiPageStyles = `
   .pager { position: absolute; inset: auto 0 0; display: none; align-items: center; height: 48px; padding: 0 var(--s2); border-top: 1px solid var(--line); background: var(--paper); font-size: var(--t14); white-space: nowrap; }
   .pager button { display: flex; align-items: center; justify-content: center; gap: var(--s2); min-width: 44px; height: 44px; border-radius: var(--r-s); }
   .pager button:disabled { opacity: 0.3; }
-  .pager .all { margin-right: auto; padding: 0 var(--s2); color: var(--accent); font-weight: 500; }
+  .pager .all { margin-right: auto; padding: 0 var(--s2); color: var(--accent); font-weight: 500; line-height: 1.25; white-space: normal; }
   .hasPager .pager { display: flex; }
   .hasPager .stage { bottom: 48px; }
   .hasPager [editorUiFloatingElement="south_east"] { bottom: 60px; }

@@ -201,6 +201,8 @@ export const chromeStyles = `
     box-shadow: var(--shadow-1);
     pointer-events: none;
   }
+  /* It would lie on the very place that it speaks of. */
+  @media (max-height: 340px) { .firstPictureHint { display: none; } }
   product-and-project-title { margin-right: auto; padding-left: var(--s4); }
   .editorUi-main-navigation-right { padding: 0 var(--s4) 0 var(--s2); }
   .editorUi-portraitOrderPanel { display: grid; padding: 0 var(--s4) var(--s3); }
