@@ -1,5 +1,8 @@
 import type { Page } from "./page";
 
+/** Of an element that gets more than that share of it covered, nobody would know any more. */
+const MAX_HIDDEN_SHARE = 0.6;
+
 export interface Place {
   /** The centre. */
   readonly location: nuvel.Point;
@@ -33,7 +36,9 @@ export function findPlace(
       height,
     );
     return obstacles.reduce((sum, { area, weight }) => {
-      return sum + weight * box.getIntersection(area).getSize().getArea();
+      const overlap = box.getIntersection(area).getSize().getArea();
+      const isHidden = overlap > MAX_HIDDEN_SHARE * area.getSize().getArea();
+      return sum + weight * overlap + (isHidden ? page.getSize().getArea() : 0);
     }, place.sub(centre).getLength());
   };
 
