@@ -233,8 +233,14 @@ const byEditor: Edits = {
     editor.setSelectedPage(customer.pick(editor.getView()!.getViewPages()));
   },
   addPhotos(customer) {
-    customer.editor.clearSelectedElements();
-    customer.editor.applyPictures(customer.takePhotos(customer.pick([1, 2, 3, 6, 12])));
+    const { design, driver, editor } = customer;
+    // Who has arranged the only page by hand has to make room for many more.
+    const isAlone = design.getPageCount() === 1 && !getPageLayouter(driver.page);
+    const isFresh = driver.page.getPictureElements().every((frame) => frame.isEmpty());
+    editor.clearSelectedElements();
+    editor.applyPictures(
+      customer.takePhotos(customer.pick(isAlone && !isFresh ? [1, 2] : [1, 3, 12])),
+    );
   },
   addText(customer) {
     const { page } = customer.driver;
@@ -290,7 +296,8 @@ const edits: Edits = { ...byHand, ...byEditor };
 
 /** What is added to a page leaves the others' places alone. Only a page that nobody has arranged may be laid out anew. */
 const isAdding = (edit: string, page: Page) =>
-  /^add(Text|Sticker)|Background$/.test(edit) || (edit === "addPhotos" && isArranged(page));
+  !getPageLayouter(page) &&
+  (/^add(Text|Sticker)|Background$/.test(edit) || (edit === "addPhotos" && isArranged(page)));
 
 const getPlaces = (elements: readonly Element[]) =>
   elements.map((element) => [...getBox(element), element.getRotation()].join(" "));
@@ -298,7 +305,7 @@ const getPlaces = (elements: readonly Element[]) =>
 /** Whether a photo stands where the layout hasn't put it. */
 function isArranged(page: Page): boolean {
   const offered = page.getUsedLayout()?.getElementsByType("picture");
-  if (getPageLayouter(page) || !offered) return false;
+  if (!offered) return false;
   const isMoved = (frame: Element) =>
     offered.every((place) => place.getPosition().sub(frame.getPosition()).getLength() > 5);
   return page.getPictureElements().some((frame) => !frame.isEmpty() && isMoved(frame));

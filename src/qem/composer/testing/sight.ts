@@ -3,15 +3,13 @@ import type { Composition, Element, Page } from "../../composition";
 /** The longer side of a drawn page in pixels. */
 const SIDE = 80;
 
-/** The pixels of a page, without its empty frames. */
+/** The pixels of a page as the editor shows it, where empty frames hide what lies behind them. */
 export async function getDrawing(page: Page): Promise<Uint32Array> {
   const { width, height } = page.getSize().contain(SIDE, SIDE).getSize().round().toObject();
   const canvas = Object.assign(document.createElement("canvas"), { width, height });
   const context = canvas.getContext("2d", { willReadFrequently: true })!;
   context.scale(width / page.getWidth(), height / page.getHeight());
-  const renderer = new qem.composition.rendering.Renderer();
-  renderer.setShowPlaceholders(false);
-  await renderer.renderPage(page, canvas);
+  await new qem.composition.rendering.Renderer().renderPage(page, canvas);
   return new Uint32Array(context.getImageData(0, 0, width, height).data.buffer);
 }
 
@@ -19,13 +17,14 @@ export function countDifferences(one: Uint32Array, other: Uint32Array): number {
   return one.reduce((count, pixel, i) => count + (pixel === other[i] ? 0 : 1), 0);
 }
 
-/** Photos, texts and stickers by what they show, wherever that stands. Null for what the design shows by itself. */
+/** Photos, texts and stickers by what they show, wherever that stands. Null for what the design brings itself. */
 function nameOf(element: Element): string | null {
+  if (element instanceof qem.composition.PictureElement) {
+    const id = element.getPicture()?.getId();
+    return id ? `photo ${id.split("#").at(-1)}` : null;
+  }
   if (!element.isOwn()) return null;
   if (element instanceof qem.composition.TextElement) return `text “${element.getText()}”`;
-  if (element instanceof qem.composition.PictureElement) {
-    return `photo ${element.getPicture()?.getId().split("#").at(-1)}`;
-  }
   return `${element.getType()} ${element.getId()}`;
 }
 
