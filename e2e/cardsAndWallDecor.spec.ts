@@ -34,7 +34,11 @@ test("a set of cards grows with its photos, gives deleted ones back, and tells o
   await designer.order();
   await expect(customer.dialog).toContainText("Emplacements encore sans photo : 3");
   await customer.press("Commander quand même");
+  await customer.dialog.getByRole("combobox").selectOption("12");
   await customer.press("Continuer");
+  await customer.dialog.getByRole("button", { name: "Ajouter au panier" }).click();
+  await expect(customer.dialog).toContainText("Emplacements encore sans photo : 7");
+  await customer.press("Commander quand même");
   await expect(page.locator("cart-table")).toContainText("Cartes photo");
 });
 
@@ -60,7 +64,7 @@ test("a canvas warns of a small photo, and grows in the upselling", async ({
   await page.keyboard.press("Escape");
   await expect(customer.button("À vérifier")).toBeVisible();
 
-  await designer.choosePhoto(await paintPhotos(page, 1, { width: 4800, height: 3200 }));
+  await designer.choosePhoto(await paintPhotos(page, 1, { width: 2400, height: 1600 }));
   await expect(customer.button("Photo trop petite")).toBeHidden();
   await designer.order();
   await customer.press("Retour");
@@ -71,5 +75,10 @@ test("a canvas warns of a small photo, and grows in the upselling", async ({
   await customer.press("Continuer");
   await expect(dialog.getByRole("img")).toBeVisible();
   await dialog.getByRole("button", { name: "Ajouter au panier" }).click();
+  await expect(dialog).toContainText("Photos trop petites pour une impression nette : 1");
+  await page.keyboard.press("Escape");
+
+  await designer.choosePhoto(await paintPhotos(page, 1, { width: 4800, height: 3200 }));
+  await designer.order();
   await expect(page.locator("cart-table")).toContainText("60 × 40");
 });

@@ -1,6 +1,6 @@
 import { Component, ElementRef, inject, signal, viewChild, viewChildren } from "@angular/core";
 import { ActivatedRoute } from "@angular/router";
-import { BehaviorSubject, delay, merge } from "rxjs";
+import { BehaviorSubject, delay, EMPTY, merge, switchMap } from "rxjs";
 import type { PictureElement } from "@/composer/composition/PictureElement";
 import type { View } from "@/composer/model/View";
 import { View2D } from "@/composer/model/View2D";
@@ -71,6 +71,11 @@ export class SimpleMultiPageEditor extends BaseComposer3Editor {
     this.listen(merge(this.onCartItemSet$, this.onCartItemOptionChange$), () =>
       this.updateOverview(),
     );
+    // An option, or an offer before the order, may bring more cards.
+    const compositions$ = this.project$.pipe(
+      switchMap((project) => project?.observeComposition() ?? EMPTY),
+    );
+    this.listen(compositions$, addMissingPlaces);
     this.listen(merge(this.onPictureElementTap$, this.onTextElementTap$), (element) =>
       this.handleSelectionChange(element),
     );
@@ -109,8 +114,6 @@ export class SimpleMultiPageEditor extends BaseComposer3Editor {
     this.disablePageSelection();
     if (this.composerConfig) this.composerConfig.lockedSelectionFrame = true;
 
-    const composition = this.project$.value?.getComposition();
-    if (composition) addMissingPlaces(composition);
     this.resetTransactionStack();
     this.updateOverview();
   }
@@ -265,7 +268,6 @@ export class SimpleMultiPageEditor extends BaseComposer3Editor {
         return composer3Service.openTroubleshooter(validator, true);
       },
     };
-    if (this.itemLimitReached()) return [quality];
     const msgKey = "app.multiPageSimple.emptyPagesDialog.message";
     return [createEmptyPlacesQuestion(composer3Service, msgKey), quality];
   }

@@ -7,6 +7,7 @@ import type { CompositionCartItem } from "@/composer/project/CompositionCartItem
 import type { Picture } from "@/picture/Picture";
 import { TOAST_DURATION } from "@/vrx-ui/toast/ToastConfig";
 import { ToasterService } from "@/vrx-ui/toast/ToasterService";
+import { isReplaying } from "@/zirca/undo/operation";
 import { Composer3Service } from "../composer3/core/Composer3Service";
 
 export const itemCountOptionName = "itemCount";
@@ -90,6 +91,8 @@ export class SimpleMultiPageService {
 
 /** An empty card counts as a place for a picture, also in the check before an order. */
 export function addMissingPlaces(composition: Composition): void {
+  // The history has its own.
+  if (isReplaying(composition)) return;
   for (const page of composition.getEmptyPages()) {
     if (page.getPictureElements().length === 0) page.addPictureElement();
   }

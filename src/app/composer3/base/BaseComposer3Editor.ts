@@ -48,6 +48,7 @@ import type { PopoverComponent } from "@/vrx-ui/overlay/PopoverComponent";
 import { BottomSheetComponent } from "@/vrx-ui/sheet/BottomSheetComponent";
 import { sleep } from "@/zirca/async";
 import { TransformType } from "@/zirca/math/AffineTransform";
+import { equals } from "@/zirca/object";
 import type { Signal, Subscription } from "@/zirca/Signal";
 import type { Transaction, TransactionMarker } from "@/zirca/undo/Transaction";
 import type { TransactionManager } from "@/zirca/undo/TransactionManager";
@@ -956,14 +957,18 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
     this.orderStep = "questions";
     try {
       this.composer3Ui.endPanel();
-      const item = requireCartItem(this.cartItem$.value);
-      const isAccepted = await acceptsAll(this.getOrderQuestions(), (checks) =>
-        this.services.composer3Service.validate(item, checks),
-      );
-      if (isAccepted) await this.finishOrder();
+      if (await this.askOrderQuestions()) await this.finishOrder();
     } finally {
       this.orderStep = null;
     }
+  }
+
+  /** Returns whether the design may be ordered as it is. */
+  private askOrderQuestions(): Promise<boolean> {
+    const item = requireCartItem(this.cartItem$.value);
+    return acceptsAll(this.getOrderQuestions(), (checks) =>
+      this.services.composer3Service.validate(item, checks),
+    );
   }
 
   /** In the order in which they are asked. These are the questions for a product of one page. */
@@ -991,6 +996,9 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
       .catch((reason) => this.reportFailedOrder(reason));
     if (!chosen || this.isDestroyed) return;
     if (chosen !== current) await this.setCartItem(chosen);
+    // A larger format asks more of the photos, and a larger set has free places.
+    const isOther = !equals(chosen.getOptions(), current.getOptions());
+    if (isOther && !(await this.askOrderQuestions())) return;
     await this.addToCart();
   }
 
