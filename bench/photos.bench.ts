@@ -1,5 +1,5 @@
 import { bench, describe } from "vitest";
-import { workerFunctions } from "@/imaging/workerFunctions";
+import { JPEGImage } from "@/imaging/jpeg/JPEGImage";
 import { Html5Picture } from "@/picture/Html5Picture";
 import { Queue } from "@/zirca/async";
 import { createCanvasContext2D, createImageBlob } from "@/zirca/graphics";
@@ -22,7 +22,7 @@ async function createPhoto(): Promise<File> {
 
 const file = await createPhoto();
 const picture = await Html5Picture.create(file);
-const bytes = new Uint8Array(await file.arrayBuffer());
+const image = new JPEGImage(new Uint8Array(await file.arrayBuffer()));
 
 describe("thumbnails of 12 photos of 12 megapixels", () => {
   const twelve = (load: () => Promise<unknown>) => async () => {
@@ -51,7 +51,7 @@ describe("re-compressing a photo of 12 megapixels", () => {
 
   const optimize = async () => {
     qualities.length = 0;
-    await workerFunctions.optimizeJPEG(bytes, {
+    await image.optimize({
       onProgress: ({ quality }) => quality > 0 && qualities.push(quality / 100),
     });
   };
@@ -70,6 +70,6 @@ describe("re-compressing a photo of 12 megapixels", () => {
     }
   };
 
-  bench("optimizeJPEG", optimize, few);
+  bench("a JPEG image", optimize, few);
   bench("encoding and decoding it whole in each quality tried, bare", encodeAndDecode, few);
 });

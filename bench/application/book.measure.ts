@@ -1,8 +1,6 @@
-import { readdirSync, readFileSync } from "node:fs";
-import { join } from "node:path";
 import type { CDPSession, Page } from "@playwright/test";
 import { type Customer, expect, test } from "../../e2e/customer";
-import { type PhotoFile, paintPhotos } from "../../e2e/photos";
+import { getPhotos } from "./photos";
 
 const ROUNDS = 5;
 /** An ordinary mobile connection: milliseconds, and bytes a second. */
@@ -18,15 +16,6 @@ const dialog = (page: Page) => page.locator(".ngdialog:not(.ngdialog-closing)").
 async function getThreadTime(browser: CDPSession): Promise<number> {
   const { metrics } = await browser.send("Performance.getMetrics");
   return 1000 * metrics.find(({ name }) => name === "ThreadTime")!.value;
-}
-
-/** From the folder that PHOTOS names, else painted ones, whose files are far smaller than a camera's. */
-async function getPhotos(page: Page, count: number): Promise<PhotoFile[]> {
-  const folder = process.env.PHOTOS;
-  if (!folder) return paintPhotos(page, count);
-  return readdirSync(folder)
-    .slice(0, count)
-    .map((name) => ({ name, mimeType: "image/jpeg", buffer: readFileSync(join(folder, name)) }));
 }
 
 async function saveBook(customer: Customer, pageCount: number): Promise<void> {
