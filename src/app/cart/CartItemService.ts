@@ -12,6 +12,7 @@ import { VistrelXApp } from "../vrx/VistrelXApp";
 import { CartService } from "./CartService";
 import { CartItemWorkflowService } from "./cartItemWorkflow/CartItemWorkflowService";
 import { Hooks } from "./cartItemWorkflow/Hooks";
+import { OpenDesigns } from "./OpenDesigns";
 
 type CartItem = qem.cart.CartItem;
 type LegacyItem = qem.cart.CompositionCartItem;
@@ -20,7 +21,7 @@ type Route = Pick<ActivatedRouteSnapshot, "paramMap">;
 const isNewer = (item: CartItem) =>
   item.getProduct().hasTag(qem.portfolio.ProductTag.TENZO_PRODUCT);
 
-/** Holds the item that a product's page or an editor works on, and finds the one that an editor's route means. */
+/** Knows the item that a product's page or an editor works on, and finds the one that an editor's route means. */
 @downgradeInjectable()
 @Injectable({ providedIn: "root" })
 export class CartItemService {
@@ -32,7 +33,7 @@ export class CartItemService {
   private readonly deviceStatus = inject(DeviceStatusService);
   private readonly startPage = inject(StartPageService);
 
-  private cartItem?: CartItem;
+  private readonly designs = inject(OpenDesigns);
   /** The view that the older editor is to show first. */
   private currentView: number | null = null;
   private readonly cartItemChangedListeners = new StorageListenerList<CartItem>();
@@ -50,18 +51,18 @@ export class CartItemService {
   }
 
   getCartItem(): CartItem | undefined {
-    return this.cartItem;
+    return this.designs.current;
   }
 
   setCartItem<Item extends CartItem>(item: Item): Item {
-    this.cartItem = item;
+    this.designs.current = item;
     this.cartItemChangedListeners.trigger(item);
     return item;
   }
 
   /** Listeners are not told. */
   removeCartItem(): true {
-    this.cartItem = undefined;
+    this.designs.current = undefined;
     return true;
   }
 
@@ -110,8 +111,8 @@ export class CartItemService {
       item = original.clone();
     } else if (productId) {
       item = await this.createCompositionCartItem(Number(productId));
-    } else if (this.cartItem) {
-      return this.cartItem as CompositionCartItem;
+    } else if (this.getCartItem()) {
+      return this.getCartItem() as CompositionCartItem;
     } else {
       this.navigateToStartPage();
       throw new Error(
@@ -139,10 +140,14 @@ export class CartItemService {
     return item;
   }
 
-  /** The current item wins over the id, and that over the item added last. Nothing when it can't be loaded. */
+  /** Without an id it is the current item, else the one added last. Nothing when it can't be loaded. */
   async getLegacyCartItemForEditor(itemId: number): Promise<LegacyItem | undefined> {
-    if (this.cartItem) return this.createLegacyCompositionCartItem(this.cartItem.clone());
-    const id = itemId || this.carts.lastAddedItemId;
+    const current = this.getCartItem();
+    if (current && (!itemId || itemId === current.getId())) {
+      return this.createLegacyCompositionCartItem(current.clone());
+    }
+    // Who comes back to a design that is gone doesn't mean another one.
+    const id = itemId || (this.designs.isReturn ? 0 : this.carts.lastAddedItemId);
     if (!id) throw new Error("Unable to find suitable Cart Item");
     try {
       const item =
@@ -226,9 +231,8 @@ export class CartItemService {
   }
 
   private recordOnlineState(online: boolean): void {
-    if (this.cartItem instanceof qem.cart.CompositionCartItem) {
-      this.cartItem.addOnlineStatusEvent(online);
-    }
+    const item = this.getCartItem();
+    if (item instanceof qem.cart.CompositionCartItem) item.addOnlineStatusEvent(online);
   }
 }
 

@@ -49,11 +49,6 @@ export class ComposerService {
   readonly problemsDialogListeners = new nuvel.ListenerList<boolean>();
   readonly upsellingListeners = new nuvel.ListenerList<Item>();
 
-  // Set by `openInEditor` until the editor's page has read them.
-  originPhotobookWizard = false;
-  originThemeWizard = false;
-  originGridPageLayoutEditor = false;
-
   /** In seconds; 0 for no reminder. */
   saveReminderTimeout = getReminderTimeout(this.vrxApp);
   readonly projectStorageDisabled = this.vrxApp.isProjectStorageDisabled();

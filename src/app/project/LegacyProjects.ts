@@ -5,7 +5,6 @@ import { injectByName } from "../utils/bridge/injectByName";
 import { VistrelXApp } from "../vrx/VistrelXApp";
 import { ProjectMessages } from "./ProjectMessages";
 import type { ProjectService } from "./ProjectService";
-import { noteProject } from "./returnToProject";
 import { hasElementErrors } from "./SaveProgress";
 import { StorageType } from "./storageType";
 
@@ -57,12 +56,12 @@ export class LegacyProjects {
       if (!(await this.isFitForSaving(item, online, title))) return false;
       const isNew =
         title !== stored?.getName() || this.projects.willProjectBeConvertedOnStoring(online);
-      if (!stored || isNew) {
+      const way = stored && !isNew && online ? await this.projects.chooseSave(stored) : "update";
+      if (!way) return false;
+      if (!stored || isNew || way === "create") {
         const text = description ?? stored?.getDescription() ?? "";
         return this.createProjectFromCartItem(item, title, text, type);
       }
-      // Some designs take longer than the session lasts.
-      if (!(await this.projects.ensureLogin(type))) return false;
       if (!(await this.saveExistingProject(stored, item, type))) return false;
       // Where the stored project was gone, the item has got a new one. Another browser may have renamed it.
       const descriptor = item.getStorageProject()?.getDescriptor() ?? stored.getDescriptor();
@@ -74,7 +73,7 @@ export class LegacyProjects {
       );
       return true;
     });
-    if (isSaved) noteProject(item);
+    if (isSaved) this.projects.noteSave(item);
     return isSaved;
   }
 

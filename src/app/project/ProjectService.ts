@@ -4,7 +4,9 @@ import { BehaviorSubject, Subject } from "rxjs";
 import type { CompositionCartItem } from "@/composer/project/CompositionCartItem";
 import { CartItemService } from "../cart/CartItemService";
 import { CartService } from "../cart/CartService";
+import { OpenDesigns, type StoredProject } from "../cart/OpenDesigns";
 import { ProductService } from "../catalogue/ProductService";
+import { ConfirmService } from "../services/dialog/ConfirmService";
 import { DialogService } from "../services/dialog/DialogService";
 import { LoaderService } from "../services/LoaderService";
 import { ScreenLockOrientation, WorkflowService } from "../services/routing/WorkflowService";
@@ -17,7 +19,6 @@ import { loadProjectDialog, withKeyboard } from "./dialogs/projectDialog";
 import { LegacyProjects } from "./LegacyProjects";
 import { ProjectMessages } from "./ProjectMessages";
 import { ProjectWarnings } from "./ProjectWarnings";
-import { findNotedProject, type StoredProject } from "./returnToProject";
 import { SaveProgress } from "./SaveProgress";
 import { TenzoOfflineStorageServiceProxy } from "./storage/TenzoOfflineStorageServiceProxy";
 import { StorageType } from "./storageType";
@@ -53,11 +54,13 @@ export class ProjectService {
   private readonly vrxApp = inject(VistrelXApp);
   private readonly router = inject(Router);
   private readonly dialogs = inject(DialogService);
+  private readonly confirms = inject(ConfirmService);
   private readonly loader = inject(LoaderService);
   private readonly workflow = inject(WorkflowService);
   private readonly products = inject(ProductService);
   private readonly carts = inject(CartService);
   private readonly cartItems = inject(CartItemService);
+  private readonly designs = inject(OpenDesigns);
   private readonly users = inject(UserService);
   private readonly messages = inject(ProjectMessages);
   private readonly runtime = qem.runtime.Runtime.get();
@@ -265,11 +268,14 @@ export class ProjectService {
   }
 
   /**
-   * The design of a project to whose editor the customer comes back. Where it can't be had any more, the list of the
-   * projects takes the editor's place.
+   * The design of a project to whose editor the customer comes back, or null where the cart has the item that the editor
+   * came from, which is at least as new. Where the project can't be had any more, the list of them takes the editor's place.
    */
-  async reopenProject(stored: StoredProject): Promise<CartItem> {
-    const isStillThere = () => findNotedProject()?.id === stored.id;
+  async reopenProject(stored: StoredProject, cartItemId: number): Promise<CartItem | null> {
+    const isInCart =
+      cartItemId > 0 && (await this.cartItems.getCartItemById(cartItemId).catch(() => undefined));
+    if (isInCart) return null;
+    const isStillThere = () => this.designs.findProject()?.id === stored.id;
     const keepLoader = () => {
       if (isStillThere() && !this.loader.isVisible()) this.loader.showLoader();
     };
@@ -308,8 +314,44 @@ export class ProjectService {
   }
 
   /**
-   * Before anything is done with a project: lists and designs are looked at for longer than the session lasts. Stored
-   * ones the server itself keeps in their account, new ones go into that which is logged in.
+   * Before a design is saved once more as a server's project: another window or device may have changed that, or logged
+   * somebody else in. Returns how to save, or null when the customer would rather not.
+   */
+  async chooseSave(project: Project): Promise<"update" | "create" | null> {
+    const known = this.users.user;
+    if (!(await this.ensureLogin(ONLINE, true))) return null;
+    // The project stays in its own account; the one that the customer has just agreed to gets another.
+    const { user } = this.users;
+    if (user !== known && known.id !== "" && user.id !== known.id) return "create";
+    // Without an answer the save fails as well, and tells of it.
+    const list = await this.psOnline.findProjects().catch(() => []);
+    const stored = list.find((each) => each.getId() === project.getId());
+    // Each copy of a design has the time at which the server had stored what it was read from.
+    const version = project.getDescriptor().getLastModified();
+    if (!stored || stored.getLastModified() <= version) return "update";
+    const [question, answer] = [
+      "app.project.save.confirmReplace",
+      "app.editor.projectDialog.overwrite",
+    ];
+    return (await this.messages.confirm(question, answer, stored.getName())) ? "update" : null;
+  }
+
+  /** Who comes back to the editor, or orders the design from the cart, gets what was saved. */
+  noteSave(item: CartItem): void {
+    this.designs.noteProject(item);
+    const cart = this.carts.getCart();
+    // A retailer's own cart keeps the former version until the design is added again.
+    if (this.carts.useOnlinecart && item.getId() > 0) this.confirms.warnOfUnsavedWork(true);
+    if (!cart.hasCartItem(item.getId())) return;
+    this.carts
+      .reserveCartItemPictures([item])
+      .catch((error) => console.warn("The pictures could not be reserved:", error));
+    cart.addItem(item);
+  }
+
+  /**
+   * Before anything is done with a project: lists and designs are looked at for longer than the session lasts. What is
+   * saved goes into the account that is logged in (`isNew`); what is only renamed or deleted stays in its own.
    */
   async ensureLogin(type: StorageType | null, isNew = false): Promise<boolean> {
     // Without an answer, what follows fails for the same reason, and reports it.

@@ -7,7 +7,6 @@ import { DialogService } from "../services/dialog/DialogService";
 import { loadProjectDialog, withKeyboard } from "./dialogs/projectDialog";
 import { ProjectMessages } from "./ProjectMessages";
 import type { ProjectService } from "./ProjectService";
-import { noteProject } from "./returnToProject";
 import { StorageType } from "./storageType";
 
 type Item = CompositionCartItem;
@@ -88,9 +87,15 @@ export class TenzoProjects {
         this.projects.demandTenzoOfflineService().updateProject(item),
       );
     }
-    // Some designs take longer than the session lasts.
-    if (!(await this.projects.ensureLogin(StorageType.ONLINE))) return false;
-    return this.saveOnServer(item, this.projects.psOnline.saveProject(stored), stored.getName());
+    const way = await this.projects.chooseSave(stored);
+    if (!way) return false;
+    const { psOnline } = this.projects;
+    const name = stored.getName();
+    const upload =
+      way === "update"
+        ? psOnline.saveProject(stored)
+        : psOnline.createProjectFromCartItem(name, stored.getDescription(), item);
+    return this.saveOnServer(item, upload, name);
   }
 
   async performMandatorySave(item: Item): Promise<void> {
@@ -235,7 +240,7 @@ export class TenzoProjects {
 
   private noteSave(item: Item, time: number): void {
     this.markAsSaved(item, time);
-    noteProject(item);
+    this.projects.noteSave(item);
   }
 
   private markAsSaved(item: Item, time: number): void {

@@ -1,4 +1,5 @@
 import { Injectable, inject } from "@angular/core";
+import { OpenDesigns } from "../../cart/OpenDesigns";
 import { ProjectService } from "../../project/ProjectService";
 import { DialogService } from "../../services/dialog/DialogService";
 import { addTemplates } from "../../services/templateCache";
@@ -15,9 +16,10 @@ addTemplates(import.meta.glob("./*.ng.html", { query: "?raw", import: "default",
 export class ComposerConfirmService {
   private readonly dialogs = inject(DialogService);
   private readonly projects = inject(ProjectService);
+  private readonly designs = inject(OpenDesigns);
   private readonly vrxApp = inject(VistrelXApp);
 
-  /** An item of the cart is edited as a copy, which saving doesn't put into the cart. */
+  /** An item of the cart is edited as a copy, which doesn't reach the cart unless it is saved or added. */
   async confirmWithSaveOption(item?: qem.cart.CartItem | null): Promise<ConfirmQuitDecision> {
     const { runningSave } = this.projects;
     // A second save would cancel it, and with it the name that the user has just chosen.
@@ -32,7 +34,7 @@ export class ComposerConfirmService {
       message: keys.map((key) => nuvel.message(key)).join("\n\n"),
       projectStorageDisabled: this.vrxApp.isProjectStorageDisabled(),
     };
-    return this.dialogs.openWithPromiseEx({
+    const decision = await this.dialogs.openWithPromiseEx<ConfirmQuitDecision>({
       template: "ComposerConfirmDialog.ng.html",
       controller: ComposerConfirmDialog,
       controllerAs: "ConfirmDialog",
@@ -46,5 +48,7 @@ export class ComposerConfirmService {
       closeByDocument: false,
       defaultCloseResult: ConfirmQuitDecision.DontQuit,
     });
+    if (item && decision === ConfirmQuitDecision.DiscardChanges) this.designs.discard(item);
+    return decision;
   }
 }

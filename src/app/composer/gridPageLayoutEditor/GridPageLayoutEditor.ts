@@ -141,7 +141,7 @@ export class GridPageLayoutEditor {
   enterEditor(): Promise<void> {
     const { cartItems, composer, router } = this;
     return this.handOver((item) =>
-      openInEditor({ cartItems, composer, router }, item, "originGridPageLayoutEditor", {
+      openInEditor({ cartItems, composer, router }, item, "gridPageLayoutEditor", {
         replaceUrl: true,
       }),
     );

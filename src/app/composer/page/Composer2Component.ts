@@ -1,8 +1,7 @@
 import { type Injector, NgZone, runInInjectionContext } from "@angular/core";
-import { CartItemService } from "../../cart/CartItemService";
 import { workflowTag } from "../../cart/cartItemWorkflow/Hooks";
+import { type DesignOrigin, OpenDesigns } from "../../cart/OpenDesigns";
 import { ProjectService } from "../../project/ProjectService";
-import { noteShownProject } from "../../project/returnToProject";
 import { ClosablePanelService } from "../../services/ClosablePanelService";
 import { QuitAppService } from "../../services/device/QuitAppService";
 import { DialogService } from "../../services/dialog/DialogService";
@@ -64,7 +63,6 @@ export class Composer2Component {
   private readonly workflow: WorkflowService;
   private readonly leaving: LeaveDecision;
   private readonly reminder: SaveReminder;
-  private readonly isFromThemeWizard: boolean;
   private item?: Item;
   private composition: Composition | null = null;
 
@@ -81,7 +79,6 @@ export class Composer2Component {
     this.isDesktop = vrxApp.device === "desktop";
     this.zone = injector.get(NgZone);
     this.composer = injector.get(ComposerService);
-    this.isFromThemeWizard = this.composer.originThemeWizard;
     this.dialogs = injector.get(DialogService);
     this.workflow = injector.get(WorkflowService);
     this.tabs = new SideTabs(this.isPhone, imageSelection, injector.get(ClosablePanelService), () =>
@@ -96,6 +93,9 @@ export class Composer2Component {
     this.composer.editorListeners.add(this.setEditor, this, scope);
   }
 
+  /** The screen before, where it has begun the design. */
+  @input() origin?: DesignOrigin;
+
   get cartItem(): Item | undefined {
     return this.item;
   }
@@ -103,25 +103,22 @@ export class Composer2Component {
   @input()
   set cartItem(item: Item | undefined) {
     if (!item || item === this.item) return;
-    if (!this.item && this.isFromThemeWizard) this.welcomeFromThemeWizard(item);
+    if (!this.item && this.origin === "themeWizard") this.welcomeFromThemeWizard(item);
     this.releaseItem();
     this.item = item;
     item.onChanged().add(this.refresh, this);
     // An option such as the paper leaves the composition as it is.
     item.on("optionsChanged", this.markChanged, this);
     this.injector.get(ProjectService).setCurrentProject(item.getStorageProject());
-    noteShownProject(item);
+    this.injector.get(OpenDesigns).show(item);
   }
 
   $onInit(): void {
     const { composer, injector, scope } = this;
     if (this.isPhone) this.takeOverPhone();
     composer.setProductChanged(
-      composer.originPhotobookWizard || composer.originGridPageLayoutEditor,
+      this.origin === "photobookWizard" || this.origin === "gridPageLayoutEditor",
     );
-    composer.originPhotobookWizard = false;
-    composer.originThemeWizard = false;
-    composer.originGridPageLayoutEditor = false;
     if (this.vrxApp.BrowserName === "Mobile Safari") scope.$on("$destroy", fixToWindowHeight());
 
     const shortcuts = injector.get(ShortcutService);
@@ -135,15 +132,11 @@ export class Composer2Component {
   }
 
   $onDestroy(): void {
-    const { injector, item, workflow } = this;
+    const { injector, workflow } = this;
     this.tabs.close();
     this.editor?.onSetComposition().remove(this.handleSetComposition, this);
     this.watch(null);
     this.releaseItem();
-    // The cart or its project has it. As the current item it would open in place of others.
-    if (item && (item.getId() > 0 || item.getStorageProject())) {
-      injector.get(CartItemService).removeCartItem();
-    }
     this.reminder.destroy();
     // Also ends the browser's warning, and keeps the next screen from asking about changes that are gone.
     this.composer.setProductChanged(false);

@@ -1,13 +1,12 @@
 import { Component, DestroyRef, inject, signal } from "@angular/core";
-import { ActivatedRoute } from "@angular/router";
+import { ActivatedRoute, Router } from "@angular/router";
 import { CartItemService } from "../../cart/CartItemService";
 import { CartItemWorkflowService } from "../../cart/cartItemWorkflow/CartItemWorkflowService";
+import { type DesignOrigin, OpenDesigns } from "../../cart/OpenDesigns";
 import { ProjectService } from "../../project/ProjectService";
-import { reopenProject } from "../../project/returnToProject";
 import { LoaderService } from "../../services/LoaderService";
 import { StartPageService } from "../../services/routing/StartPageService";
 import { TrackingId } from "../../services/routing/TrackingId";
-import { ComposerService } from "../ComposerService";
 import { Composer2Wrapper } from "./Composer2Wrapper";
 import { LeaveDecision } from "./LeaveDecision";
 
@@ -15,22 +14,25 @@ import { LeaveDecision } from "./LeaveDecision";
 @Component({
   selector: "composer2-route",
   imports: [Composer2Wrapper],
-  template: `<composer2-component [cartItem]="cartItem()" />`,
+  template: `<composer2-component [cartItem]="cartItem()" [origin]="origin" />`,
 })
 export class Composer2RouteComponent {
   static readonly trackingPageName = TrackingId.COMPOSER_2_EDITOR;
+  /** Another design's URL opens another editor. */
+  static readonly rebuildOnNavigation = true;
 
   private readonly route = inject(ActivatedRoute).snapshot;
   private readonly lifetime = inject(DestroyRef);
   private readonly loader = inject(LoaderService);
   private readonly cartItems = inject(CartItemService);
   private readonly projects = inject(ProjectService);
+  private readonly designs = inject(OpenDesigns);
   private readonly workflows = inject(CartItemWorkflowService);
   private readonly startPage = inject(StartPageService);
   private readonly leaving = new LeaveDecision();
-  /** Read now: the page clears the flag before the item is ready. */
-  private readonly isFromBookWizard = inject(ComposerService).originPhotobookWizard;
-
+  protected readonly origin = inject(Router).currentNavigation()?.extras.info as
+    | DesignOrigin
+    | undefined;
   protected readonly cartItem = signal<qem.cart.CompositionCartItem | undefined>(undefined);
 
   constructor() {
@@ -46,7 +48,7 @@ export class Composer2RouteComponent {
   private async load(): Promise<void> {
     this.loader.showLoader();
     try {
-      const saved = await reopenProject(this.route, this.projects);
+      const saved = await this.designs.openAgain(this.route, this.projects);
       const item = saved
         ? await this.cartItems.createLegacyCompositionCartItem(saved)
         : await this.cartItems.getLegacyCartItemForActivatedRoute(this.route);
@@ -67,7 +69,7 @@ export class Composer2RouteComponent {
   }
 
   private prepare(item: qem.cart.CompositionCartItem): Promise<void> {
-    return this.isFromBookWizard
+    return this.origin === "photobookWizard"
       ? this.workflows.applyLockThemeToCartItem(item)
       : this.workflows.applyFirstLayoutAndLockCartItem(item);
   }

@@ -1,4 +1,5 @@
 import { Injectable, inject } from "@angular/core";
+import { CartItemService } from "../../cart/CartItemService";
 import { CartService } from "../../cart/CartService";
 import { ConfirmService } from "../../services/dialog/ConfirmService";
 import type { Dialog } from "../../services/dialog/Dialog";
@@ -22,6 +23,7 @@ type PrintList = qem.prints.PrintList;
 export class PrintsService {
   private readonly carts = inject(CartService);
   private readonly cart = this.carts.getCart();
+  private readonly cartItems = inject(CartItemService);
   private readonly dialogs = inject(DialogService);
   private readonly confirms = inject(ConfirmService);
   private readonly imageSelection = inject(ImageSelectionService);
@@ -44,8 +46,11 @@ export class PrintsService {
   private printList: PrintList | null = null;
   private problemsDialog: Dialog | null = null;
   private isLeavingAllowed = true;
-  /** What the cart holds of the prints that were put aside. */
-  private replaced: readonly qem.cart.CartItem[] = [];
+  /** Is being designed in place of the prints that were put aside, of which the cart holds some. */
+  private booklet?: {
+    readonly design: qem.cart.CartItem;
+    readonly replaced: readonly qem.cart.CartItem[];
+  };
 
   constructor() {
     this.printListListeners.add((list) => {
@@ -56,9 +61,13 @@ export class PrintsService {
     unsavedWork.keep({
       place: "application",
       isUnsaved: () => prints.isPutAside(),
-      // New ones weren't in the cart that has been ordered.
-      forget: (reason) => prints.forgetPutAside(reason === "ordered" ? this.replaced : undefined),
+      forget: (reason) => {
+        if (reason === "loggedOut") prints.forgetPutAside();
+      },
     });
+    // Ordered, deleted or handed over to a partner's shop: they go from there too. New ones weren't in the cart.
+    this.cart.onItemRemoved().add((item) => prints.forgetPutAside([item]));
+    this.cart.onItemAdded().add(this.finishBooklet, this);
   }
 
   /** False while leaving the screen would lose work. */
@@ -77,23 +86,26 @@ export class PrintsService {
    */
   putPrintsAside(booklet: qem.cart.CompositionCartItem): void {
     const { prints } = qem.prints;
-    this.replaced = prints.getCartItems();
-    prints.putAside();
+    this.booklet = { design: booklet, replaced: prints.getCartItems() };
+    prints.putAside(!this.deactivateAllowed);
     this.deactivateAllowed = true;
-    const itemAdded = this.cart.onItemAdded();
-    const finish = (item: qem.cart.CartItem) => {
-      if (prints.isPutAside() && item.getProduct() !== booklet.getProduct()) return;
-      itemAdded.remove(finish);
-      if (!prints.isPutAside()) return;
-      prints.forgetPutAside();
-      this.takeOutOfCart(this.replaced);
-    };
-    itemAdded.add(finish);
+  }
+
+  /** The editor adds a copy of the current design. Others, even of the same product, have nothing to do with the prints. */
+  private finishBooklet(): void {
+    const { booklet } = this;
+    if (!booklet || this.cartItems.getCartItem() !== booklet.design) return;
+    this.booklet = undefined;
+    qem.prints.prints.forgetPutAside();
+    this.takeOutOfCart(booklet.replaced);
   }
 
   /** A booklet also stands for the prints that were in the cart before and have been changed since. */
   takeOutOfCart(replaced: readonly qem.cart.CartItem[]): void {
-    for (const item of replaced) this.carts.removeItem(item.getId());
+    for (const item of replaced) {
+      // The customer may have deleted them, or the booklet has emptied a cart that it can't join.
+      if (this.cart.getItem(item.getId()) === item) this.carts.removeItem(item.getId());
+    }
   }
 
   /** Phones have no other way to pictures, so the dialog offers all sources. */

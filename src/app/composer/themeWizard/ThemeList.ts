@@ -97,7 +97,7 @@ export class ThemeList implements OnInit {
 
   private openEditor(item: qem.cart.CompositionCartItem): Promise<void> {
     const { cartItems, composer, router } = this;
-    return openInEditor({ cartItems, composer, router }, item, "originThemeWizard");
+    return openInEditor({ cartItems, composer, router }, item, "themeWizard");
   }
 
   private openWorkflowSelection(item: qem.cart.CompositionCartItem): Promise<boolean> {

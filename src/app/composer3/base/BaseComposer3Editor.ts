@@ -53,7 +53,7 @@ import type { Signal, Subscription } from "@/zirca/Signal";
 import type { Transaction, TransactionMarker } from "@/zirca/undo/Transaction";
 import type { TransactionManager } from "@/zirca/undo/TransactionManager";
 import { waitForFrame } from "@/zirca-ui/waitForFrame";
-import { noteShownProject, reopenProject } from "../../project/returnToProject";
+import { OpenDesigns } from "../../cart/OpenDesigns";
 import { deviceFontSize } from "../../services/branding/style";
 import type { KeyHandler } from "../../services/keyboard/KeyInterceptorService";
 import { ScreenLockOrientation } from "../../services/routing/WorkflowService";
@@ -99,7 +99,11 @@ const onlyOne = <T>(items: readonly T[]): T | null => (items.length === 1 ? item
  */
 @Directive()
 export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterViewInit, OnDestroy {
+  /** Another design's URL opens another editor. */
+  static readonly rebuildOnNavigation = true;
+
   readonly services = inject(BaseServices);
+  private readonly designs = inject(OpenDesigns);
 
   /** The browser's warning when the web edition's page is left. */
   abstract readonly confirmLeaveMessage: string;
@@ -334,7 +338,10 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
     if (active || !this.activatedRoute) return active;
     const { snapshot } = this.activatedRoute;
     const { cartItemService, projectService } = this.services;
-    const saved = (await reopenProject(snapshot, projectService)) as CompositionCartItem | null;
+    const saved = (await this.designs.openAgain(
+      snapshot,
+      projectService,
+    )) as CompositionCartItem | null;
     const item = saved ?? (await cartItemService.getCartItemForActivatedRoute(snapshot));
     if (!item.getProduct().hasTag(qem.portfolio.ProductTag.TENZO_PRODUCT)) {
       throw new Error(
@@ -354,7 +361,7 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
       return;
     }
     this.connectCartItemSignals(item);
-    noteShownProject(item);
+    this.designs.show(item);
     const [project] = await Promise.all([
       item.getProject(),
       this.services.composer3Service.setActiveCartItem(item),

@@ -84,7 +84,6 @@ export class ProductDetails {
 
   constructor() {
     this.load();
-    this.life.onDestroy(() => this.discardItem());
     effect((onCleanup) => {
       const element = this.text()?.nativeElement;
       if (!element) return;
@@ -203,12 +202,6 @@ export class ProductDetails {
     const [path] = router.url.split(";");
     this.history.rename(String(router.createUrlTree([path, { optionPresets, productOptions }])));
     await router.navigate(["/editorSelector", parameters], { skipLocationChange: true });
-  }
-
-  /** As the current item it would open in place of a design to which the customer goes back. */
-  private discardItem(): void {
-    const item = this.cartItem();
-    if (item && item === this.cartItems.getCartItem()) this.cartItems.removeCartItem();
   }
 
   private async addToCart(item: CartItem): Promise<void> {

@@ -27,7 +27,11 @@ export class Prints extends nuvel.Object {
   private productTag = "";
   private cart: qem.cart.Cart | null = null;
   private initialized = false;
-  private waiting: { readonly tag: string; readonly items: readonly PhotoCartItem[] } | null = null;
+  private waiting: {
+    readonly tag: string;
+    readonly items: readonly PhotoCartItem[];
+    readonly isChanged: boolean;
+  } | null = null;
   /** Tells an answer that comes after a reset, or after another tag was set. */
   private loadCount = 0;
   private isUpdating = false;
@@ -69,10 +73,10 @@ export class Prints extends nuvel.Object {
     if (load !== this.loadCount) return;
     this.setProducts(portfolio.getProductsByTag(tag));
     if (this.waiting?.tag === tag) {
-      this.addItems(this.waiting.items);
+      const { items, isChanged } = this.waiting;
       this.waiting = null;
-      // The cart doesn't have them yet.
-      this.changed();
+      this.addItems(items);
+      if (isChanged) this.changed();
       return;
     }
     const items = this.cart
@@ -112,10 +116,10 @@ export class Prints extends nuvel.Object {
     this.trigger("initialized");
   }
 
-  /** The next order of this tag begins with these prints instead of the cart's. */
-  putAside(): void {
+  /** The next order of this tag begins with these prints instead of the cart's, which may be the same. */
+  putAside(isChanged = true): void {
     const items = this.getAllPhotoCartItems().map((item) => item.clone());
-    this.waiting = { tag: this.productTag, items };
+    this.waiting = { tag: this.productTag, items, isChanged };
   }
 
   isPutAside(): boolean {

@@ -84,7 +84,7 @@ export class EditorContinueDialog implements OrderStart {
   async edit(item: Item): Promise<void> {
     await this.saveFromWizard(item, this.projects.isCurrentProjectOnline(), true);
     const { cartItems, composer, router } = this;
-    await openInEditor({ cartItems, composer, router }, item, "originPhotobookWizard");
+    await openInEditor({ cartItems, composer, router }, item, "photobookWizard");
   }
 
   save(item: Item, online: boolean): Promise<void> {

@@ -125,7 +125,7 @@ export class EditorDialog {
     this.cartItems.setCurrentView(viewIndex);
     this.close();
     const { cartItems, composer, router } = this;
-    await openInEditor({ cartItems, composer, router }, item, "originPhotobookWizard");
+    await openInEditor({ cartItems, composer, router }, item, "photobookWizard");
   }
 
   private follow(): void {
