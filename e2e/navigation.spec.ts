@@ -84,6 +84,35 @@ for (const [shop, address, title] of [
   });
 }
 
+test("on a Mac nothing lies ahead once a shorter way has taken the place of a longer one", async ({
+  page,
+}) => {
+  await changePreferences(page, { platform: "osx" });
+  await page.goto("/");
+  const button = (name: string) => page.locator("head-navigation").getByRole("button", { name });
+  const expectScreen = (title: string) =>
+    expect(page.getByRole("main").getByRole("heading", { level: 1 })).toHaveText(title);
+  const open = async (address: string, title: string) => {
+    await page.evaluate((hash) => {
+      location.hash = hash;
+    }, address);
+    await expectScreen(title);
+  };
+  await open("#/shop/products/books", "Livres photo");
+  await open("#/help", "Aide");
+  await open("#/settings", "Préférences");
+  await button("Retour").click();
+  await expectScreen("Aide");
+  await button("Retour").click();
+  await expectScreen("Livres photo");
+  await open("#/checkout/cart", "Panier");
+  await button("Retour").click();
+  await expectScreen("Livres photo");
+  await button("Suivant").click();
+  await expectScreen("Panier");
+  await expect(button("Suivant")).toBeDisabled();
+});
+
 test.describe("on a phone", () => {
   test.use(phone);
 

@@ -30,8 +30,9 @@ export class AddressStrategy extends HashLocationStrategy {
 
   private findPlace(): Partial<Entry & { readonly navigationId: number }> {
     const { ɵrouterPageId, url, lastPage } = this.shown;
+    // What the entry itself has noted may lie on a way that the user has left since.
     if (isNumbered(history.state)) {
-      return { lastPage: Math.max(lastPage, readEntry(history).lastPage) };
+      return { lastPage: Math.max(lastPage, readEntry(history).ɵrouterPageId) };
     }
     // A plain link or the user has made the entry, behind the one that was shown.
     const page = ɵrouterPageId + 1;
