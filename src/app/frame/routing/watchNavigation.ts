@@ -1,6 +1,6 @@
 import { NavigationEnd, NavigationError, type Router } from "@angular/router";
 import type { ConfirmService } from "../../services/dialog/ConfirmService";
-import { unsavedWork } from "../../services/unsavedWork";
+import { reloadWithoutAsking, unsavedWork } from "../../services/unsavedWork";
 
 /** Leaves the user with a screen, and with a way on, when a navigation comes to nothing. */
 export function watchNavigation(
@@ -30,7 +30,9 @@ export function watchNavigation(
       return;
     }
     // A newer version may have taken the place of the one that this page belongs to.
-    if (await ask(unsavedWork.exists() ? "lostWork" : "again", "reload")) reloadAt(url);
+    if (!(await ask(unsavedWork.exists() ? "lostWork" : "again", "reload"))) return;
+    location.hash = url;
+    reloadWithoutAsking();
   };
 
   router.events.subscribe((event) => {
@@ -48,14 +50,4 @@ async function isServerReachable(): Promise<boolean> {
   } catch {
     return false;
   }
-}
-
-function reloadAt(url: string): void {
-  // The customer has agreed: the browser need not ask again.
-  addEventListener("beforeunload", (event) => event.stopImmediatePropagation(), {
-    capture: true,
-    once: true,
-  });
-  location.hash = url;
-  location.reload();
 }
