@@ -1,0 +1,95 @@
+import fc from "fast-check";
+import { beforeAll, describe, expect, inject, it } from "vitest";
+import "@/locales/fr";
+import { CompositionCartItem } from "@/composer/project/CompositionCartItem";
+import { useTestFont } from "@/composer/testing/designs";
+import { useShop } from "../testing/application";
+import "../utils/promiseDone";
+import { DesignWork } from "./testing/DesignWork";
+
+useShop();
+
+const die = fc.noBias(fc.nat(99));
+const history = fc.array(fc.tuple(die, die, die), { minLength: 3, maxLength: 14, size: "max" });
+
+// Not an async function itself: Vitest reads a hook's parameters.
+beforeAll(() => prepare());
+
+async function prepare(): Promise<void> {
+  Object.assign(nuvel, { messages: nuvel.localizedMessages["fr"] });
+  await Promise.all([useTestFont(), qem.loadLateScript()]);
+  nuvel.fontRegistry.registerWebFont("Roboto");
+  nuvel.fontRegistry.setDefaultFontName("Roboto");
+  await new CompositionCartItem(0, await qem.portfolio.portfolio.loadProduct(1005)).getProject();
+}
+
+async function playAll(play: (work: DesignWork) => Promise<void>): Promise<void> {
+  const work = new DesignWork();
+  try {
+    await work.designer.load();
+    await play(work);
+  } finally {
+    work.designer.end();
+  }
+  expect(work.faults, work.log.join("\n")).toEqual([]);
+}
+
+const [MUG, COLLAGE, PLACEMAT] = [0, 40, 80];
+const [SHOP, HELP, CART] = [0, 40, 80];
+
+describe.each([
+  ["newer", MUG],
+  ["older", COLLAGE],
+])("in the %s editors", (_, product) => {
+  it.each([
+    [
+      "is ordered from the cart as it was saved there",
+      `design ${product}, change, addToCart, editFromCart, change, save, visit ${HELP}, order`,
+    ],
+    [
+      "comes back as it was saved, out of the cart",
+      `design ${product}, change, addToCart, editFromCart, change, save, visit ${HELP}, back`,
+    ],
+    [
+      "comes back after a reload, out of the cart",
+      `design ${product}, change, save, addToCart, editFromCart, change, save, reload`,
+    ],
+    [
+      "isn't replaced by an older one from another window",
+      `design ${product}, change, save, changeElsewhere, save`,
+    ],
+    [
+      "doesn't go into the next account after its deletion",
+      `changePerson, wizard, change, save, delete, loginElsewhere, change, save`,
+    ],
+    ["isn't shown to the next customer", `wizard, change, visit ${SHOP}, changePerson, back`],
+    [
+      "isn't taken for the one that was thrown away",
+      `design ${product}, change, addToCart, editFromCart, visit ${CART}, wizard, change, visit ${CART}, jump 24`,
+    ],
+    [
+      "isn't taken for the one from which the customer jumps",
+      `design ${product}, change, addToCart, wizard, change, addToCart, jump 24`,
+    ],
+    [
+      "stays the same when another editor opens from the cart",
+      `design ${PLACEMAT}, change, addToCart, design ${product}, change, addToCart, editFromCart 0, editFromCart 99, back, forward`,
+    ],
+  ])("a design %s", async (_, steps) => {
+    await playAll(async (work) => {
+      for (const step of steps.split(", ")) {
+        const [name, thing] = step.split(" ");
+        await work.do(name!, Number(thing ?? 0));
+      }
+    });
+  });
+});
+
+it("what a customer designs is shown, saved and ordered as they have seen it last", async () => {
+  const play = fc.asyncProperty(history, (steps) =>
+    playAll(async (work) => {
+      for (const dice of steps) await work.play(dice);
+    }),
+  );
+  await fc.assert(play, inject("histories"));
+});

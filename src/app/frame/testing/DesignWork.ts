@@ -1,0 +1,387 @@
+import { ConfirmQuitDecision } from "../../composer/confirm/ConfirmQuitDecision";
+import { UserService } from "../../user/UserService";
+import { markOf, PlayedDesigner } from "./PlayedDesigner";
+import type { PlayedProject } from "./PlayedProjects";
+import type { PlayedEditor } from "./screens";
+
+/** A version of a design, by the number that its last change has given it. */
+interface Version {
+  /** The one that was changed. */
+  readonly parent: number;
+  readonly owner: string;
+}
+
+/** What a customer knows of the design that an entry of the browser shows. */
+interface Sight {
+  /** As it was seen last. */
+  mark: number;
+  /** The row of the cart, by its id there. */
+  row?: number;
+  project?: string;
+}
+
+const [MUG, COLLAGE, PLACEMAT] = [1005, 1006, 1012];
+const products = [MUG, COLLAGE, PLACEMAT];
+const { DiscardChanges, SaveAndQuit, DontQuit } = ConfirmQuitDecision;
+const decisions = [DiscardChanges, SaveAndQuit, DontQuit];
+
+/** Numbers from 0 to 99 that choose among what there is. */
+export type Dice = readonly [step: number, thing: number, answer: number];
+
+/** Works with designs by dice, and knows what must hold meanwhile. */
+export class DesignWork {
+  readonly faults: string[] = [];
+  readonly log: string[] = [];
+  readonly designer = new PlayedDesigner(() => this.person);
+  private person = "marie";
+  private lastMark = 0;
+  private readonly versions = new Map<number, Version>();
+  private readonly sights = new Map<number, Sight>();
+  /** The cart's rows by their ids, as they must be. */
+  private rows = new Map<number, number>();
+  /** All that was ever in the cart or saved: what is deleted or ordered since, nobody misses. */
+  private readonly kept = new Set<number>();
+  /** In this step. */
+  private stored?: PlayedProject;
+  private before?: PlayedEditor;
+
+  constructor() {
+    this.designer.projects.onStore = (project, former) => {
+      const { userId, cartItem } = project;
+      const mark = markOf(cartItem);
+      const isAsked = this.designer.questions.length > 0;
+      const owner = this.versions.get(mark)?.owner ?? userId;
+      if (owner !== userId && !isAsked) this.report(`${userId} gets a design of ${owner}`);
+      if (former && !isAsked && !this.descends(mark, markOf(former.cartItem))) {
+        this.report(`${mark} is saved over ${markOf(former.cartItem)}`);
+      }
+      this.stored = project;
+      this.kept.add(mark);
+    };
+  }
+
+  private report(fault: string): void {
+    this.faults.push(`${fault} (after ${this.log.at(-1)})`);
+  }
+
+  private descends(mark: number, from: number): boolean {
+    for (let each: number | undefined = mark; each; each = this.versions.get(each)?.parent) {
+      if (each === from) return true;
+    }
+    return from === 0;
+  }
+
+  private createMark(parent: number, owner = this.person): number {
+    this.versions.set(++this.lastMark, { parent, owner });
+    return this.lastMark;
+  }
+
+  get shop() {
+    return this.designer.shop;
+  }
+
+  private get projects() {
+    return this.designer.projects.listOf(this.shop.session.userId ?? "");
+  }
+
+  private pick<T>(list: readonly T[], die: number): T | undefined {
+    return list[Math.floor((die * list.length) / 100)];
+  }
+
+  /** What the customer can do now. What leads far stands several times. */
+  private get choices(): readonly string[] {
+    const { editor, cart } = this.designer;
+    return [
+      ...[
+        "design",
+        "design",
+        "wizard",
+        "visit",
+        "back",
+        "back",
+        "back",
+        "forward",
+        "jump",
+        "reload",
+      ],
+      ...["changePerson", "loginElsewhere", "loseAnswer"],
+      ...(editor
+        ? [
+            "change",
+            "change",
+            "change",
+            "changeAndLeave",
+            "addToCart",
+            "addToCart",
+            "save",
+            "save",
+            "saveAs",
+          ]
+        : []),
+      ...(cart.isEmpty() ? [] : ["editFromCart", "editFromCart", "editFromCart", "order"]),
+      ...(this.projects.length > 0 ? ["openProject", "openProject", "delete"] : []),
+      ...(this.projects.length > 0 ? ["changeElsewhere"] : []),
+    ];
+  }
+
+  get sight(): Sight | undefined {
+    return this.sights.get(this.designer.history.id);
+  }
+
+  /** What the customer can do, by name. */
+  readonly steps: Record<string, (which: number) => Promise<void>> = {
+    design: async (which) => {
+      await this.designer.design(this.pick(products, which)!);
+      this.expectShown({ mark: 0 });
+    },
+    change: async () => {
+      const item = this.designer.editor?.design;
+      if (!item) return;
+      const mark = this.createMark(markOf(item));
+      this.designer.change(mark);
+      if (this.sight) this.sight.mark = mark;
+    },
+    changeAndLeave: async () => {
+      const mark = this.createMark(this.shown);
+      const { editor } = this.designer;
+      if ((await this.designer.changeAndLeave(mark)) && this.designer.editor !== editor) {
+        this.checkLoss(mark);
+      }
+    },
+    addToCart: async () => {
+      const { editor, cart } = this.designer;
+      if (!editor?.design) return;
+      const { sight } = this;
+      const mark = markOf(editor.design);
+      const id = this.designer.history.id;
+      await this.designer.addToCart();
+      const isReplaced = sight?.row !== undefined && this.rows.has(sight.row);
+      const known = isReplaced ? sight.row : undefined;
+      const row = known ?? Math.max(0, ...cart.getItems().map((item) => item.getId()));
+      if (!isReplaced && this.rows.has(row)) this.report("nothing new is in the cart");
+      this.rows.set(row, mark);
+      this.sights.set(id, { ...sight, mark, row });
+    },
+    editFromCart: async (which) => {
+      const ids = this.designer.cart.getItems().map((item) => item.getId());
+      const row = this.pick(ids, which);
+      if (row === undefined) return;
+      const items = this.designer.cart.getGroupedItems();
+      await this.designer.editFromCart(
+        items.findIndex((each) => each.getCartItem().getId() === row),
+      );
+      this.expectShown({ mark: this.rows.get(row)!, row });
+    },
+    save: async () => {
+      await this.save();
+    },
+    saveAs: async () => {
+      await this.save(`Projet ${this.lastMark}`);
+    },
+    openProject: async (which) => {
+      const project = this.pick(this.projects, which);
+      if (!project) return;
+      await this.designer.openProject(project.id);
+      // It may be the one that was saved on the way.
+      const { cartItem, id } = this.designer.projects.projects.get(project.id)!;
+      this.expectShown({ mark: markOf(cartItem), project: id });
+    },
+    visit: async (which) => {
+      await this.designer.open(this.pick(["/shop", "/help", "/checkout/cart"], which)!);
+    },
+    back: async () => {
+      await this.go(-1);
+    },
+    forward: async () => {
+      await this.go(1);
+    },
+    jump: async (far) => {
+      await this.go(Math.floor(far / 12) - 4);
+    },
+    reload: async () => {
+      this.rows.clear();
+      await this.designer.load();
+      this.checkReturn();
+    },
+    order: async () => {
+      for (const [row, mark] of this.rows) {
+        const seen = [...this.sights.values()].filter((sight) => sight.row === row);
+        const saved = seen.flatMap(({ project }) => {
+          const stored = project && this.designer.projects.projects.get(project);
+          return stored ? [markOf(stored.cartItem)] : [];
+        });
+        const newer = saved.find((each) => each !== mark && this.descends(each, mark) && mark > 0);
+        const item = this.designer.cart.getItem(row);
+        if (
+          item &&
+          newer &&
+          markOf(item) === mark &&
+          this.versions.get(newer)?.owner === this.person
+        ) {
+          this.report(`${mark} is ordered, though ${newer} was saved since`);
+        }
+      }
+      await this.designer.order();
+      if (this.designer.cart.isEmpty()) this.rows.clear();
+    },
+    delete: async (which) => {
+      const project = this.pick(this.projects, which);
+      if (project) this.designer.projects.projects.delete(project.id);
+    },
+    changeElsewhere: async (which) => {
+      const project = this.pick(this.projects, which);
+      if (!project) return;
+      const { cartItem, id, name, userId } = project;
+      const former = markOf(cartItem);
+      const mark = this.createMark(former, userId);
+      const text = JSON.stringify(cartItem);
+      const changed = cartItem["project"]
+        ? text.replace(/("elements":\[\{[^{}]*?"x":)[\d.]+/, `$1${10_000 + mark}`)
+        : text.replace(/("rotation":)\d+/, `$1${mark}`);
+      this.designer.projects.store(id, name, JSON.parse(changed), userId);
+    },
+    changePerson: async () => {
+      await this.designer.open("/shop");
+      if (this.designer.url !== "/shop" || !(await this.designer.logOut())) return;
+      this.person = this.person === "marie" ? "paul" : "marie";
+      for (const sight of this.sights.values()) sight.row = undefined;
+    },
+    loginElsewhere: async () => {
+      // Who isn't known here may be the same.
+      if (this.designer.get(UserService).user.id === "") return;
+      this.shop.logOut();
+      this.shop.logIn(this.person === "marie" ? "zoe" : "marie");
+    },
+    /** A wizard hands a design over that is in no URL. */
+    wizard: async () => {
+      await this.designer.finishWizard(COLLAGE);
+      this.expectShown({ mark: 0 });
+    },
+    loseAnswer: async (before) => {
+      this.shop.failures = [
+        { path: "qem/projects/", how: before < 50 ? "lostBefore" : "lostAfter" },
+      ];
+    },
+  };
+
+  /** The project that has got this version in this step. */
+  private findStored(mark: number): PlayedProject | undefined {
+    return this.stored && markOf(this.stored.cartItem) === mark ? this.stored : undefined;
+  }
+
+  private async save(title?: string): Promise<void> {
+    const { design } = this.designer.editor!;
+    const mark = markOf(design!);
+    this.stored = undefined;
+    const isSaved = await this.designer.save(title);
+    if (isSaved && !this.findStored(mark)) this.report(`${mark} was called saved, and isn't there`);
+  }
+
+  private async go(steps: number): Promise<void> {
+    const before = this.designer.history.id;
+    await this.designer.go(steps);
+    if (this.designer.history.id !== before) this.checkReturn();
+  }
+
+  /** The editor must show the newest version that was kept of what it had shown there. */
+  private checkReturn(): void {
+    const { sight } = this;
+    const { editor, cart } = this.designer;
+    if (!sight) return;
+    const item = sight.row === undefined ? undefined : cart.getItem(sight.row);
+    const stored = sight.project ? this.designer.projects.projects.get(sight.project) : undefined;
+    const isOwn = stored?.userId === this.shop.session.userId && stored?.userId === this.person;
+    const kept = [item && markOf(item), isOwn && stored && markOf(stored.cartItem)].filter(
+      (mark): mark is number => typeof mark === "number",
+    );
+    if (!editor?.design) {
+      const hasFailed = this.designer.notices.length > 0;
+      this.sights.delete(this.designer.history.id);
+      if (kept.length > 0 && !hasFailed)
+        this.report(`the design ${Math.max(...kept)} doesn't open again`);
+      return;
+    }
+    const shown = markOf(editor.design);
+    const expected = kept.length > 0 ? Math.max(...kept) : 0;
+    if (shown !== expected) this.report(`the editor shows ${shown} in place of ${expected}`);
+    if (!item) sight.row = undefined;
+    sight.mark = shown;
+  }
+
+  private expectShown(sight: Sight): void {
+    const { editor } = this.designer;
+    // They may have stayed where they were.
+    if (!editor?.design || editor === this.before) return;
+    const shown = markOf(editor.design);
+    if (shown !== sight.mark) this.report(`the editor shows ${shown}, asked for ${sight.mark}`);
+    this.sights.set(this.designer.history.id, { ...sight, mark: shown });
+  }
+
+  play([step, thing, answer]: Dice): Promise<void> {
+    return this.do(this.pick(this.choices, step)!, thing, answer);
+  }
+
+  /** Without a say the customer leaves without saving, and agrees to all else. */
+  async do(name: string, thing = 0, answer = 0): Promise<void> {
+    const { designer } = this;
+    designer.questions.length = 0;
+    designer.notices.length = 0;
+    designer.leaving = this.pick(decisions, answer)!;
+    designer.agrees = answer < 80;
+    this.log.push(`${name} ${thing} ${answer}`);
+    const { sight, shown } = this;
+    this.stored = undefined;
+    this.before = designer.editor;
+    await this.steps[name]!(thing);
+    const rows = designer.cart.getItems().map((item) => `${item.getId()}:${markOf(item)}`);
+    this.log.push(`  → ${designer.url} ${this.shown} cart ${rows}`);
+    // Also by the question whether to save on leaving.
+    const project = this.findStored(shown);
+    if (sight && project) sight.project = project.id;
+    if (this.before && this.before !== designer.editor && name !== "reload") this.checkLoss(shown);
+    this.checkCart();
+    const mark = this.shown;
+    const owner = this.versions.get(mark)?.owner ?? this.person;
+    const isInCart = designer.cart.getItems().some((item) => markOf(item) === mark);
+    if (owner !== this.person && !isInCart) this.report(`${this.person} sees a design of ${owner}`);
+  }
+
+  /** The version that the editor shows; 0 also without one. */
+  private get shown(): number {
+    const design = this.designer.editor?.design;
+    return design ? markOf(design) : 0;
+  }
+
+  /** Work that is kept nowhere goes only where the customer was asked. */
+  private checkLoss(mark: number): void {
+    const { designer } = this;
+    if (mark === 0 || designer.questions.length > 0) return;
+    const kept = [
+      ...designer.cart.getItems(),
+      ...[...designer.projects.projects.values()].map(({ cartItem }) => cartItem),
+    ];
+    const isKept = kept.some((each) => this.descends(markOf(each), mark));
+    if (!isKept && !this.kept.has(mark)) this.report(`${mark} is lost without a question`);
+  }
+
+  private checkCart(): void {
+    const { cart } = this.designer;
+    const ids = cart.getItems().map((item) => item.getId());
+    for (const id of ids) {
+      if (!this.rows.has(id)) {
+        this.report(`the cart has one more, ${markOf(cart.getItem(id)!)}`);
+        this.rows.set(id, markOf(cart.getItem(id)!));
+      }
+    }
+    for (const [id, mark] of this.rows) {
+      const item = cart.getItem(id);
+      if (!item) {
+        this.report(`${mark} has left the cart`);
+        this.rows.delete(id);
+      } else {
+        this.kept.add(markOf(item));
+        this.rows.set(id, markOf(item));
+      }
+    }
+  }
+}
