@@ -281,6 +281,11 @@ test("a booklet that was customised takes the place of its prints, and what was 
   await keepPrints();
   await customer.press("Modifier");
   await designBooklet();
+  // One more look at the prints, which are as they lie in the cart.
+  await page.goBack();
+  await expect(screen.totals).toHaveText(/\b13\sex/);
+  await page.goForward();
+  await expect(page.locator(".qem-composer-editor")).toBeVisible();
   await customer.press("Ajouter au panier");
   await customer.answer("Commander quand même");
   await expect(customer.heading).toHaveText(/panier/i);
