@@ -82,6 +82,17 @@ it("is placed although the server refuses whoever is logged in by now", async ()
   expect(await order.findWayPast()).toBe("/checkout/finish");
 });
 
+it("believes no answer that is older than what it knows", async () => {
+  const order = await startOrder();
+  const late = Promise.withResolvers<{ paid: boolean; placed: boolean }>();
+  askState().mockReturnValue(late.promise);
+  const asked = order.ask(order.latest!);
+  order.noteMoney("paid", order.latest!);
+  late.resolve({ paid: false, placed: false });
+  await asked;
+  expect(order.latest?.money).toBe("paid");
+});
+
 it("is forgotten when the server doesn't know it, and leaves the way free", async () => {
   const order = await startOrder();
   askState().mockResolvedValue(null);

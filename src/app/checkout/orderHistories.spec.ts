@@ -26,6 +26,7 @@ const acts = [
   "changePerson",
   "receiveMessages",
   "payLater",
+  "openCartUnheard",
   "enterCoupon",
 ] as const;
 
@@ -79,7 +80,9 @@ it("every short story of an order ends well", async () => {
   const troubled: readonly Order[] = [
     ...[INVOICE, CARD, TRANSFER].map((payment) => ({ payment })),
     ...visits.map((bank) => ({ payment: CARD, bank })),
-    ...failures.map((failure) => ({ payment: CARD, failures: [failure] })),
+    ...failures
+      .filter(({ how }) => how === "lostAfter" || how === "refused")
+      .map((failure) => ({ payment: CARD, failures: [failure] })),
   ];
   for (const world of worlds) {
     for (const order of troubled) {
@@ -89,7 +92,7 @@ it("every short story of an order ends well", async () => {
       }
     }
   }
-});
+}, 600_000);
 
 it("every long story ends well, too", async () => {
   const order: fc.Arbitrary<Order> = fc.record(

@@ -92,37 +92,27 @@ export class PlayedCustomer {
   private closeScreen = () => {};
   private visits: BankVisit[] = [];
   private things = 0;
-  log = (_line: string) => {};
-  readonly agreements: Agreement[] = [];
-  /** How many of each thing a person has wanted; what they took back or a reload has lost; what they paid for. */
-  readonly wanted: string[] = [];
-  readonly dropped: string[] = [];
-  readonly told = new Map<string, string>();
-  readonly faults: string[] = [];
-  private readonly listeners: [string, EventListenerOrEventListenerObject][] = [];
-  private readonly realAddListener = window.addEventListener;
+  private readonly agreements: Agreement[] = [];
+  /** Who has wanted which thing, once for each piece. */
+  private readonly wanted: string[] = [];
+  /** What they took back, or a reload has lost. It may be ordered all the same. */
+  private readonly dropped: string[] = [];
+  private readonly told = new Set<string>();
+  private readonly faults: string[] = [];
+  private readonly owners = new Map<string, string>();
+  private readonly popup = new Popup((url) => this.visit(url));
   private readonly realRuntime = qem.runtime.Runtime.get;
 
   constructor(private readonly world: World) {
-    const runtime = {
-      getPopupWindow: () => this.popup,
-      isOnline: () => true,
-    };
+    const runtime = { getPopupWindow: () => this.popup, isOnline: () => true };
     Object.assign(qem.runtime.Runtime, { get: () => runtime });
-    window.addEventListener = (type: string, listener: EventListenerOrEventListenerObject) => {
-      this.listeners.push([type, listener]);
-      this.realAddListener.call(window, type, listener);
-    };
     sessionStorage.clear();
   }
-
-  private readonly popup = new Popup((url) => this.visit(url));
 
   end(): void {
     this.leave();
     TestBed.resetTestingModule();
     this.network.end();
-    window.addEventListener = this.realAddListener;
     Object.assign(qem.runtime.Runtime, { get: this.realRuntime });
   }
 
@@ -141,9 +131,6 @@ export class PlayedCustomer {
   /** The application starts in this tab, with an empty cart. */
   async load(): Promise<void> {
     this.leave();
-    for (const [type, listener] of this.listeners.splice(0)) {
-      window.removeEventListener(type, listener);
-    }
     const { session } = qem.core;
     Object.assign(session, { state: null, opened: false, renewPrices: async () => undefined });
     Object.assign(qem.cart.cartService, new qem.cart.CartService());
@@ -163,7 +150,6 @@ export class PlayedCustomer {
     const router = { navigateByUrl, parseUrl: (url: string) => url } as unknown as Router;
     const confirms = stub<ConfirmService>({
       alert: async (text) => {
-        this.log(text);
         this.read(text);
         return true as const;
       },
@@ -199,6 +185,8 @@ export class PlayedCustomer {
     });
     await users.openSession();
     await this.get(CartOrder).watch();
+    // The cart's page asks for it.
+    this.get(CheckoutService);
     this.page = "/checkout/cart";
     await this.settled();
   }
@@ -232,16 +220,15 @@ export class PlayedCustomer {
       this.faults.push("told of an order that is none");
       return;
     }
-    this.told.set(order.id, this.person);
+    this.told.add(order.id);
     const owner = this.ownerOf(order);
     // A visitor has no account by which the next one is told from them.
     const isOthers = owner !== this.person && order.userId !== null;
     if (isOthers) this.faults.push(`${this.person} sees ${order.id} of ${owner}`);
   }
 
-  private readonly owners = new Map<string, string>();
-
-  ownerOf(order: PlayedOrder): string {
+  /** Partners' customers may have no account. */
+  private ownerOf(order: PlayedOrder): string {
     return this.owners.get(order.id) ?? order.userId ?? this.person;
   }
 
@@ -263,7 +250,6 @@ export class PlayedCustomer {
       if (way !== true) return this.open(String(way));
     }
     this.leave();
-    this.log(`${this.person} ${url}`);
     this.page = url;
     if (url === "/checkout/summary") this.openSummary();
     if (url === "/checkout/upload") this.openUpload();
@@ -326,8 +312,6 @@ export class PlayedCustomer {
   }
 
   enterCoupon(): void {
-    // Its field is on the summary.
-    this.get(CheckoutService);
     this.cart.setCouponCode("BIENVENUE10");
   }
 
@@ -481,6 +465,13 @@ export class PlayedCustomer {
     await unpaid.load();
     for (const { id } of unpaid.list()) this.see(id);
     return unpaid.list();
+  }
+
+  /** The cart's page can't load what is still to be paid. */
+  async openCartUnheard(): Promise<void> {
+    this.shop.failures = [{ path: "qem/user/orderHistoryDetails", how: "lostBefore" }];
+    await this.lookAtUnpaid();
+    this.shop.failures = [];
   }
 
   /** The customer looks at the cart, where orders are listed that are still to be paid, and pays one. */
