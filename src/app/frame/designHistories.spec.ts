@@ -62,6 +62,11 @@ describe.each([
       "doesn't go into the next account after its deletion",
       `changePerson, wizard, change, save, delete, loginElsewhere, change, save`,
     ],
+    [
+      "isn't left without a question after a save that has failed",
+      `design ${product}, change, save, change, loseAnswer, save, visit ${HELP}`,
+    ],
+    ["is asked about once a slow change has reached it", `design ${product}, changeAndLeave`],
     ["isn't shown to the next customer", `wizard, change, visit ${SHOP}, changePerson, back`],
     [
       "isn't taken for the one that was thrown away",

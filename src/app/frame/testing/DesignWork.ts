@@ -258,9 +258,9 @@ export class DesignWork {
       this.expectShown({ mark: 0 });
     },
     loseAnswer: async (before) => {
-      this.shop.failures = [
-        { path: "qem/projects/", how: before < 50 ? "lostBefore" : "lostAfter" },
-      ];
+      // A lost save is sent once more.
+      const how = before < 50 ? "lostBefore" : "lostAfter";
+      this.shop.failures = [1, 2].map(() => ({ path: "qem/projects/", how }));
     },
   };
 
