@@ -1,8 +1,9 @@
 import * as fc from "fast-check";
-import { beforeAll, expect, inject, it } from "vitest";
+import { beforeAll, expect, inject, it, onTestFinished, vi } from "vitest";
 import { loadShop } from "@/picture/testing/olderLibraries";
 import { Point } from "@/zirca/math/Point";
 import { equals } from "@/zirca/object";
+import { createSeededRandom } from "@/zirca/testing/random";
 import { Composition, type CompositionJSON } from "./composition/Composition";
 import { DesignElements } from "./composition/design/DesignElements";
 import { StickerElement } from "./composition/design/StickerElement";
@@ -166,11 +167,23 @@ async function writeText(element: TextElement, paint: number, size?: number): Pr
   await element.setDocument(document);
 }
 
-/** So many photos on each of the first pages, and a text on every other. */
+/** As many of them as the page takes. */
+function addPhotos(desk: Desk, page: Page, count: number, choice: Choice): PictureElement[] {
+  const elements: PictureElement[] = [];
+  const takesMore = () =>
+    page.isAllowed("add-pictures") || page.getEmptyPictureElements().length > 0;
+  while (elements.length < count && takesMore())
+    elements.push(page.addPicture(desk.createPhoto(choice)));
+  return elements;
+}
+
+/** So many photos on each of the first pages, in places that no layout would give them, and a text on every other. */
 async function fill(desk: Desk, photos: readonly number[]): Promise<void> {
   for (const [which, page] of desk.pages.slice(0, photos.length).entries()) {
     const choice = { which, what: which, x: 0, y: 0 };
-    page.addPictures(Array.from({ length: photos[which] }, () => desk.createPhoto(choice)));
+    const elements = addPhotos(desk, page, photos[which], choice);
+    const pictures = elements.map((element) => element.getPicture());
+    for (const [index, element] of elements.entries()) element.setPicture(pictures.at(index - 1)!);
     if (which % 2 && photos[which] % 2) await writeText(page.addTextElement(), desk.paints++);
   }
   desk.driver.start();
@@ -183,8 +196,7 @@ const edits: Record<
 > = {
   "add photos": (desk, choice) => {
     const page = desk.choosePage(choice);
-    const photos = Array.from({ length: 1 + (choice.what % 3) }, () => desk.createPhoto(choice));
-    return { arranges: true, inHand: page.addPictures(photos) };
+    return { arranges: true, inHand: addPhotos(desk, page, 1 + (choice.what % 3), choice) };
   },
   "add a text": async (desk, choice) => {
     const page = desk.choosePage(choice);
@@ -261,7 +273,13 @@ const edits: Record<
     const target = page.isMultipageLayouted() ? page.getPageGroup() : page;
     if (!target.canBeMirrored("horizontal")) return undefined;
     target.mirror("horizontal");
-    return { arranges: true };
+    // What showed in the bleed alone may not do so on the other side.
+    return { arranges: true, inHand: target.getPageElements() };
+  },
+  "change a photo": (desk, choice) => {
+    const element = desk.chooseElement<PictureElement>(choice, isPhoto);
+    element?.setPicture(desk.createPhoto(choice));
+    return element && { removes: true };
   },
   crop: (desk, choice) => {
     const element = desk.chooseElement<PictureElement>(choice, isPhoto);
@@ -433,10 +451,11 @@ function check(
       continue;
     }
     const isOrdered = [element, ...inHand].some((each) => desk.ordered.has(each.getId()));
-    const isCovered =
-      inHand.length > 0 &&
-      !inHand.includes(element) &&
-      (!isText(element) || !inHand.every(isPhoto) || isOrdered);
+    // A photo can be dragged behind another one of its page, but comes to lie on top of another page.
+    const isAtHome = element.getPage() === desk.pages[before.get(paint)!.page];
+    const isCovered = inHand.includes(element)
+      ? isPhoto(element) && isAtHome
+      : inHand.length > 0 && (!isText(element) || !inHand.every(isPhoto));
     expect(isCovered || isOrdered, `${paint} is hidden`).toBe(true);
   }
   if (!arranges && inHand.length === 0) {
@@ -461,8 +480,10 @@ function checkOptions({ driver, item, composition }: Desk): void {
   expect(pages.length, "pages").toBe(Number(count));
 }
 
+/** Options come more often: they lay out a whole design anew. */
+const names = [...Object.keys(edits), ...Array(4).fill("try an option"), "change a photo"];
 const step = fc.record({
-  edit: fc.constantFrom(...Object.keys(edits)),
+  edit: fc.constantFrom(...names),
   which: fc.nat(99),
   what: fc.nat(99),
   x: fc.integer({ min: 25, max: 75 }),
@@ -510,8 +531,11 @@ async function play(driver: EditorDriver, { product, photos, steps }: History): 
 
 it("whatever customers do to a design, what they made stays as they made it", async () => {
   const driver = EditorDriver.open();
+  const random = vi.spyOn(Math, "random");
+  onTestFinished(() => random.mockRestore());
   let playing: Promise<void> | undefined;
   const property = fc.asyncProperty(history, (one) => {
+    random.mockImplementation(createSeededRandom(1));
     playing = play(driver, one);
     return playing;
   });
