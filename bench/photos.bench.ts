@@ -1,4 +1,5 @@
 import { bench, describe } from "vitest";
+import { connectImagingWorker, disconnectImagingWorker } from "@/imaging";
 import { JPEGImage } from "@/imaging/jpeg/JPEGImage";
 import { Html5Picture } from "@/picture/Html5Picture";
 import { Queue } from "@/zirca/async";
@@ -70,6 +71,14 @@ describe("re-compressing a photo of 12 megapixels", () => {
     }
   };
 
-  bench("a JPEG image", optimize, few);
+  /** As in the application: on the page's own thread, each encoding waits until the page is idle. */
+  const worker = {
+    setup: () => {
+      const url = new URL("../src/imaging/worker.ts", import.meta.url);
+      connectImagingWorker(url, { type: "module", workers: 1, concurrency: 1 });
+    },
+    teardown: () => disconnectImagingWorker(true),
+  };
+  bench("a JPEG image", optimize, { ...few, ...worker });
   bench("encoding and decoding it whole in each quality tried, bare", encodeAndDecode, few);
 });
