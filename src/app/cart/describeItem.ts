@@ -9,14 +9,15 @@ const SIDE_MATTERS = new Set([
 
 /**
  * What an item is, the same for each copy of it: editors put copies back into the cart. Neither its id nor its number
- * count, nor whether its photos are on the server yet.
+ * count.
  */
 export function describeItem(item: qem.cart.CartItem): string {
-  const record = qem.io.HybridPicture.withoutUploadedPictures(() => {
-    const { id, quantity, ...design } = item.toObject();
-    return nuvel.toObject(design);
-  });
-  return JSON.stringify(record, (key, value) => (SIDE_MATTERS.has(key) ? undefined : value));
+  // No order has a photo that was never sent, and those of the newer editors can't be written down before.
+  if (item.getPictures().some((picture) => picture.isLocal())) return `item ${item.getId()}`;
+  const { id, quantity, ...design } = item.toObject();
+  return JSON.stringify(nuvel.toObject(design), (key, value) =>
+    SIDE_MATTERS.has(key) ? undefined : value,
+  );
 }
 
 /** How many of each there are. */
