@@ -173,6 +173,7 @@ class Customer {
 const isAny = () => true;
 const isText = (element: Element) => element instanceof TextElement;
 const isPhoto = (element: Element) => element instanceof PictureElement && !element.isEmpty();
+const isFilled = (page: Page) => page.getElements().some(isPhoto);
 
 type Edits = Readonly<Record<string, (customer: Customer) => unknown>>;
 
@@ -195,6 +196,14 @@ const byHand: Edits = {
   replacePhoto(customer) {
     customer.select(isPhoto);
     customer.editor.applyPictures(customer.takePhotos(1));
+  },
+  chooseFrame(customer) {
+    const info = customer.pickInfo(DecoEffectInfo);
+    customer.driver.drop({ "qem.decoEffectGroupInfo": info }, customer.pickSpot());
+  },
+  addMorePhotos(customer) {
+    customer.editor.clearSelectedElements();
+    customer.editor.applyPictures(customer.takePhotos(2));
   },
   undo: (customer) => customer.travel("undo"),
   redo: (customer) => customer.travel("redo"),
@@ -234,13 +243,14 @@ const byEditor: Edits = {
   },
   addPhotos(customer) {
     const { design, driver, editor } = customer;
-    // Who has arranged the only page by hand has to make room for many more.
-    const isAlone = design.getPageCount() === 1 && !getPageLayouter(driver.page);
-    const isFresh = driver.page.getPictureElements().every((frame) => frame.isEmpty());
+    const pages = design.getPageCount() === 1 ? [] : design.getPages();
+    const hasRoom = !isFilled(driver.page) || pages.some((page) => page.hasEmptyPictureElements());
+    // Where there is none, they come on top of what is there.
+    if (!hasRoom && !getPageLayouter(driver.page)) return;
+    const counts =
+      pages.length === 0 || driver.page.hasEmptyPictureElements() ? [1, 3, 12] : [3, 12];
     editor.clearSelectedElements();
-    editor.applyPictures(
-      customer.takePhotos(customer.pick(isAlone && !isFresh ? [1, 2] : [1, 3, 12])),
-    );
+    editor.applyPictures(customer.takePhotos(customer.pick(counts)));
   },
   addText(customer) {
     const { page } = customer.driver;
@@ -261,10 +271,6 @@ const byEditor: Edits = {
     if (driver.page.getBackgroundPicture()) return;
     editor.doCommand(new SetBackgroundCommand(editor, driver.page, uri));
   },
-  chooseFrame(customer) {
-    const info = customer.pickInfo(DecoEffectInfo);
-    customer.driver.drop({ "qem.decoEffectGroupInfo": info }, customer.pickSpot());
-  },
   async chooseLayout(customer) {
     const { driver, editor } = customer;
     const info = customer.pickInfo(PageLayoutInfo);
@@ -281,11 +287,17 @@ const byEditor: Edits = {
   },
   insertPages: (customer) => customer.driver.run("insertView"),
   changeOption: (customer) => customer.changeOption(),
-  async tryOption(customer) {
+  /** One after another, to look at them. */
+  async tryOptions(customer) {
     const { driver, editor } = customer;
-    const [before, options] = [driver.getStored(), editor.getCartItem()!.getOptions()];
-    customer.changeOption();
-    await customer.finishStep();
+    const item = editor.getCartItem()!;
+    const [before, options] = [driver.getStored(), item.getOptions()];
+    const id = customer.pick(Object.keys(options));
+    for (const value of id ? item.getValidOptionValues(id).slice(0, 3) : []) {
+      editor.changeOptions({ ...options, [id]: value.getId() });
+      await customer.finishStep();
+      await checkPages(customer);
+    }
     editor.changeOptions(options);
     await driver.settle();
     expect(JSON.parse(driver.getStored()), "the former option").toEqual(JSON.parse(before));
@@ -297,7 +309,7 @@ const edits: Edits = { ...byHand, ...byEditor };
 /** What is added to a page leaves the others' places alone. Only a page that nobody has arranged may be laid out anew. */
 const isAdding = (edit: string, page: Page) =>
   !getPageLayouter(page) &&
-  (/^add(Text|Sticker)|Background$/.test(edit) || (edit === "addPhotos" && isArranged(page)));
+  (/^add(Text|Sticker)|Background$/.test(edit) || (/^add.*Photos$/.test(edit) && isArranged(page)));
 
 const getPlaces = (elements: readonly Element[]) =>
   elements.map((element) => [...getBox(element), element.getRotation()].join(" "));
@@ -329,12 +341,16 @@ async function isCut(text: qem.composition.TextElement): Promise<boolean> {
   return cuts.get(key)!;
 }
 
-async function check({ design, editor }: Customer): Promise<void> {
+async function checkPages({ design, editor }: Customer): Promise<void> {
   const item = editor.getCartItem()!;
   const definition = await item.loadProductDefinition();
   const fresh = definition.createComposition("", item.getOptions());
   expect(design.isCompatibleTo(fresh), "the pages agree with the options").toBe(true);
+}
 
+async function check(customer: Customer): Promise<void> {
+  const { editor } = customer;
+  await checkPages(customer);
   for (const page of editor.getView()!.getPages()) {
     await getDrawing(page);
     for (const text of page.getTextElements().filter((each) => !each.isEmpty())) {
@@ -371,7 +387,7 @@ const step = fc.record({
 
 const history = fc.record({
   product: fc.constantFrom(...products),
-  steps: fc.array(step, { maxLength: 12 }),
+  steps: fc.array(step, { maxLength: 8 }),
 });
 
 it("random edits lose nothing, and can all be taken back", async () => {
@@ -379,7 +395,12 @@ it("random edits lose nothing, and can all be taken back", async () => {
     const driver = await open(product);
     const packages = await driver.editor.getComposition()!.loadPackages();
     const customer = new Customer(driver, packages.getResources());
-    for (const { edit, dice } of steps) {
+    // So that there is something to lose.
+    const beginning = ["addPhotos", "addText", "addSticker", "tryOptions"].map((edit) => ({
+      edit,
+      dice: [0],
+    }));
+    for (const { edit, dice } of [...beginning, ...steps]) {
       driver.toasts.length = 0;
       const before = edit in byEditor ? await getShares(customer.design) : new Map();
       const others = isAdding(edit, driver.page) ? driver.page.getElements() : [];
