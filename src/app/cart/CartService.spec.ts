@@ -3,6 +3,7 @@ import { createCartService, giftCard, productOf } from "../checkout/testing/cart
 import { unsavedWork } from "../services/unsavedWork";
 import { useShop } from "../testing/application";
 import { stub } from "../testing/stub";
+import { countItems } from "./describeItem";
 
 useShop();
 afterEach(() => vi.restoreAllMocks());
@@ -51,6 +52,16 @@ describe("the cart", () => {
     await carts.addItem(print(3));
     expect(carts.removeItem(carts.getCartProducts()[0])).toBe(true);
     expect(carts.getCart().isEmpty()).toBe(true);
+  });
+
+  it("loses what was ordered, whichever copy of it lies there, and nothing that was never sent", async () => {
+    const { carts } = createCartService();
+    const card = await carts.addItem(giftCard());
+    const ordered = countItems([card]);
+    await carts.addItem(print(2));
+    await carts.addItem(card.clone());
+    carts.clearCart(ordered);
+    expect(idsOf(carts.getCart())).toEqual([2]);
   });
 
   it("is unsaved work while it holds something, or a partner's shop has its items", async () => {
