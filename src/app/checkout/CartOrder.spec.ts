@@ -84,11 +84,11 @@ it("is placed although the server refuses whoever is logged in by now", async ()
 
 it("believes no answer that is older than what it knows", async () => {
   const order = await startOrder();
-  const late = Promise.withResolvers<{ paid: boolean; placed: boolean }>();
-  askState().mockReturnValue(late.promise);
+  let answerLate: (state: { paid: boolean; placed: boolean }) => void = () => {};
+  askState().mockReturnValue(new Promise((resolve) => (answerLate = resolve)));
   const asked = order.ask(order.latest!);
   order.noteMoney("paid", order.latest!);
-  late.resolve({ paid: false, placed: false });
+  answerLate({ paid: false, placed: false });
   await asked;
   expect(order.latest?.money).toBe("paid");
 });
