@@ -127,6 +127,13 @@ export class Upload implements OnInit {
 
   /** May run again: what the server knows comes first, so nothing is ordered or paid twice. */
   async startUpload(): Promise<void> {
+    if (this.cart.isEmpty()) {
+      this.checkoutBack();
+      return;
+    }
+    this.showLongUploadWarning.set(
+      this.vrxApp.platform === "ios" && this.cart.getLocalPictures().length >= longUploadPictures,
+    );
     this.stage.set("uploading");
     this.error.set("");
     this.payLabel.set("");
@@ -155,7 +162,7 @@ export class Upload implements OnInit {
       } else if (next.step === "order") {
         if (isSent) throw new Error("The cart isn't what was ordered");
         // Without the press of the order button the customer looks at this one first.
-        if (!agreement || this.cart.isEmpty()) return "/checkout/summary";
+        if (!agreement) return "/checkout/summary";
         const wayBack = await this.sendCart(agreement);
         if (wayBack) return wayBack;
         isSent = true;
@@ -169,14 +176,11 @@ export class Upload implements OnInit {
 
   /** Makes an order of the cart, or returns where the customer has to look again. */
   private async sendCart(agreement: Agreement): Promise<string | null> {
-    const { checkout, cart, vrxApp } = this;
+    const { checkout } = this;
     const way = await checkout.findWayBack(agreement);
     // Its upload would end the one of the page that has come after this.
     if (way || this.lifetime.destroyed) return way;
-    this.showLongUploadWarning.set(
-      vrxApp.platform === "ios" && cart.getLocalPictures().length >= longUploadPictures,
-    );
-    const { progress } = await this.uploads.uploadCart(cart);
+    const { progress } = await this.uploads.uploadCart(this.cart);
     if (this.lifetime.destroyed) {
       await this.uploads.cancelCurrentUpload();
       return null;
