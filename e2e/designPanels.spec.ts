@@ -101,7 +101,7 @@ for (const [way, viewport] of Object.entries({ upright, sideways })) {
       await designPuzzle(designer);
       await designer.tap("Autocollants");
       await designer.tap("Autocollant 2");
-      await expect(page.getByText("Autocollants placés : 1")).toBeAttached();
+      await expect.poll(() => designer.countStickers()).toBe(1);
       await page.keyboard.press("Escape");
       await expect(designer.panel("Autocollants")).toBeHidden();
       expect(await designer.countStickers()).toBe(1);

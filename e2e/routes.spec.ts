@@ -184,7 +184,8 @@ test("a page whose script doesn't come can be asked for again, in the end with a
   await preloading;
   await expect(heading(page)).toHaveText(shop);
   await follow(page, "#/help");
-  const question = page.getByRole("alertdialog");
+  // The first one may still be fading out when the second has come.
+  const question = page.getByRole("alertdialog").last();
   await expect(question).toContainText("Cette page n’a pas pu s’ouvrir.");
   await expect(heading(page)).toHaveText(shop);
 

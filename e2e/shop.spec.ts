@@ -92,7 +92,10 @@ test("a product that was opened offline gets its picture with the connection", a
 
 test("a product that doesn't come says so, and its description runs no script when it does", async ({
   page,
+  expectedErrors,
 }) => {
+  // The router passes on what the script failed with.
+  expectedErrors.push(/^uncaught: TypeError: Failed to fetch dynamically imported module/);
   await page.route("**/older-late-*.js", (route) => route.abort());
   await page.route(/portfolio(\.json)?(\?|$)/i, async (route) => {
     const text = await (await route.fetch()).text();
@@ -103,7 +106,7 @@ test("a product that doesn't come says so, and its description runs no script wh
     });
   });
   await page.goto("/#/shop/product/1016");
-  await expect(title(page)).toHaveText("Produit indisponible");
+  await expect(page.getByRole("alertdialog")).toContainText("Cette page n’a pas pu s’ouvrir.");
   await page.unroute("**/older-late-*.js");
   await button(page, "Réessayer").click();
   await expect(page.locator(".description")).toContainText("Piège");

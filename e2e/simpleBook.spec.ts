@@ -83,7 +83,7 @@ designTest.describe("on a phone", () => {
     await book.waitForOverview();
     // Its middle belongs to the page on the right.
     await customer.tap(book.spreads.nth(1));
-    await expect(designer.page.getByText("Page 2")).toBeVisible();
+    await expect(designer.page.getByRole("main").getByText("Page 2")).toBeVisible();
 
     await customer.press("Options");
     await customer.press(/^Format/);

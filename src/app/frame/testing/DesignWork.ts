@@ -143,10 +143,12 @@ export class DesignWork {
     },
     changeAndLeave: async () => {
       const mark = this.createMark(this.shown);
+      const { sight } = this;
       const { editor } = this.designer;
-      if ((await this.designer.changeAndLeave(mark)) && this.designer.editor !== editor) {
-        this.checkLoss(mark);
-      }
+      const hasLeft = await this.designer.changeAndLeave(mark);
+      const project = this.findStored(mark);
+      if (sight && project) sight.project = project.id;
+      if (hasLeft && this.designer.editor !== editor) this.checkLoss(mark);
     },
     addToCart: async () => {
       const { editor, cart } = this.designer;
@@ -170,7 +172,8 @@ export class DesignWork {
       await this.designer.editFromCart(
         items.findIndex((each) => each.getCartItem().getId() === row),
       );
-      this.expectShown({ mark: this.rows.get(row)!, row });
+      // A save on the way brings the row up to date.
+      this.expectShown({ mark: markOf(this.designer.cart.getItem(row)!), row });
     },
     save: async () => {
       await this.save();
@@ -244,7 +247,6 @@ export class DesignWork {
       await this.designer.open("/shop");
       if (this.designer.url !== "/shop" || !(await this.designer.logOut())) return;
       this.person = this.person === "marie" ? "paul" : "marie";
-      for (const sight of this.sights.values()) sight.row = undefined;
     },
     loginElsewhere: async () => {
       // Who isn't known here may be the same.
@@ -291,18 +293,16 @@ export class DesignWork {
     const item = sight.row === undefined ? undefined : cart.getItem(sight.row);
     const stored = sight.project ? this.designer.projects.projects.get(sight.project) : undefined;
     const isOwn = stored?.userId === this.shop.session.userId && stored?.userId === this.person;
-    const kept = [item && markOf(item), isOwn && stored && markOf(stored.cartItem)].filter(
-      (mark): mark is number => typeof mark === "number",
-    );
+    // The URL names the cart's item, also where another window has changed its project since.
+    const kept = item ?? (isOwn ? stored?.cartItem : undefined);
     if (!editor?.design) {
       const hasFailed = this.designer.notices.length > 0;
       this.sights.delete(this.designer.history.id);
-      if (kept.length > 0 && !hasFailed)
-        this.report(`the design ${Math.max(...kept)} doesn't open again`);
+      if (kept && !hasFailed) this.report(`the design ${markOf(kept)} doesn't open again`);
       return;
     }
     const shown = markOf(editor.design);
-    const expected = kept.length > 0 ? Math.max(...kept) : 0;
+    const expected = kept ? markOf(kept) : 0;
     if (shown !== expected) this.report(`the editor shows ${shown} in place of ${expected}`);
     if (!item) sight.row = undefined;
     sight.mark = shown;

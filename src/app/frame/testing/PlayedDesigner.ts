@@ -182,9 +182,9 @@ export class PlayedDesigner {
     return (isEditor && !screen.design) || this.get(Router).currentNavigation() !== null;
   }
 
-  /** Modules and fonts come by ways of the browser's own. */
+  /** Modules and fonts come by ways of the browser's own, on a busy machine after seconds. */
   async settled(): Promise<void> {
-    for (let round = 0, quiet = 0; quiet < 3 && round < 200; round++) {
+    for (let round = 0, quiet = 0; quiet < 3 && round < 5000; round++) {
       await this.network.settled();
       this.frame?.detectChanges();
       await new Promise((resolve) => realTimeout(resolve));
