@@ -83,6 +83,8 @@ export const checkout = {
     "La confirmation de votre commande ne nous est pas parvenue. Réessayez : rien ne sera commandé ni débité deux fois.",
   "app.checkout.order.paidButRefused":
     "{0} Votre paiement a déjà été effectué et ne vous sera pas redemandé. Réessayez ; si le problème persiste, contactez notre service client.",
+  "app.checkout.order.repeated":
+    "Votre panier contient des articles de cette commande : « {0} » les commande une seconde fois.",
   "app.checkout.order.notPaid":
     "{0} Si votre banque a confirmé le paiement, ne payez pas de nouveau : il peut nous parvenir avec retard. Réessayez dans quelques minutes.",
   "app.checkout.startedOrder.title": "Votre commande est enregistrée",

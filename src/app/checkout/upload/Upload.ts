@@ -229,12 +229,13 @@ export class Upload implements OnInit {
     this.stage.set("stopped");
     this.mayLeave.set(!mustBeFinished);
     if (next.step === "askCustomer") {
-      this.payLabel.set(
-        next.isSame ? "app.checkout.payOrder" : "app.checkout.order.hiddenPrice.button",
-      );
+      const label = next.isSame ? "app.checkout.payOrder" : "app.checkout.order.hiddenPrice.button";
+      this.payLabel.set(label);
       const unpaid = nuvel.message("app.checkout.unpaidOrder", next.order.id);
       const refusal = typeof reason === "string" ? reason : unpaid;
-      this.error.set(nuvel.message("app.checkout.order.notPaid", refusal));
+      const warning = nuvel.message("app.checkout.order.notPaid", refusal);
+      const repeated = nuvel.message("app.checkout.order.repeated", nuvel.message(label));
+      this.error.set(next.isSame ? warning : `${warning} ${repeated}`);
     } else if (mustBeFinished) {
       const isPaid = next.step === "finish" && next.order.money === "paid";
       const key = isPaid && typeof reason === "string" ? "paidButRefused" : "inDoubt";
