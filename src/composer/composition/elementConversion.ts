@@ -3,18 +3,22 @@ import type { Dimension } from "@/zirca/math/Dimension";
 import { Point } from "@/zirca/math/Point";
 import { Rectangle } from "@/zirca/math/Rectangle";
 import type { RotatedRectangle } from "@/zirca/math/RotatedRectangle";
+import type { Frame } from "./frame/Frame";
 import type { Page } from "./Page";
 import type { PageElement } from "./PageElement";
+import { PictureElement } from "./PictureElement";
 import { TextElement } from "./TextElement";
 
-/** What an element was like before a change of format, or a layout that came with it. */
+/** What an element was like before a change of format, or what the product did to it then. */
 interface Origin {
   readonly pageSize: Dimension;
   readonly rectangle: RotatedRectangle;
   readonly order: number | null;
   readonly document: TextDocument | null;
+  readonly frame: Frame | null;
   /** What the change has made of it. */
   readonly result?: string;
+  readonly resultingOrder?: number | null;
   /** Holds only until the customer arranges the page by hand: the element's place is then part of the arrangement. */
   readonly isLayouted?: boolean;
 }
@@ -37,9 +41,11 @@ export function convertElement(element: PageElement, page: Page): PageElement {
   }
 
   const origin = findOrigin(element);
+  if (copy instanceof PictureElement) copy.setFrame(origin.frame);
   copy.setRotatedRectangle(origin.rectangle);
   // Layouts stack what they place side by side in an order of their own.
-  if (isReleased) copy.setOrder(origin.order);
+  const isRestacked = !origin.isLayouted && origin.resultingOrder === element.getOrder();
+  if (isReleased || isRestacked) copy.setOrder(origin.order);
   if (copy instanceof TextElement) copy.internalSetDocument(origin.document?.clone() ?? null);
   if (!size.equals(origin.pageSize)) {
     scaleToPage(copy, origin.pageSize, size);
@@ -48,15 +54,20 @@ export function convertElement(element: PageElement, page: Page): PageElement {
   return copy;
 }
 
-/** What a layout does by itself is no change of the customer's: without the layout, elements go back to their places. */
-export function keepOrigins(elements: readonly PageElement[], applyLayout: () => void): void {
+/**
+ * What a layout or a product does by itself is no change of the customer's: once it is over, elements go back to their
+ * places.
+ */
+export function keepOrigins(elements: readonly PageElement[], change: () => void): void {
   const kept = elements.map(
-    (element) => [element, findOrigin(element), describe(element)] as const,
+    (element) => [element, findOrigin(element), describe(element), element.getOrder()] as const,
   );
-  applyLayout();
-  for (const [element, origin, former] of kept) {
-    const result = describe(element);
-    if (result !== former) origins.set(element, { ...origin, result, isLayouted: true });
+  change();
+  for (const [element, origin, former, formerOrder] of kept) {
+    const [result, resultingOrder] = [describe(element), element.getOrder()];
+    if (result === former && resultingOrder === formerOrder) continue;
+    const isLayouted = hasLayouts(element.getPage());
+    origins.set(element, { ...origin, result, resultingOrder, isLayouted });
   }
 }
 
@@ -76,6 +87,7 @@ function getOrigin(element: PageElement): Origin {
     order: element.getOrder(),
     // The element itself may go on being edited.
     document: getDocument(element)?.clone() ?? null,
+    frame: getFrame(element),
   };
 }
 
@@ -83,8 +95,13 @@ function getDocument(element: PageElement): TextDocument | null {
   return element instanceof TextElement ? element.getDocument() : null;
 }
 
+function getFrame(element: PageElement): Frame | null {
+  return element instanceof PictureElement ? element.getFrame() : null;
+}
+
 function describe(element: PageElement): string {
-  return JSON.stringify([element.getRotatedRectangle(), getDocument(element)]);
+  const frame = getFrame(element)?.getId();
+  return JSON.stringify([element.getRotatedRectangle(), getDocument(element), frame]);
 }
 
 function scaleToPage(element: PageElement, from: Dimension, to: Dimension): void {

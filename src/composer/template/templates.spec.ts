@@ -9,7 +9,7 @@ import { ImageArea } from "../model/areas/ImageArea";
 import type { ViewArea } from "../model/areas/ViewArea";
 import type { View2D } from "../model/View2D";
 import { Project } from "../project/Project";
-import { createSlicedFrame, createUniformFrame, getBox } from "../testing/designs";
+import { createSlicedFrame, createSticker, createUniformFrame, getBox } from "../testing/designs";
 import { addPhotos } from "../testing/projects";
 
 const create = (definition: ProductDefinition, variables = {}) =>
@@ -296,14 +296,20 @@ describe("a canvas", () => {
   it.each([
     ["a frame of another shape", createUniformFrame(), false],
     ["a frame of any shape", createSlicedFrame(), true],
-  ])("of several panels lets its picture keep %s: %s", (_, frame, isKept) => {
+  ])("of several panels lets its picture keep %s until one is left: %s", (_, frame, isKept) => {
     const project = create(canvas);
-    addPhotos(project.getComposition().getPage(0), null)[0].setFrame(frame);
+    const page = project.getComposition().getPage(0);
+    const [arranged] = addPhotos(page, null);
+    page.addStickerElement(createSticker()).sendToBack();
+    arranged.setFrame(frame).setRectangle(100, 90, 150, 100);
+    const before = project.toJSON().composition.pageGroups;
     project.convert({ ...canvas, multiPanel: { columns: 3 } }, project.getSettings());
     for (const each of [project, Project.fromJSON(project.toJSON())]) {
       const [picture] = each.getComposition().getPictureElements();
       expect(getBox(picture)).toEqual([470, 120, 940, 240]);
       expect(picture.getFrame() !== null).toBe(isKept);
     }
+    project.convert(canvas, project.getSettings());
+    expect(project.toJSON().composition.pageGroups).toEqual(before);
   });
 });
