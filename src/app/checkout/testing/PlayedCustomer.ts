@@ -211,11 +211,11 @@ export class PlayedCustomer {
     else if (text === nuvel.message("app.checkout.startedOrder.sold")) this.see(null);
   }
 
-  /** Without a number it is what a partner's shop has sold last. */
+  /** Without a number it is the last that a partner's shop has sold without their knowing. */
   private see(id: string | null): void {
     const order = id
       ? this.checkout.find(id)
-      : this.checkout.orders.findLast(({ placed }) => placed);
+      : this.checkout.orders.findLast(({ id, placed }) => placed && !this.told.has(id));
     if (!order) {
       this.faults.push("told of an order that is none");
       return;
