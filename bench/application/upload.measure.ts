@@ -1,6 +1,7 @@
 import { writeFileSync } from "node:fs";
 import type { Page } from "@playwright/test";
 import { expect, test } from "../../e2e/customer";
+import { SimpleBook } from "../../e2e/simpleBook";
 import { getPhotos } from "./photos";
 
 const COUNT = Number(process.env.COUNT ?? 200);
@@ -36,8 +37,11 @@ for (const speed of SPEEDS) {
     customer,
   }) => {
     test.setTimeout(3_600_000);
+    const book = new SimpleBook(customer);
+    await book.skipTutorial();
     await customer.enter();
-    await customer.goTo("/simpleBook;productId=1003");
+    // This book has room for all of them.
+    await customer.goTo("/simpleBook;productId=1017");
     // Playwright takes many megabytes only as files.
     const files = (await getPhotos(page, COUNT)).map(({ name, buffer }) => {
       const file = test.info().outputPath(name);
@@ -49,6 +53,9 @@ for (const speed of SPEEDS) {
       customer.press("Choisir mes photos"),
     ]);
     await chooser.setFiles(files);
+    await expect(book.photoCounts).toHaveText(Array(COUNT - 1).fill("1×"), { timeout: 600_000 });
+    await customer.press("Personnaliser le livre");
+    await book.waitForOverview();
     await customer.press("Enregistrer ou ouvrir un projet");
     await page.getByText("Enregistrer sous…", { exact: true }).click();
     await page.getByLabel("Nom du projet").fill("Livre");
