@@ -69,6 +69,10 @@ describe.each([
     ["is asked about once a slow change has reached it", `design ${product}, changeAndLeave`],
     ["isn't shown to the next customer", `wizard, change, visit ${SHOP}, changePerson, back`],
     [
+      "doesn't go unasked into the next account that finds it in the cart",
+      `design ${product}, change, save, addToCart, delete, changePerson, editFromCart, save`,
+    ],
+    [
       "isn't taken for the one that was thrown away",
       `design ${product}, change, addToCart, editFromCart, visit ${CART}, wizard, change, visit ${CART}, jump 24`,
     ],
@@ -81,13 +85,20 @@ describe.each([
       `design ${PLACEMAT}, change, addToCart, design ${product}, change, addToCart, editFromCart 0, editFromCart 99, back, forward`,
     ],
   ])("a design %s", async (_, steps) => {
-    await playAll(async (work) => {
-      for (const step of steps.split(", ")) {
-        const [name, thing] = step.split(" ");
-        await work.do(name!, Number(thing ?? 0));
-      }
-    });
+    await playAll((work) => work.playSteps(steps));
   });
+});
+
+it.each([
+  ["takes their place in the cart", "prints, booklet, addToCart"],
+  ["does so after one more look at them", "prints, booklet, back, forward, addToCart"],
+  ["leaves them there when it is another one", `prints, booklet, design ${COLLAGE}, addToCart`],
+  [
+    "isn't shown to the next customer",
+    `prints, booklet, visit ${SHOP}, order, changePerson, jump 12`,
+  ],
+])("a booklet in place of prints %s", async (_, steps) => {
+  await playAll((work) => work.playSteps(steps));
 });
 
 it("what a customer designs is shown, saved and ordered as they have seen it last", async () => {

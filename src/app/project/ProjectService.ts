@@ -314,8 +314,8 @@ export class ProjectService {
   }
 
   /**
-   * Before a design is saved once more as a server's project: another window or device may have changed that, or logged
-   * somebody else in. Returns how to save, or null when the customer would rather not.
+   * Before a design is saved once more as a server's project: another window or device may have changed or deleted that, or
+   * logged somebody else in, and the cart outlasts a logout. Returns how to save, or null when the customer would rather not.
    */
   async chooseSave(project: Project): Promise<"update" | "create" | null> {
     const known = this.users.user;
@@ -323,17 +323,23 @@ export class ProjectService {
     // The project stays in its own account; the one that the customer has just agreed to gets another.
     const { user } = this.users;
     if (user !== known && known.id !== "" && user.id !== known.id) return "create";
+    const ask = (key: string, answerKey: string) =>
+      this.messages.confirm(key, answerKey, project.getName());
+    const list = await this.psOnline.findProjects().catch(() => null);
     // Without an answer the save fails as well, and tells of it.
-    const list = await this.psOnline.findProjects().catch(() => []);
+    if (!list) return "update";
     const stored = list.find((each) => each.getId() === project.getId());
+    if (!stored) {
+      const isNew = await ask("app.project.save.confirmNew", "app.editor.projectDialog.save");
+      return isNew ? "create" : null;
+    }
     // Each copy of a design has the time at which the server had stored what it was read from.
-    const version = project.getDescriptor().getLastModified();
-    if (!stored || stored.getLastModified() <= version) return "update";
+    if (stored.getLastModified() <= project.getDescriptor().getLastModified()) return "update";
     const [question, answer] = [
       "app.project.save.confirmReplace",
       "app.editor.projectDialog.overwrite",
     ];
-    return (await this.messages.confirm(question, answer, stored.getName())) ? "update" : null;
+    return (await ask(question, answer)) ? "update" : null;
   }
 
   /** Who comes back to the editor, or orders the design from the cart, gets what was saved. */

@@ -18,6 +18,10 @@ interface Sight {
   /** The row of the cart, by its id there. */
   row?: number;
   project?: string;
+  /** The rows in whose place this booklet comes. */
+  prints?: readonly number[];
+  /** The booklet as it was offered. Who leaves it so loses nothing, and finds it again. */
+  offer?: number;
 }
 
 const [MUG, COLLAGE, PLACEMAT] = [1005, 1006, 1012];
@@ -49,14 +53,22 @@ export class DesignWork {
     this.designer.projects.onStore = (project, former) => {
       const { userId, cartItem } = project;
       const mark = markOf(cartItem);
-      const isAsked = this.designer.questions.length > 0;
+      const { questions } = this.designer;
+      const isAsked = questions.some((question) => question !== "leave" && question !== "name");
       const owner = this.versions.get(mark)?.owner ?? userId;
-      if (owner !== userId && !isAsked) this.report(`${userId} gets a design of ${owner}`);
+      // The cart outlasts a logout: whoever finds a new design there may save it, under a name of their own.
+      if (owner !== userId && questions.length === 0) {
+        this.report(`${userId} gets a design of ${owner}`);
+      }
       if (former && !isAsked && !this.descends(mark, markOf(former.cartItem))) {
         this.report(`${mark} is saved over ${markOf(former.cartItem)}`);
       }
       this.stored = project;
       this.kept.add(mark);
+    };
+    this.designer.projects.onRename = ({ name }, next) => {
+      const isMeant = this.designer.questions.length > 0 || this.log.at(-1)?.startsWith("rename");
+      if (name !== next && !isMeant) this.report(`${name} is called ${next}`);
     };
   }
 
@@ -84,6 +96,13 @@ export class DesignWork {
     return this.designer.projects.listOf(this.shop.session.userId ?? "");
   }
 
+  private get prints(): readonly number[] {
+    const items = this.designer.cart.getItems();
+    return items
+      .filter((item) => item instanceof qem.cart.PhotoCartItem)
+      .map((item) => item.getId());
+  }
+
   private pick<T>(list: readonly T[], die: number): T | undefined {
     return list[Math.floor((die * list.length) / 100)];
   }
@@ -104,6 +123,7 @@ export class DesignWork {
         "jump",
         "reload",
       ],
+      ...["prints", "booklet"],
       ...["changePerson", "loginElsewhere", "loseAnswer"],
       ...(editor
         ? [
@@ -118,9 +138,11 @@ export class DesignWork {
             "saveAs",
           ]
         : []),
-      ...(cart.isEmpty() ? [] : ["editFromCart", "editFromCart", "editFromCart", "order"]),
-      ...(this.projects.length > 0 ? ["openProject", "openProject", "delete"] : []),
-      ...(this.projects.length > 0 ? ["changeElsewhere"] : []),
+      ...(cart.getItems().length === this.prints.length
+        ? []
+        : ["editFromCart", "editFromCart", "editFromCart", "order"]),
+      ...(this.projects.length > 0 ? ["openProject", "openProject", "delete", "rename"] : []),
+      ...(this.projects.length > 0 ? ["changeElsewhere", "renameElsewhere"] : []),
     ];
   }
 
@@ -159,21 +181,31 @@ export class DesignWork {
       await this.designer.addToCart();
       const isReplaced = sight?.row !== undefined && this.rows.has(sight.row);
       const known = isReplaced ? sight.row : undefined;
+      for (const print of sight?.prints ?? []) {
+        if (cart.hasCartItem(print)) this.report("the prints are in the cart beside their booklet");
+        this.rows.delete(print);
+      }
       const row = known ?? Math.max(0, ...cart.getItems().map((item) => item.getId()));
       if (!isReplaced && this.rows.has(row)) this.report("nothing new is in the cart");
       this.rows.set(row, mark);
-      this.sights.set(id, { ...sight, mark, row });
+      this.sights.set(id, { ...sight, mark, row, prints: [] });
     },
     editFromCart: async (which) => {
+      const { prints } = this;
       const ids = this.designer.cart.getItems().map((item) => item.getId());
-      const row = this.pick(ids, which);
+      const row = this.pick(
+        ids.filter((id) => !prints.includes(id)),
+        which,
+      );
       if (row === undefined) return;
       const items = this.designer.cart.getGroupedItems();
       await this.designer.editFromCart(
         items.findIndex((each) => each.getCartItem().getId() === row),
       );
       // A save on the way brings the row up to date.
-      this.expectShown({ mark: markOf(this.designer.cart.getItem(row)!), row });
+      const item = this.designer.cart.getItem(row)!;
+      const stored = qem.cart.isStorageProjectCartItem(item) ? item.getStorageProject() : null;
+      this.expectShown({ mark: markOf(item), row, project: stored?.getId() });
     },
     save: async () => {
       await this.save();
@@ -203,6 +235,7 @@ export class DesignWork {
     },
     reload: async () => {
       this.rows.clear();
+      this.forgetPrints();
       await this.designer.load();
       this.checkReturn();
     },
@@ -231,6 +264,14 @@ export class DesignWork {
       const project = this.pick(this.projects, which);
       if (project) this.designer.projects.projects.delete(project.id);
     },
+    rename: async (which) => {
+      const project = this.pick(this.projects, which);
+      if (project) await this.designer.rename(project.id, `Projet ${++this.lastMark}`);
+    },
+    renameElsewhere: async (which) => {
+      const project = this.pick(this.projects, which);
+      if (project) project.name = `Projet ${++this.lastMark}`;
+    },
     changeElsewhere: async (which) => {
       const project = this.pick(this.projects, which);
       if (!project) return;
@@ -254,6 +295,23 @@ export class DesignWork {
       this.shop.logOut();
       this.shop.logIn(this.person === "marie" ? "zoe" : "marie");
     },
+    prints: async () => {
+      const former = this.prints;
+      await this.designer.orderPrints();
+      // They come anew with each order, and a booklet doesn't stand for these.
+      if (former.some((id) => this.prints.includes(id))) return;
+      for (const id of former) this.rows.delete(id);
+      for (const id of this.prints) this.rows.set(id, 0);
+      this.forgetPrints();
+    },
+    booklet: async () => {
+      const mark = this.createMark(0);
+      await this.designer.designBooklet(COLLAGE, mark);
+      if (this.shown !== mark) return;
+      this.forgetPrints();
+      this.kept.add(mark);
+      this.expectShown({ mark, prints: this.prints, offer: mark });
+    },
     /** A wizard hands a design over that is in no URL. */
     wizard: async () => {
       await this.designer.finishWizard(COLLAGE);
@@ -265,6 +323,10 @@ export class DesignWork {
       this.shop.failures = [1, 2].map(() => ({ path: "qem/projects/", how }));
     },
   };
+
+  private forgetPrints(): void {
+    for (const sight of this.sights.values()) sight.prints = [];
+  }
 
   /** The project that has got this version in this step. */
   private findStored(mark: number): PlayedProject | undefined {
@@ -302,7 +364,7 @@ export class DesignWork {
       return;
     }
     const shown = markOf(editor.design);
-    const expected = kept ? markOf(kept) : 0;
+    const expected = kept ? markOf(kept) : (sight.offer ?? 0);
     if (shown !== expected) this.report(`the editor shows ${shown} in place of ${expected}`);
     if (!item) sight.row = undefined;
     sight.mark = shown;
@@ -319,6 +381,14 @@ export class DesignWork {
 
   play([step, thing, answer]: Dice): Promise<void> {
     return this.do(this.pick(this.choices, step)!, thing, answer);
+  }
+
+  /** By their names, such as "design 40, change". */
+  async playSteps(steps: string): Promise<void> {
+    for (const step of steps.split(", ")) {
+      const [name, thing] = step.split(" ");
+      await this.do(name!, Number(thing ?? 0));
+    }
   }
 
   /** Without a say the customer leaves without saving, and agrees to all else. */

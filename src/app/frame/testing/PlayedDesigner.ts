@@ -56,6 +56,7 @@ import {
   PlayedNewerEditor,
   PlayedOlderEditor,
   PlayedPage,
+  PlayedPrints,
   PlayedProduct,
 } from "./screens";
 
@@ -89,6 +90,7 @@ const routes: Routes = [
   { path: "project/list", component: PlayedPage },
   { path: "product/:productId", component: PlayedProduct },
   { path: "checkout/cart", component: PlayedCart },
+  { path: "prints", component: PlayedPrints },
   { path: "editorSelector", component: PlayedPage, canActivate: [EditorSelectorGuard] },
   editor("composer", PlayedOlderEditor),
   editor("simpleProducts", PlayedNewerEditor),
@@ -126,7 +128,7 @@ export class PlayedDesigner {
   /** What the customer answers when an editor is left, and to plain questions. */
   leaving: ConfirmQuitDecision = ConfirmQuitDecision.DiscardChanges;
   agrees = true;
-  /** Since the last step. */
+  /** Since the last step, "leave" and "name" among them. */
   readonly questions: string[] = [];
   readonly notices: string[] = [];
   private frame?: ComponentFixture<PlayedFrame>;
@@ -206,6 +208,8 @@ export class PlayedDesigner {
     Object.assign(qem.cart.cartService, new qem.cart.CartService(), {
       reservePictures: async () => undefined,
     });
+    qem.prints.prints.reset();
+    qem.prints.prints.forgetPutAside();
     (unsavedWork as unknown as { works: unknown[] }).works.length = 0;
     TestBed.resetTestingModule().configureTestingModule({ providers: this.provide() });
     await this.get(UserService).openSession();
@@ -253,6 +257,7 @@ export class PlayedDesigner {
           return this.leaving;
         }
         if (template.includes("save-tenzo")) {
+          this.questions.push("name");
           return { result: true, saveOnline: true, projectTitle: this.title };
         }
         await this.get(UserService).login(this.person(), "");
@@ -380,15 +385,38 @@ export class PlayedDesigner {
     await this.settled();
   }
 
-  async finishWizard(productId: number): Promise<void> {
-    await this.open("/help");
-    if (this.url !== "/help") return;
+  private async createOlder(productId: number): Promise<qem.cart.CompositionCartItem> {
     const product = await qem.portfolio.portfolio.loadProduct(productId);
     const item = new qem.cart.CompositionCartItem(0, product);
     await item.loadComposition();
+    return item;
+  }
+
+  async finishWizard(productId: number): Promise<void> {
+    await this.open("/help");
+    if (this.url !== "/help") return;
+    const item = await this.createOlder(productId);
     const [composer, cartItems] = [this.get(ComposerService), this.get(CartItemService)];
     const services = { composer, cartItems, router: this.get(Router) };
     await openInEditor(services, item, "photobookWizard");
+    await this.settled();
+  }
+
+  /** Opens the screen of the prints, where there is one at least, and orders them. */
+  async orderPrints(): Promise<void> {
+    await this.open("/prints");
+    const { screen } = this;
+    if (screen instanceof PlayedPrints) await screen.order();
+    await this.settled();
+  }
+
+  /** Goes on with the booklet that is offered in place of the prints. */
+  async designBooklet(productId: number, mark: number): Promise<void> {
+    const booklet = await this.createOlder(productId);
+    setMark(booklet, mark);
+    await this.open("/prints");
+    const { screen } = this;
+    if (screen instanceof PlayedPrints) await screen.designBooklet(booklet);
     await this.settled();
   }
 
@@ -422,13 +450,22 @@ export class PlayedDesigner {
     await this.settled();
   }
 
-  async openProject(id: string): Promise<void> {
+  private async findProject(id: string): Promise<qem.project.ProjectDescriptor | undefined> {
     await this.open("/project/list");
     if (this.url !== "/project/list") return;
-    const projects = this.get(ProjectService);
-    const list = await projects.psOnline.findProjects().catch(() => []);
-    const descriptor = list.find((each) => each.getId() === id);
-    if (descriptor) await projects.loadProject(descriptor, "ONLINE").catch(() => {});
+    const list = await this.get(ProjectService)
+      .psOnline.findProjects()
+      .catch(() => []);
+    return list.find((each) => each.getId() === id);
+  }
+
+  async openProject(id: string): Promise<void> {
+    const descriptor = await this.findProject(id);
+    if (descriptor) {
+      await this.get(ProjectService)
+        .loadProject(descriptor, "ONLINE")
+        .catch(() => {});
+    }
     await this.settled();
   }
 
@@ -440,13 +477,28 @@ export class PlayedDesigner {
     const saving =
       editor instanceof PlayedNewerEditor
         ? this.get(Composer3Service)[title ? "saveProjectAs" : "saveProject"]()
-        : this.get(ProjectService).storeProject(
-            true,
-            title ?? (this.get(ProjectService).getCurrentProject() ? undefined : this.title),
-          );
+        : this.saveOlder(title);
     const isSaved = await saving.catch(() => false);
     await this.settled();
     return isSaved;
+  }
+
+  private saveOlder(title?: string): Promise<boolean> {
+    const projects = this.get(ProjectService);
+    if (!title && projects.getCurrentProject()) return projects.storeProject(true);
+    this.questions.push("name");
+    return projects.storeProject(true, this.title);
+  }
+
+  /** In the list of projects. */
+  async rename(id: string, name: string): Promise<void> {
+    const descriptor = await this.findProject(id);
+    if (descriptor) {
+      await this.get(ProjectService)
+        .updateProjectName(descriptor, name)
+        .catch(() => {});
+    }
+    await this.settled();
   }
 
   async go(steps: number): Promise<void> {

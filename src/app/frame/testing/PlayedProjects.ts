@@ -18,6 +18,8 @@ export class PlayedProjects {
   /** Told of each design before it is stored, with the one in whose place it comes. */
   onStore = (_project: PlayedProject, _former?: PlayedProject): void => {};
 
+  onRename = (_project: PlayedProject, _name: string): void => {};
+
   constructor(private readonly shop: PlayedShop) {
     const { routes } = shop;
     routes["GET qem/projects"] = (_, id) => {
@@ -54,7 +56,9 @@ export class PlayedProjects {
     this.projects.set(id, project);
     // Their paths have the number in their middle.
     this.shop.routes[`PUT qem/projects/${id}/name`] = ({ body }) => {
-      this.find(id).name = body;
+      const project = this.find(id);
+      this.onRename(project, body);
+      project.name = body;
     };
     this.shop.routes[`PUT qem/projects/${id}/description`] = () => null;
     this.shop.routes[`GET qem/projects/${id}/resources`] = () => ({

@@ -7,7 +7,7 @@ import {
   type OnInit,
   viewChild,
 } from "@angular/core";
-import { ActivatedRoute, RouterOutlet } from "@angular/router";
+import { ActivatedRoute, Router, RouterOutlet } from "@angular/router";
 import { NEVER } from "rxjs";
 import { CartItemService } from "../../cart/CartItemService";
 import { CartService } from "../../cart/CartService";
@@ -16,6 +16,8 @@ import { Cart } from "../../checkout/cart/Cart";
 import { ComposerService } from "../../composer/ComposerService";
 import { Composer2Component } from "../../composer/page/Composer2Component";
 import { Composer2RouteComponent } from "../../composer/page/Composer2RouteComponent";
+import { PrintsService } from "../../composer/prints/PrintsService";
+import { QuickfoldUpsellingController } from "../../composer/prints/upselling/QuickfoldUpsellingController";
 import { BaseComposer3Editor } from "../../composer3/base/BaseComposer3Editor";
 import { WorkflowService } from "../../services/routing/WorkflowService";
 import { ProductDetails } from "../../shop/details/ProductDetails";
@@ -83,6 +85,46 @@ export class PlayedCart implements OnDestroy {
 export class PlayedProduct extends ProductDetails {
   get isReady(): boolean {
     return this.cartItem() !== null;
+  }
+}
+
+@Component({ template: "" })
+export class PlayedPrints implements OnDestroy {
+  private readonly service = inject(PrintsService);
+  private readonly cartItems = inject(CartItemService);
+  private readonly router = inject(Router);
+  private readonly workflow = inject(WorkflowService);
+  private readonly isReady: Promise<void>;
+
+  constructor() {
+    const { prints } = qem.prints;
+    prints.setCart(inject(CartService).getCart());
+    this.isReady = prints.setProductTag("category.prints").then(() => {
+      if (prints.getTotalQuantity() > 0) return;
+      const picture = new nuvel.io.URLPicture("beach", new nuvel.Dimension(3000, 2000));
+      prints.getDefaultFormat()?.getPrintsContainer().addPrintFromPicture(picture);
+    });
+  }
+
+  ngOnDestroy(): void {
+    qem.prints.prints.reset();
+  }
+
+  async order(): Promise<void> {
+    await this.isReady;
+    qem.prints.prints.save();
+    await this.workflow.gotoCart();
+  }
+
+  async designBooklet(booklet: qem.cart.CompositionCartItem): Promise<void> {
+    await this.isReady;
+    const offer = {
+      previewCartItem: booklet,
+      printsService: this.service,
+      cartItems: this.cartItems,
+      router: this.router,
+    };
+    QuickfoldUpsellingController.prototype.edit.call(offer as never);
   }
 }
 
