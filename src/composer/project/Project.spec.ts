@@ -141,6 +141,24 @@ describe("converting a project", () => {
     ).toEqual([200, 345]);
   });
 
+  it("to another format leaves a page as the customer has arranged it after a layout", () => {
+    const sheet = { template: "simple", printSize: "400x300" } as const;
+    const layouted = { ...sheet, printSize: "300x300", pageLayoutProviders: [{ type: "single" }] };
+    const project = createProject(sheet);
+    const getPage = () => project.getComposition().getPage(0);
+    const getPlaces = () =>
+      getPage()
+        .getPictureElements()
+        .map((element) => element.getX() / getPage().getWidth());
+    for (const element of addPhotos(getPage(), photo("a"), photo("b")))
+      element.setRectangle(90, 200, 50, 50);
+    choose(project, {}, layouted);
+    getPage().getPictureElements()[0].manuallyEdited().moveBy(20, 0);
+    const places = getPlaces();
+    choose(project, {}, sheet);
+    expect(getPlaces()).toEqual(places.map((place) => expect.closeTo(place)));
+  });
+
   it("does nothing for the same settings, and doesn't count as the first modification", () => {
     const project = createProject();
     project.resetLastModified();
