@@ -128,9 +128,13 @@ export class Prints extends nuvel.Object {
 
   /** All of them, or those that come from items of the cart. */
   forgetPutAside(ordered?: readonly CartItem[]): void {
-    const ids = ordered?.map((item) => item.getId());
-    const items = this.waiting?.items.filter((item) => ids && !ids.includes(item.getId())) ?? [];
-    this.waiting = this.waiting && items.length > 0 ? { ...this.waiting, items } : null;
+    const { waiting } = this;
+    if (!waiting) return;
+    // New prints have ids that other products in the cart may have, too.
+    const own = ordered?.filter((item) => item.getProduct().hasTag(waiting.tag));
+    const ids = own?.map((item) => item.getId());
+    const items = waiting.items.filter((item) => ids && !ids.includes(item.getId()));
+    this.waiting = items.length > 0 ? { ...waiting, items } : null;
   }
 
   reset(): void {
