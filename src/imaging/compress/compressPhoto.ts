@@ -1,16 +1,10 @@
 import { clamp } from "@/zirca/math";
 import type { Bytes } from "../Bytes";
 import { ComparisonMethod, measure } from "./ComparisonMethod";
-import {
-  type CompressOptions,
-  DEFAULT_ATTEMPTS,
-  DEFAULT_JPEG_MAX,
-  DEFAULT_JPEG_MIN,
-} from "./compressJPEG";
+import { beginSearch, type CompressOptions } from "./compressJPEG";
 import type { GrayImage } from "./grayImages";
 import type { PhotoSamples } from "./PhotoSamples";
 import { predictQuality } from "./predictQuality";
-import { DEFAULT_QUALITY_PRESET, getTarget } from "./QualityPreset";
 
 export interface PhotoOptions extends CompressOptions {
   /** That of the file itself, from 0 to 1, or 0 when it isn't known. Absent where the file has other pixels. */
@@ -29,67 +23,50 @@ const MISSED = 2;
  * it lies, and the whole photo, compressed once or twice, whether they are right. Null when the file does better as it is.
  */
 export async function compressPhoto(
-  { data: reference, width, height }: GrayImage,
+  original: GrayImage,
   samples: PhotoSamples,
   encode: (quality: number) => Promise<Bytes>,
   decode: (encoded: Bytes) => Promise<GrayImage>,
   options: PhotoOptions = {},
 ): Promise<Bytes | null> {
-  const {
-    originalSize = 0,
-    originalQuality,
-    preset = DEFAULT_QUALITY_PRESET,
-    target = getTarget(ComparisonMethod.SSIM, preset),
-    attempts = DEFAULT_ATTEMPTS,
-    jpegMin = DEFAULT_JPEG_MIN,
-    jpegMax = DEFAULT_JPEG_MAX,
-    onProgress,
-  } = options;
-  const allowed = 1 - target;
+  const { originalQuality, onProgress } = options;
+  const search = beginSearch(original, ComparisonMethod.SSIM, options);
+  const { width, height, originalSize } = search;
+  const allowed = 1 - search.target;
   const isFile = originalQuality !== undefined;
-  const highest = originalQuality
-    ? Math.floor(100 - COARSER * (100 - 100 * originalQuality))
-    : jpegMax;
-  let min = jpegMin;
-  let max = Math.min(highest, jpegMax);
-  let attemptsLeft = attempts;
-  const report = (quality: number, size: number, metric: number) => {
-    onProgress?.({
-      width,
-      height,
-      originalSize,
-      size,
-      attemptsLeft,
-      quality,
-      minQuality: min,
-      maxQuality: max,
-      target,
-      metric,
-    });
-    attemptsLeft = Math.floor(attemptsLeft / 2);
-  };
-  report(0, 0, 0);
-  if (max < min || attempts <= 0) return null;
-  if (originalQuality && (await samples.getLoss(max)) > TOLERANCE * allowed) return null;
+  if (originalQuality) {
+    const highest = Math.floor(100 - COARSER * (100 - 100 * originalQuality));
+    search.maxQuality = Math.min(highest, search.maxQuality);
+  }
+  onProgress?.({ ...search });
+  if (search.maxQuality < search.minQuality || search.attemptsLeft <= 0) return null;
+  if (originalQuality && (await samples.getLoss(search.maxQuality)) > TOLERANCE * allowed)
+    return null;
 
+  const findQuality = (loss: number) =>
+    samples.findQuality(search.minQuality, search.maxQuality, loss);
   let good: Bytes | null = null;
-  let quality = await samples.findQuality(min, max, allowed);
-  while (good === null || quality < max) {
+  let quality = await findQuality(allowed);
+  while (good === null || quality < search.maxQuality) {
     const candidate = await encode(quality / 100);
     const copy = await decode(candidate);
-    const metric = measure(ComparisonMethod.SSIM, reference, copy.data, width, height);
-    report(quality, candidate.length, metric);
-    if (originalSize > 0 && candidate.length >= originalSize) return null;
+    const size = candidate.length;
+    const metric = measure(ComparisonMethod.SSIM, original.data, copy.data, width, height);
+    const attemptsLeft = Math.floor(search.attemptsLeft / 2);
+    onProgress?.({ ...Object.assign(search, { quality, size, metric, attemptsLeft }) });
+    if (originalSize > 0 && size >= originalSize) return null;
 
     const loss = 1 - metric;
     const isGood = loss <= allowed;
-    if (isGood) [good, max] = [candidate, quality];
-    else if (quality === max) return isFile ? null : candidate;
-    else min = quality + 1;
+    if (isGood) [good, search.maxQuality] = [candidate, quality];
+    else if (quality === search.maxQuality) return isFile ? null : candidate;
+    else search.minQuality = quality + 1;
     const seen = await samples.getLoss(quality);
-    if (loss <= MISSED * seen)
-      quality = await samples.findQuality(min, max, (allowed * seen) / loss);
-    else if (!isGood) quality = clamp(predictQuality(quality, loss, allowed), min, max);
+    if (loss <= MISSED * seen) quality = await findQuality((allowed * seen) / loss);
+    else if (!isGood) {
+      const predicted = predictQuality(quality, loss, allowed);
+      quality = clamp(predicted, search.minQuality, search.maxQuality);
+    }
   }
   return good;
 }
