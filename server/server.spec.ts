@@ -74,6 +74,19 @@ describe("a request", () => {
     connection.abort();
   });
 
+  it("that was refused may succeed when it comes again", async () => {
+    const { csrfHeaderName, csrfToken } = await client.readState();
+    const headers = { "content-type": "application/json", [`${csrfHeaderName}`]: `${csrfToken}` };
+    const send = (productId: number) =>
+      client.fetch("qem/cart/item?requestId=refused", {
+        method: "POST",
+        headers,
+        body: JSON.stringify({ productId, quantity: 1 }),
+      });
+    expect((await send(-1)).ok).toBe(false);
+    expect((await send(1016)).ok).toBe(true);
+  });
+
   it("may hold texts with brackets, commas and quotes", async () => {
     const text = `\\"${"[,".repeat(300)}`;
     const headers = { "content-type": "application/json" };

@@ -1,4 +1,4 @@
-import { afterEach, expect, it, vi } from "vitest";
+import { afterEach, expect, it, onTestFinished, vi } from "vitest";
 import { QuitAppService } from "./device/QuitAppService";
 import type { Runtime } from "./platform/RuntimeService";
 import { askBeforeUnload, unsavedWork } from "./unsavedWork";
@@ -16,6 +16,14 @@ it.each([
   ["both", "the application", { cart: true, design: true }],
 ])("with %s unsaved, %s answers first when the window closes", async (_, first, unsaved) => {
   const asked: string[] = [];
+  const panel: nuvel.ui.Layer = {
+    end: (by) => {
+      asked.push(by);
+      return "ended";
+    },
+  };
+  nuvel.ui.layers.add(panel);
+  onTestFinished(() => nuvel.ui.layers.remove(panel));
   const closeRequests = new nuvel.ListenerList<unknown>();
   const runtime = { canQuitApp: () => true, onCloseRequest: () => closeRequests };
   const confirm = async () => {
@@ -27,7 +35,8 @@ it.each([
   Object.assign(state, unsaved);
   closeRequests.trigger(null);
   await expect.poll(() => asked.at(-1)).toBe("the editor");
-  expect(asked[0]).toBe(first);
+  // What was done in a panel is part of what they ask about.
+  expect(asked.slice(0, 2)).toEqual(["quit", first]);
 });
 
 it("has the browser ask before it leaves the page, and is forgotten as a whole", () => {

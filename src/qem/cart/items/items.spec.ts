@@ -233,6 +233,17 @@ describe("a print", () => {
     });
   });
 
+  it.each([
+    ["its photo", 3000, 750],
+    ["the part that is printed", 1500, 1500],
+  ])("goes up as large as %s needs", (_, width, expected) => {
+    const part = new Rectangle(0, 0, width, (width * 2) / 3);
+    const cropping = Cropping.fromRectangle(part, new Dimension(3000, 2000));
+    const item = print(photo(3000, 2000), { resolution: 5000 }, cropping);
+    const [upload] = CartItem.getLocalIdealPictureSizes([item]);
+    expect(upload!.size.getWidth()).toBe(expected);
+  });
+
   it("keeps the laboratory from improving what the user has changed", () => {
     vi.spyOn(console, "log").mockImplementation(() => {});
     const options = [
