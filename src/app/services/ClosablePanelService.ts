@@ -12,7 +12,7 @@ export interface ClosablePanel extends nuvel.ui.Layer {
 /** Those of the open layers that are shared panels. */
 @Injectable({ providedIn: "root" })
 export class ClosablePanelService implements KeyHandler {
-  private readonly panels = new PanelList<ClosablePanel>();
+  private readonly panels = new PanelList<ClosablePanel>((panel) => panel.isOpened);
   /** While true, the service closes nothing. */
   blocked = false;
   readonly onPanelOpen$ = new BehaviorSubject(false);
@@ -22,7 +22,7 @@ export class ClosablePanelService implements KeyHandler {
   }
 
   get hasOpenPanel(): boolean {
-    return [...this.panels].some((panel) => panel.isOpened);
+    return this.panels.hasOpen;
   }
 
   hasOpenPanels(): boolean {
@@ -45,17 +45,9 @@ export class ClosablePanelService implements KeyHandler {
     return isRemoved;
   }
 
-  /** Drops panels that are closed already, down to the one that it closes. */
   closeLastPanel(): ClosablePanel | undefined {
     if (this.blocked) return undefined;
-    let last: ClosablePanel | undefined;
-    while (this.panels.length > 0) {
-      last = this.panels.pop()!;
-      if (last.isOpened) {
-        last.close(false);
-        break;
-      }
-    }
+    const last = this.panels.closeLast();
     if (this.panels.length === 0) this.onPanelOpen$.next(false);
     return last;
   }

@@ -1,13 +1,17 @@
+type Closable = nuvel.ui.Layer & { close(commit: boolean): void };
+
 /** The panels of one kind among the page's open layers, the last on top. */
-export class PanelList<Panel extends nuvel.ui.Layer> implements Iterable<Panel> {
+export class PanelList<Panel extends Closable> {
   private readonly members = new WeakSet<nuvel.ui.Layer>();
+
+  constructor(private readonly isOpen: (panel: Panel) => boolean) {}
 
   get length(): number {
     return this.toArray().length;
   }
 
-  [Symbol.iterator](): Iterator<Panel> {
-    return this.toArray()[Symbol.iterator]();
+  get hasOpen(): boolean {
+    return this.toArray().some(this.isOpen);
   }
 
   push(panel: Panel): void {
@@ -24,6 +28,14 @@ export class PanelList<Panel extends nuvel.ui.Layer> implements Iterable<Panel> 
   pop(): Panel | undefined {
     const last = this.toArray().at(-1);
     if (last) this.remove(last);
+    return last;
+  }
+
+  /** Drops panels that are closed already, down to the one that it closes. */
+  closeLast(): Panel | undefined {
+    const last = this.pop();
+    if (last && !this.isOpen(last)) return this.closeLast() ?? last;
+    last?.close(false);
     return last;
   }
 

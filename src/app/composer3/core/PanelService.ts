@@ -13,7 +13,7 @@ export interface StackedPanel extends nuvel.ui.Layer {
 /** Those of the open layers that are panels of the newer editors. Escape is theirs before the editor sees the key. */
 @Injectable({ providedIn: "root" })
 export class PanelService implements KeyHandler {
-  private readonly panels = new PanelList<StackedPanel>();
+  private readonly panels = new PanelList<StackedPanel>((panel) => panel.isOpen);
   /** While true, the service closes nothing. */
   blocked = false;
 
@@ -33,13 +33,8 @@ export class PanelService implements KeyHandler {
     return this.panels.remove(panel);
   }
 
-  /** Drops panels that are closed already, down to the one that it closes. */
   closeLastPanel(): StackedPanel | null {
-    if (this.blocked) return null;
-    let last: StackedPanel | null = null;
-    while (this.panels.length > 0 && !last?.isOpen) last = this.popPanel();
-    if (last?.isOpen) last.close();
-    return last;
+    return (!this.blocked && this.panels.closeLast()) || null;
   }
 
   handleKey(event: KeyboardEvent): boolean {
@@ -47,6 +42,6 @@ export class PanelService implements KeyHandler {
   }
 
   hasOpenPanels(): boolean {
-    return [...this.panels].some((panel) => panel.isOpen);
+    return this.panels.hasOpen;
   }
 }
