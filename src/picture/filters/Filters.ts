@@ -10,8 +10,8 @@ import {
   recordRemoveAction,
 } from "@/zirca/undo/undoActions";
 import { BlurFilter } from "./BlurFilter";
+import { drawFilters } from "./drawFilters";
 import { Filter, type FilterJSON } from "./Filter";
-import { drawFilters } from "./FilterCanvas";
 import { ShaderFilter } from "./ShaderFilter";
 import { isWebGLSupported } from "./webgl";
 

@@ -4,7 +4,7 @@ import type { ComposerService } from "../ComposerService";
 
 /** Makes the editor's list of problems out of a button, and passes their number on. */
 @inject("$element", "$scope", "ComposerService")
-export class ProblemsButtonController {
+export class ProblemsButton {
   private viewer?: qem.composer.ProblemViewer;
 
   constructor(
@@ -38,6 +38,6 @@ export class ProblemsButtonController {
 GlobalModule.directive("problemsButton", () => ({
   restrict: "EA",
   scope: {},
-  controller: ProblemsButtonController,
+  controller: ProblemsButton,
   controllerAs: "problems",
 }));

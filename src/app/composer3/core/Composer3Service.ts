@@ -20,7 +20,7 @@ import { LoaderService } from "../../services/LoaderService";
 import { StartPageService } from "../../services/routing/StartPageService";
 import { unsavedWork } from "../../services/unsavedWork";
 import { editorDialog } from "../../shared/dialogs/editorDialog";
-import { SaveReminder } from "./saveReminder";
+import { C3SaveReminder } from "./C3SaveReminder";
 
 export const SimpleBookRoutes = {
   BOOK_WIZARD_URL: "/simpleBook/wizard",
@@ -46,7 +46,7 @@ export class Composer3Service {
   private readonly projects = inject(ProjectService);
   private readonly startPage = inject(StartPageService);
   private readonly toaster = inject(ToasterService);
-  private readonly saveReminder = new SaveReminder(this);
+  private readonly saveReminder = new C3SaveReminder(this);
 
   private activeCartItem: CompositionCartItem | null = null;
   private project: Project | null = null;

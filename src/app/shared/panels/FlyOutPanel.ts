@@ -14,9 +14,9 @@ import { SvgIcon } from "../buttons/SvgIcon";
 import { NavigationHeader } from "../header/NavigationHeader";
 import { MessagePipe } from "../pipes/MessagePipe";
 import { InformationMark } from "../popover/InformationMark";
+import { AbstractOverlayPanel } from "./AbstractOverlayPanel";
 import { OverlayPanel } from "./OverlayPanel";
 import type { SlidePosition } from "./Slide";
-import { SlidingPanel } from "./SlidingPanel";
 
 /** Covers its container with content below a title and a way back. */
 @downgrade()
@@ -62,7 +62,7 @@ import { SlidingPanel } from "./SlidingPanel";
   `,
   host: { "[attr.title]": "null" },
 })
-export class FlyOutPanel extends SlidingPanel {
+export class FlyOutPanel extends AbstractOverlayPanel {
   @Input() slidePosition: SlidePosition = "right";
   @Input() title = "";
   @Input() description?: string | null;

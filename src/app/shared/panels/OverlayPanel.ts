@@ -1,7 +1,7 @@
 import { Component, Input } from "@angular/core";
 import { downgrade } from "../../utils/bridge/marks";
+import { AbstractOverlayPanel } from "./AbstractOverlayPanel";
 import { Slide, type SlidePosition } from "./Slide";
-import { SlidingPanel } from "./SlidingPanel";
 
 /** A sheet that slides over its container. */
 @downgrade()
@@ -41,7 +41,7 @@ import { SlidingPanel } from "./SlidingPanel";
     .fixed { left: 0; width: 100%; }
   `,
 })
-export class OverlayPanel extends SlidingPanel {
+export class OverlayPanel extends AbstractOverlayPanel {
   /** Dims what lies behind, which can still be tapped. */
   @Input() hasOverlay = false;
   @Input() slidePosition: SlidePosition = "right";

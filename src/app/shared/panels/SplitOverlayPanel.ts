@@ -2,9 +2,9 @@ import { Component, Input, inject } from "@angular/core";
 import { BrandingService } from "../../services/branding/BrandingService";
 import { growingFontSize, sanitizeCssLength } from "../../services/branding/style";
 import { NavigationHeader } from "../header/NavigationHeader";
+import { AbstractOverlayPanel } from "./AbstractOverlayPanel";
 import { ModalConfirmBar } from "./ModalConfirmBar";
 import { Slide } from "./Slide";
-import { SlidingPanel } from "./SlidingPanel";
 
 /** A confirm bar from above and a sheet from below. Between them the screen can still be seen and used. */
 @Component({
@@ -40,7 +40,7 @@ import { SlidingPanel } from "./SlidingPanel";
   `,
   host: { "[attr.title]": "null" },
 })
-export class SplitOverlayPanel extends SlidingPanel {
+export class SplitOverlayPanel extends AbstractOverlayPanel {
   @Input() title = "";
   /** Pixels, or a length with its unit. */
   @Input() height?: number | string;

@@ -13,7 +13,7 @@ import { type ClosablePanel, ClosablePanelService } from "../../services/Closabl
 
 /** What the panels that slide over a screen have in common: their state, and their place on the Escape stack. */
 @Directive()
-export abstract class SlidingPanel implements ClosablePanel, OnChanges, OnDestroy {
+export abstract class AbstractOverlayPanel implements ClosablePanel, OnChanges, OnDestroy {
   @Input() isOpen: boolean | null | undefined = false;
   /** Escape closes it. */
   @Input() closablePanel = false;

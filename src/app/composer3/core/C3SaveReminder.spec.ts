@@ -6,7 +6,7 @@ import { DialogService } from "../../services/dialog/DialogService";
 import { createApp } from "../../testing/application";
 import { stub } from "../../testing/stub";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
-import { SaveReminder } from "./saveReminder";
+import { C3SaveReminder } from "./C3SaveReminder";
 
 const itemOf = (id: number, tag = "") =>
   stub<CompositionCartItem>({
@@ -28,7 +28,7 @@ function setUp(editor: object = { saveReminderTimeout: 300 }) {
   });
   const reminder = TestBed.runInInjectionContext(
     () =>
-      new SaveReminder({
+      new C3SaveReminder({
         getActiveCartItem: () => state.item,
         projectHasUnsavedChanges: async () => state.isUnsaved,
         saveProject: save,

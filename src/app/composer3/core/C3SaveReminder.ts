@@ -21,7 +21,7 @@ export interface SavedDesign {
 }
 
 /** Decides when the user is asked to save: some time after a change, and before an order. */
-export class SaveReminder {
+export class C3SaveReminder {
   private readonly vrxApp = inject(VistrelXApp);
   private readonly dialogs = inject(DialogService);
   private readonly toaster = inject(ToasterService);
