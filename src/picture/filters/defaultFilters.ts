@@ -14,8 +14,9 @@ import {
 } from "./kinds";
 
 /**
- * The ready-made looks by name, in the order in which they are offered; use copies of them. Loading
- * this table registers every kind of filter.
+ * The ready-made looks of the newer editors by name, in the order in which they are offered; use copies
+ * of them. The name also ends the key of the text (`app.filters.NAME.title`, with "_" for a space). The
+ * older editors have a table of their own. Loading this table registers every kind of filter.
  */
 export const defaultFilters: Readonly<Record<string, Filter>> = {
   grayscale: new GrayscaleFilter(),

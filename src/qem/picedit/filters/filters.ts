@@ -60,7 +60,11 @@ export class Filters extends Array<Filter> {
     return this.setupDefaultFilters();
   }
 
-  /** The presets by name, made anew: sliders change the filters that they are given. */
+  /**
+   * The presets of the older editors by name, made anew: sliders change the filters that they are given. The name, in
+   * small letters and without spaces, also ends the key of its text (`app.pictureEditor.defaultFilter.NAME`). The newer
+   * editors have a table of their own.
+   */
   setupDefaultFilters(): Record<string, Filter[]> {
     return {
       "No Filter": [],
