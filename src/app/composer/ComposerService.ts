@@ -7,6 +7,7 @@ import {
   requiresSaveBeforeOrder,
 } from "../project/savePolicy";
 import { BrandingService } from "../services/branding/BrandingService";
+import { askToLeave } from "../services/dialog/askToLeave";
 import { ConfirmService } from "../services/dialog/ConfirmService";
 import { type DialogOptions, DialogService } from "../services/dialog/DialogService";
 import { unsavedWork } from "../services/unsavedWork";
@@ -251,11 +252,7 @@ export class ComposerService {
     if (this.deactivateCheckedRecently) return this.previousDeactivateCheckResult;
     if (this.branding.platform === "lumora") return false;
     if (!transactionManager?.canUndo()) return true;
-    return this.debounceGuardResult(
-      await this.confirms
-        .confirm(confirmMessage, undefined, nuvel.message("app.confirm.dialog.quit"))
-        .catch(() => false),
-    );
+    return this.debounceGuardResult(await askToLeave(this.confirms, confirmMessage));
   }
 
   debounceGuardResult(guardResult: boolean): boolean {

@@ -2,6 +2,7 @@ import type { Router } from "@angular/router";
 import { Subject } from "rxjs";
 import type { ProductService } from "../catalogue/ProductService";
 import type { QuitAppService } from "../services/device/QuitAppService";
+import { askToLeave } from "../services/dialog/askToLeave";
 import type { ConfirmService } from "../services/dialog/ConfirmService";
 import type { Runtime } from "../services/platform/RuntimeService";
 import type { WorkflowService } from "../services/routing/WorkflowService";
@@ -474,9 +475,9 @@ export class UpdateService {
 
   private confirmQuitting(keys: readonly string[], quit: () => void): void {
     const question = keys.map((key) => nuvel.message(key)).join(" ");
-    this.confirms
-      .confirm(question, undefined, nuvel.message("app.confirm.dialog.quit"))
-      .then(quit, () => undefined);
+    askToLeave(this.confirms, question).then((isMeant) => {
+      if (isMeant) quit();
+    });
   }
 }
 

@@ -12,6 +12,7 @@ import {
   viewChild,
 } from "@angular/core";
 import { DeviceStatusService } from "../../services/device/DeviceStatusService";
+import { askToLeave } from "../../services/dialog/askToLeave";
 import { ConfirmService } from "../../services/dialog/ConfirmService";
 import { ProgressMeter } from "../../shared/buttons/ProgressMeter";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
@@ -153,14 +154,8 @@ export class UploadProgress implements OnDestroy {
   /** Leaving ends the upload, so the user is asked first. */
   async canDeactivate(): Promise<boolean> {
     if (!this.running) return true;
-    this.leaving = this.confirms
-      .confirm(
-        nuvel.message("app.checkout.upload.error.leaving"),
-        undefined,
-        nuvel.message("app.confirm.dialog.quit"),
-        { ended: this.running },
-      )
-      .catch(() => false);
+    const question = nuvel.message("app.checkout.upload.error.leaving");
+    this.leaving = askToLeave(this.confirms, question, { ended: this.running });
     const isConfirmed = await this.leaving;
     this.leaving = undefined;
     if (!isConfirmed) return false;

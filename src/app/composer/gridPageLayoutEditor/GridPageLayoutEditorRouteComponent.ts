@@ -12,6 +12,7 @@ import { ActivatedRoute } from "@angular/router";
 import { UpgradeComponent } from "@angular/upgrade/static";
 import { CartItemService } from "../../cart/CartItemService";
 import { CartItemWorkflowService } from "../../cart/cartItemWorkflow/CartItemWorkflowService";
+import { askToLeave } from "../../services/dialog/askToLeave";
 import { ConfirmService } from "../../services/dialog/ConfirmService";
 import { LoaderService } from "../../services/LoaderService";
 import { StartPageService } from "../../services/routing/StartPageService";
@@ -58,9 +59,7 @@ export class GridPageLayoutEditorRouteComponent implements OnDestroy {
   async canDeactivate(): Promise<boolean> {
     if (!this.composer.productChanged) return true;
     const question = nuvel.message("app.gridPageLayoutEditor.warning.compositionChanged");
-    const mayLeave = await this.confirms
-      .confirm(question, undefined, nuvel.message("app.confirm.dialog.quit"))
-      .catch(() => false);
+    const mayLeave = await askToLeave(this.confirms, question);
     if (mayLeave) this.composer.setProductChanged(false);
     return mayLeave;
   }

@@ -14,6 +14,7 @@ import { CartItemService } from "../../cart/CartItemService";
 import { ComposerConfirmService } from "../../composer/confirm/ComposerConfirmService";
 import { ConfirmQuitDecision } from "../../composer/confirm/ConfirmQuitDecision";
 import { ProjectService } from "../../project/ProjectService";
+import { askToLeave } from "../../services/dialog/askToLeave";
 import { ConfirmService } from "../../services/dialog/ConfirmService";
 import { DialogService } from "../../services/dialog/DialogService";
 import { LoaderService } from "../../services/LoaderService";
@@ -188,7 +189,10 @@ export class Composer3Service {
 
   /** Opens the dialog of this element. Backing out of it counts as no. */
   askInDialog(tag: string, data?: object): Promise<boolean> {
-    return isAccepted(this.dialogs.openWithPromise(editorDialog(tag, data)));
+    return this.dialogs.openWithPromise(editorDialog(tag, data)).then(
+      () => true,
+      () => false,
+    );
   }
 
   async getEmptyPicturesCount(cartItem: CompositionCartItem): Promise<number> {
@@ -253,9 +257,7 @@ export class Composer3Service {
   }
 
   showLeaveConfirmationDialog(confirmMessage: string): Promise<boolean> {
-    return isAccepted(
-      this.confirms.confirm(confirmMessage, undefined, nuvel.message("app.confirm.dialog.quit")),
-    );
+    return askToLeave(this.confirms, confirmMessage);
   }
 
   async projectHasUnsavedChanges(): Promise<boolean> {
@@ -312,11 +314,4 @@ export class Composer3Service {
   loadProject(): void {
     this.projects.navigateToProjectList();
   }
-}
-
-function isAccepted(answer: Promise<unknown>): Promise<boolean> {
-  return answer.then(
-    () => true,
-    () => false,
-  );
 }

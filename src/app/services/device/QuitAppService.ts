@@ -1,4 +1,5 @@
 import { inject, service } from "../../utils/bridge/marks";
+import { askToLeave } from "../dialog/askToLeave";
 import type { ConfirmService } from "../dialog/ConfirmService";
 import type { Runtime } from "../platform/RuntimeService";
 import { unsavedWork } from "../unsavedWork";
@@ -63,12 +64,8 @@ export class QuitAppService {
       proceed();
       return;
     }
-    this.confirms
-      .confirm(
-        nuvel.message("app.quitApp.confirm"),
-        undefined,
-        nuvel.message("app.confirm.dialog.quit"),
-      )
-      .then(proceed, () => undefined);
+    askToLeave(this.confirms, nuvel.message("app.quitApp.confirm")).then((isMeant) => {
+      if (isMeant) proceed();
+    });
   }
 }

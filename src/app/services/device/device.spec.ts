@@ -71,7 +71,7 @@ describe("a request to close the application", () => {
   const confirm = vi.fn();
   const request = async () => {
     device.onCloseRequest().trigger(null);
-    await Promise.resolve();
+    await new Promise(requestAnimationFrame);
     return device.quitApp.mock.calls.length;
   };
 

@@ -5,6 +5,7 @@ import {
   type ActivatedRouteSnapshot,
   type RouterStateSnapshot,
 } from "@angular/router";
+import { askToLeave } from "../../../services/dialog/askToLeave";
 import { ConfirmService } from "../../../services/dialog/ConfirmService";
 import type { LeavableScreen } from "../../../services/routing/CanDeactivateGuard";
 import { TrackingId } from "../../../services/routing/TrackingId";
@@ -35,9 +36,6 @@ export class WizardRouteComponent implements LeavableScreen {
   ): Promise<boolean> {
     if (next.url.startsWith("/photobookWizard/wizard") || !this.composer.productChanged)
       return true;
-    const question = nuvel.message("app.wizard.warning.cartItemChanged");
-    return this.confirms
-      .confirm(question, undefined, nuvel.message("app.confirm.dialog.quit"))
-      .catch(() => false);
+    return askToLeave(this.confirms, nuvel.message("app.wizard.warning.cartItemChanged"));
   }
 }

@@ -1,6 +1,7 @@
 import { Component, Directive, ElementRef, Injector, Input, inject } from "@angular/core";
 import { ActivatedRoute } from "@angular/router";
 import { UpgradeComponent } from "@angular/upgrade/static";
+import { askToLeave } from "../../../services/dialog/askToLeave";
 import { ConfirmService } from "../../../services/dialog/ConfirmService";
 import type { LeavableScreen } from "../../../services/routing/CanDeactivateGuard";
 import { TrackingId } from "../../../services/routing/TrackingId";
@@ -35,13 +36,7 @@ export class PrintsClientRouteComponent implements LeavableScreen {
   canDeactivate(): boolean | Promise<boolean> {
     return (
       this.printsService.deactivateAllowed ||
-      this.confirms
-        .confirm(
-          nuvel.message("app.prints.warning.printsChanged"),
-          undefined,
-          nuvel.message("app.confirm.dialog.quit"),
-        )
-        .catch(() => false)
+      askToLeave(this.confirms, nuvel.message("app.prints.warning.printsChanged"))
     );
   }
 }
