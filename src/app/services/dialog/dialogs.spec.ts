@@ -177,13 +177,18 @@ describe("Back", () => {
 describe("work in a dialog", () => {
   const agree = vi.spyOn(dialogs, "openConfirmationDialog");
 
-  it.each<[string, () => unknown]>([
-    ["Back", () => nuvel.ui.layers.end("back")],
-    ["Escape", () => press("Escape")],
-    ["a tap beside it", () => click(".ngdialog-overlay")],
-  ])("goes by %s only when the customer agrees", async (_, act) => {
-    const dialog = dialogs.open({ template: `<input class="one" />`, plain: true });
-    await userEvent.fill(await find(".one"), "Été");
+  const beside = () => click(".ngdialog-overlay");
+
+  it.each<[string, string, () => unknown]>([
+    ["typed", "Back", () => nuvel.ui.layers.end("back")],
+    ["typed", "Escape", () => press("Escape")],
+    ["typed", "a tap beside it", beside],
+    ["picked", "a tap beside it", beside],
+  ])("that was %s goes by %s only when the customer agrees", async (how, _, act) => {
+    const work = `<input class="one" ${how === "picked" ? "data-holds-work" : ""} />`;
+    const dialog = dialogs.open({ template: work, plain: true });
+    const field = await find(".one");
+    if (how === "typed") await userEvent.fill(field, "Été");
     agree.mockResolvedValueOnce(false).mockResolvedValueOnce(true);
     await act();
     await agree.mock.results.at(-1)!.value;
