@@ -334,8 +334,14 @@ export const products = [
     type: "collage",
     size: [400, 300],
     dpi: 200,
-    tags: ["category.gifts", ProductTag.COMPOSITION_PRODUCT, `${WORKFLOW}composeronly`],
-    description: "Tous vos moments préférés sur **une seule affiche** de 40 × 30 cm.",
+    tags: [
+      "category.canvas",
+      "category.gifts",
+      ProductTag.COMPOSITION_PRODUCT,
+      `${WORKFLOW}composeronly`,
+    ],
+    description:
+      "Tous vos moments préférés sur **une seule affiche** de 40 × 30 cm, jusqu’à 40 photos.",
     definitionId: "collage",
     conversionTargets: [1012],
     options: [
@@ -402,6 +408,7 @@ export const products = [
     type: "photo-grid",
     size: [200, 300],
     tags: [
+      "category.canvas",
       "category.cards",
       "category.gifts",
       ProductTag.COMPOSITION_PRODUCT,
