@@ -7,7 +7,7 @@ import { createJpeg } from "./testing/jpeg";
 import { type BatchProgress, UploadManager } from "./upload-manager";
 import type { UploadError } from "./upload-request";
 import { Uploader } from "./uploader";
-import type { UploaderPicture } from "./uploader-files";
+import { UploaderPicture } from "./uploader-files";
 
 async function createFiles(count: number, size = 16): Promise<File[]> {
   const jpeg = await createJpeg(size, size, (context) =>
@@ -70,6 +70,23 @@ describe("a selection of files", () => {
     expect(warn).toHaveBeenCalledOnce();
     expect(getToast()).toBe("Unreadable: broken.jpg");
     toastQueue.drop(get(document.querySelector(".nuvel-ui-toast")) as Toast);
+  });
+
+  it("keeps its order, whichever photo is read first", async () => {
+    const names: string[] = [];
+    uploader.getFileSystem().on("change", (_, pictures) => {
+      names.push(...(pictures as UploaderPicture[]).map((picture) => picture.getName()));
+    });
+    const reading = vi.spyOn(UploaderPicture.prototype, "loadMetaData");
+    const readOthers = async () => {
+      await Promise.resolve();
+      await Promise.all(reading.mock.results.slice(1).map(({ value }) => value));
+    };
+    reading.mockImplementationOnce(function (this: UploaderPicture) {
+      return CancelablePromise.fromPromise(readOthers().then(() => this));
+    });
+    choose(uploader, await createFiles(3));
+    await expect.poll(() => names).toEqual(["0.jpg", "1.jpg", "2.jpg"]);
   });
 
   it("names the photos of other kinds that it leaves out", async () => {

@@ -151,21 +151,23 @@ export class Uploader extends Component {
     const chunkCount = Math.ceil(files.length / CHUNK);
     const unreadable: string[] = [];
     for (let chunk = 1; chunk <= chunkCount; chunk++) {
-      const pictures: UploaderPicture[] = [];
       const load = async (file: File) => {
         const picture = this.wrap(file);
         if (!(picture instanceof UploaderPicture)) {
           console.warn("Not a picture", file.name);
-          return;
+          return [];
         }
         try {
-          pictures.push(await picture.loadMetaData());
+          return [await picture.loadMetaData()];
         } catch (error) {
           console.warn("Error while loading image", file.name, error);
           unreadable.push(file.name);
+          return [];
         }
       };
-      await Promise.all(files.slice((chunk - 1) * CHUNK, chunk * CHUNK).map(load));
+      const chosen = files.slice((chunk - 1) * CHUNK, chunk * CHUNK);
+      // In the order in which they were chosen, whichever is read first.
+      const pictures = (await Promise.all(chosen.map(load))).flat();
       if (this.isDestroyed() || selection !== this.selection) {
         return;
       }

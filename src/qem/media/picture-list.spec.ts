@@ -49,7 +49,7 @@ describe("a picture list", () => {
     ["NAME", [c, a, b]],
     ["LAST_MODIFIED_INV", [a, c, b]],
     ["DIMENSION", [b, c, a]],
-    ["ADDED_TO_LIST_INV", [c, b, a]],
+    ["ADDED_TO_LIST_INV", [c, a, b]],
   ] as const)("sorts by %s", (order, expected) => {
     const list = createList([a, b]);
     list.setSortOrder(PictureListSortOrder[order]);
@@ -71,6 +71,9 @@ describe("a picture list", () => {
     selector.trigger("change", [c], 3, 3);
     expect(list.getPictures()).toEqual([c, a, b]);
     expect(added.mock.calls.map(([count]) => count)).toEqual([3]);
+
+    list.setSortOrder(PictureListSortOrder.ADDED_TO_LIST_INV);
+    expect(list.getPictures()).toEqual([b, a, c]);
     selector.destroy();
   });
 

@@ -14,6 +14,14 @@ type Picture = nuvel.io.Picture;
 
 const DEFAULT_IMAGE_SIZE = 128;
 
+/** When a value joined the list: with which others, and in which place. */
+interface Arrival {
+  readonly addition: number;
+  readonly place: number;
+}
+
+const FIRST: Arrival = { addition: 0, place: 0 };
+
 /** The grid in which the user sorts and selects pictures, and from which they go to a consumer. A derived list may hold other values, each of which has a picture. */
 export class PictureList<V = Picture> extends nuvel.ui.List<V> implements PictureConsumer {
   static {
@@ -23,9 +31,10 @@ export class PictureList<V = Picture> extends nuvel.ui.List<V> implements Pictur
   /** Derived lists may add their own. */
   protected readonly actions = new Map<string, nuvel.ui.Action>();
   private consumedIds = new Set<string>();
-  /** The rank in which each value joined, by its id. */
-  private readonly arrivals = new Map<unknown, number>();
+  /** By the ids of the values. */
+  private readonly arrivals = new Map<unknown, Arrival>();
   private arrivalCount = 0;
+  private additionCount = 0;
   private fileSelector: qem.io.FileSelector | null = null;
   private consumer: PictureConsumer | null = null;
   private applyPicturesFromConsumer = false;
@@ -41,7 +50,11 @@ export class PictureList<V = Picture> extends nuvel.ui.List<V> implements Pictur
     this.setSelectionMode(nuvel.ui.SelectionMode.MULTI);
     this.onItemDoubleTap().add((tap) => this.handleItemDoubleTap(this.getPictureOf(tap.getItem())));
     this.onAddItems().add((values) => {
-      for (const value of values) this.arrivals.set(this.getValueId(value), this.arrivalCount++);
+      // A selector's batches are one addition.
+      if (!this.isSortingSuspended) this.additionCount++;
+      const { additionCount: addition } = this;
+      for (const value of values)
+        this.arrivals.set(this.getValueId(value), { addition, place: this.arrivalCount++ });
     });
     this.onItemsAdded().add(() => this.onPicturesChanged().trigger(null));
     this.onItemsRemoved().add((values) => {
@@ -170,12 +183,17 @@ export class PictureList<V = Picture> extends nuvel.ui.List<V> implements Pictur
       Picture.compareExifDate,
       Picture.compareDimension,
     ][Math.floor(order / 2)];
-    const getArrival = (value: V) => this.arrivals.get(this.getValueId(value)) ?? 0;
-    // The last two orders are by the time of adding.
-    const compare = (a: V, b: V) =>
-      comparePictures?.(this.getPictureOf(a), this.getPictureOf(b)) ??
-      getArrival(a) - getArrival(b);
-    this.setSortComparer(order % 2 ? (a, b) => -compare(a, b) : compare);
+    const direction = order % 2 ? -1 : 1;
+    const getArrival = (value: V) => this.arrivals.get(this.getValueId(value)) ?? FIRST;
+    // The last two orders are by the time of adding. What was chosen together stays in the order in which it was chosen,
+    // also where the newest come first: it goes to the consumer in the order of this list.
+    const compareArrivals = (a: Arrival, b: Arrival) =>
+      direction * (a.addition - b.addition) || a.place - b.place;
+    this.setSortComparer((a, b) =>
+      comparePictures
+        ? direction * comparePictures(this.getPictureOf(a), this.getPictureOf(b))
+        : compareArrivals(getArrival(a), getArrival(b)),
+    );
   }
 
   setFileSelector(selector: qem.io.FileSelector | null): void {
@@ -190,6 +208,7 @@ export class PictureList<V = Picture> extends nuvel.ui.List<V> implements Pictur
     if (!selector || selector.isDestroyed()) return;
     if (batch <= 1) {
       this.isSortingSuspended = true;
+      this.additionCount++;
       this.updateSortOrder();
       const keepsPictures =
         selector.getFileSelectorComponent() instanceof nuvel.io.Uploader &&
