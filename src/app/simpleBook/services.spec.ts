@@ -1,6 +1,6 @@
 import { TestBed } from "@angular/core/testing";
 import { beforeEach, describe, expect, it } from "vitest";
-import { userEvent } from "vitest/browser";
+import { page, userEvent } from "vitest/browser";
 import type { CompositionCartItem } from "@/composer/project/CompositionCartItem";
 import { bookDefinition, createProject, photo } from "@/composer/testing/projects";
 import { Composer3Service } from "../composer3/core/Composer3Service";
@@ -80,13 +80,13 @@ describe("a step of a tour", () => {
   });
 
   it("is read out, keeps the keys to its element, and ends by one of them", async () => {
-    const page = document.createElement("main");
-    page.innerHTML = "<button>Menu</button><div><input type=text><button></button></div>";
-    document.body.append(page);
-    const highlightedElement = page.querySelector("div")!;
+    const main = document.createElement("main");
+    main.innerHTML = "<button>Menu</button><div><input type=text><button></button></div>";
+    document.body.append(main);
+    const highlightedElement = main.querySelector("div")!;
     const [field, button] = highlightedElement.children;
     const step = tutorial.showTutorialForElement({ highlightedElement, tutorialText: "Hello" });
-    await expect.poll(() => document.activeElement?.textContent).toBe("Hello");
+    await expect.poll(() => document.activeElement?.ariaLabel).toBe("Hello");
     await userEvent.keyboard("{Tab}A title{Tab}");
     expect([document.activeElement, (field as HTMLInputElement).value]).toEqual([
       button,
@@ -96,6 +96,15 @@ describe("a step of a tour", () => {
     expect(document.activeElement).toBe(field);
     await userEvent.keyboard("{Enter}");
     await step;
-    page.remove();
+    expect(tutorial.tutorialActive).toBe(true);
+    main.remove();
+  });
+
+  it("takes the others along when the tour is skipped", async () => {
+    const highlightedElement = document.body;
+    const step = tutorial.showTutorialForElement({ highlightedElement, tutorialText: "Hello" });
+    await userEvent.click(page.getByRole("button", { name: /skip/ }));
+    await step;
+    expect(tutorial.tutorialActive).toBe(false);
   });
 });

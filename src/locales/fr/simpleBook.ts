@@ -54,6 +54,8 @@ export const simpleBook = {
   "app.tenzo.wizard.tutorial.intro.message":
     "Un titre, vos photos, et la mise en page se fait toute seule.<br>Voici comment.",
   "app.tenzo.wizard.tutorial.startButton": "C’est parti",
+  "app.tenzo.wizard.tutorial.next": "Compris",
+  "app.tenzo.wizard.tutorial.skip": "Passer la visite",
   "app.tenzo.wizard.tutorial.title":
     "Donnez un titre à votre livre. Il figurera sur la couverture et sur la tranche.",
   "app.tenzo.wizard.tutorial.density":

@@ -18,6 +18,7 @@ import { MessagePipe } from "../pipes/MessagePipe";
         <p>{{ line }}</p>
       }
       <push-button [primary]="true" (click)="close()">{{ "app.tenzo.wizard.tutorial.startButton" | message }}</push-button>
+      <button type="button" (click)="onSkip.next()">{{ "app.tenzo.wizard.tutorial.skip" | message }}</button>
     </div>
   `,
   styles: `
@@ -26,8 +27,9 @@ import { MessagePipe } from "../pipes/MessagePipe";
     h2 { font-size: var(--t20); }
     p { min-height: 1.5em; }
     push-button { margin-top: var(--s3); }
+    button { min-height: 44px; padding: 0 var(--s4); color: var(--ink-soft); }
   `,
-  host: { "[attr.title]": "null" },
+  host: { "[attr.title]": "null", "(click)": "handleClick($event)" },
 })
 export class TutorialIntroComponent {
   private readonly host = injectHostElement();
@@ -35,6 +37,7 @@ export class TutorialIntroComponent {
   @Input() maxWidth = 400;
   @Input() title = "";
   @Output() readonly onContinue = new Subject<void>();
+  @Output() readonly onSkip = new Subject<void>();
   /** Once it has faded out. */
   @Output() readonly afterClose = new Subject<void>();
 
@@ -50,6 +53,14 @@ export class TutorialIntroComponent {
 
   close(): void {
     this.onContinue.next();
+  }
+
+  /** The card comes when the customer may be about to press something on the screen. Who does that needs no tour. */
+  protected handleClick({ target, clientX, clientY }: MouseEvent): void {
+    if (target !== this.host) return;
+    const below = document.elementsFromPoint(clientX, clientY).find((each) => each !== this.host);
+    this.onSkip.next();
+    if (below instanceof HTMLElement) below.click();
   }
 
   /** To be awaited before it is destroyed, which takes its element and its styles away at once. */

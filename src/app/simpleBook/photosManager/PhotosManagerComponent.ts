@@ -194,6 +194,7 @@ export class PhotosManagerComponent implements OnInit {
       highlightedElement: trigger,
       tutorialText: nuvel.message("app.tenzo.wizard.tutorial.density"),
       allowElementInteraction: false,
+      isLast: true,
     });
     this.tutorial.setTutorialDone(key);
   }

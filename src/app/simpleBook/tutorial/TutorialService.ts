@@ -3,6 +3,7 @@ import { firstValueFrom, merge, type Observable, Subject } from "rxjs";
 import { PopoverComponent } from "@/vrx-ui/overlay/PopoverComponent";
 import { DynamicComponentsService } from "../../shared/DynamicComponentsService";
 import { TutorialBubbleContentComponent } from "../../shared/notices/TutorialBubbleContentComponent";
+import { TutorialActions } from "../../shared/tutorial/TutorialActions";
 import { TutorialHighlighter } from "../../shared/tutorial/TutorialHighlighter";
 import { TutorialIntroComponent } from "../../shared/tutorial/TutorialIntroComponent";
 import { keepText } from "../../utils/keepText";
@@ -28,6 +29,8 @@ export interface TutorialStep {
   readonly allowElementInteraction?: boolean;
   /** Seconds. */
   readonly autoCloseTimeout?: number;
+  /** No other follows that could be skipped. */
+  readonly isLast?: boolean;
 }
 
 /** Runs guided tours: an intro, then steps that each dim everything but one element and explain it. */
@@ -50,7 +53,7 @@ export class TutorialService {
   private readonly introLayer: nuvel.ui.Layer = {
     end: (by) => {
       if (by !== "escape") return "passes";
-      this.introScreen?.instance.close();
+      this.endTutorial();
       return "ended";
     },
     getModalElement: () => this.introScreen?.location.nativeElement ?? null,
@@ -58,7 +61,8 @@ export class TutorialService {
   private readonly stepLayer: nuvel.ui.Layer = {
     end: (by) => {
       if (by !== "escape") return "passes";
-      this.leadOnByKey();
+      this.focusExplained();
+      this.endTutorial();
       return "ended";
     },
     // Nothing else is lit, so that keys must reach nothing else.
@@ -93,7 +97,7 @@ export class TutorialService {
     const { highlightedElement: given, allowElementInteraction = true } = step;
     const element = given instanceof ElementRef ? given.nativeElement : given;
     this.highlightElement(element, allowElementInteraction, step.highlighterPadding);
-    this.openPopoverAtElement(element, step.tutorialText, step.autoCloseTimeout);
+    this.openPopoverAtElement(element, step.tutorialText, step.autoCloseTimeout, !step.isLast);
     await this.waitFor(this.onPopoverGone$);
     this.unhighlight();
   }
@@ -109,6 +113,7 @@ export class TutorialService {
       forceDetectChanges: true,
     });
     this.introScreen = intro;
+    intro.instance.onSkip.subscribe(() => this.endTutorial());
     this.appendToBody(intro);
     nuvel.ui.layers.add(this.introLayer);
     intro.location.nativeElement.querySelector("push-button")?.focus();
@@ -149,8 +154,13 @@ export class TutorialService {
     this.disconnectPointerHandler();
   }
 
-  openPopoverAtElement(element: HTMLElement, text: string, autoCloseTimeout?: number): void {
-    const popover = this.createPopoverComponent(text, autoCloseTimeout);
+  openPopoverAtElement(
+    element: HTMLElement,
+    text: string,
+    autoCloseTimeout?: number,
+    canSkip = false,
+  ): void {
+    const popover = this.createPopoverComponent(text, autoCloseTimeout, canSkip);
     this.tutorialPopover = popover;
     popover.instance.afterClose.subscribe(() => this.discardPopover(popover));
     this.openingTimer = window.setTimeout(() => {
@@ -169,26 +179,38 @@ export class TutorialService {
   private focusBubble(text: string): void {
     const bubble = this.getBubble();
     if (!bubble) return;
-    // A press on it leads on.
-    bubble.setAttribute("role", "button");
+    bubble.setAttribute("role", "dialog");
     bubble.ariaLabel = text;
     bubble.tabIndex = -1;
     bubble.focus({ preventScroll: true });
   }
 
-  createPopoverComponent(text: string, autoClose?: number): ComponentRef<PopoverComponent> {
+  createPopoverComponent(
+    text: string,
+    autoClose?: number,
+    canSkip = false,
+  ): ComponentRef<PopoverComponent> {
     const content = this.components.createComponent({
       componentType: TutorialBubbleContentComponent,
       inputs: { text },
       forceDetectChanges: true,
     });
+    const actions = this.components.createComponent({
+      componentType: TutorialActions,
+      inputs: { canSkip },
+      forceDetectChanges: true,
+    });
+    actions.instance.onSkip.subscribe(() => this.endTutorial());
+    const parts = [content, actions];
     const popover = this.components.createComponent({
       componentType: PopoverComponent,
       inputs: { autoClose, hasBackdrop: false },
-      childNodes: [[content.location.nativeElement]],
+      childNodes: [parts.map(({ location }) => location.nativeElement)],
       forceDetectChanges: true,
     });
-    popover.onDestroy(() => content.destroy());
+    popover.onDestroy(() => {
+      for (const part of parts) part.destroy();
+    });
     return popover;
   }
 
@@ -244,6 +266,7 @@ export class TutorialService {
     const target = event.target as HTMLElement;
     const isWriting = event.isComposing || target.matches("input[type=text], textarea");
     if (event.key !== "Enter" && (event.key !== " " || isWriting)) return;
+    if (target.matches("tutorial-actions > .skip")) return;
     const isForElement =
       this.highlightedInteractionAllowed && this.highlightedElement?.contains(target);
     if (!isForElement) {
@@ -253,13 +276,17 @@ export class TutorialService {
     this.leadOnByKey();
   }
 
-  /** The Tab key goes on from the element that was explained. */
   private leadOnByKey(): void {
+    this.focusExplained();
+    this.closePopover();
+  }
+
+  /** The Tab key goes on from the element that was explained. */
+  private focusExplained(): void {
     const element = this.highlightedElement;
     if (element && !element.contains(document.activeElement)) {
       nuvel.ui.findTabStops(element)[0]?.focus();
     }
-    this.closePopover();
   }
 
   disconnectPointerHandler(): void {

@@ -74,6 +74,8 @@ export class SimpleBookWizard implements OnInit, OnDestroy {
   coverDesignable = false;
 
   private isDestroyed = false;
+  /** The customer has asked for pictures. */
+  private hasBegun = false;
   private rebuilds: Promise<void> = Promise.resolve();
   private isRebuildWaiting = false;
 
@@ -199,8 +201,11 @@ export class SimpleBookWizard implements OnInit, OnDestroy {
     return this.cartItem ? this.books.getPageCountOptionValue(this.cartItem) : 0;
   }
 
+  /** Who gets down to it needs no more guidance. */
   async addPictures(): Promise<void> {
     const { loaderService } = this.services;
+    this.hasBegun = true;
+    this.tutorial.endTutorial();
     try {
       const pictures = await this.books.getPicturesByDialog();
       if (pictures.length === 0) return;
@@ -268,7 +273,7 @@ export class SimpleBookWizard implements OnInit, OnDestroy {
     const { tutorial } = this;
     if (!tutorial.isTutorialNeeded(TUTORIAL_KEYS.PHOTOBOOK_WIZARD)) return;
     await sleep(TOUR_DELAY);
-    if (this.isDestroyed) return;
+    if (this.isDestroyed || this.hasBegun) return;
     const allowElementInteraction = this.isDesktop();
     const title = this.titleHighlightElement();
     const pictures = this.isDesktop()
@@ -284,6 +289,7 @@ export class SimpleBookWizard implements OnInit, OnDestroy {
         highlightedElement,
         tutorialText: text(name),
         allowElementInteraction,
+        isLast: name === "pictures",
       });
     }
     tutorial.setTutorialDone(TUTORIAL_KEYS.PHOTOBOOK_WIZARD);
