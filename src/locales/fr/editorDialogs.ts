@@ -2,7 +2,7 @@
 export const editorDialogs = {
   "app.tenzo.troubleshooter.title": "Un dernier coup d’œil ?",
   "app.tenzo.troubleshooter.failedValidation.BadPictureQuality":
-    "Photos trop petites pour une impression nette : {0}",
+    "Photos trop petites pour une impression nette : {0}. Choisissez d’autres photos, ou un format plus petit.",
   "app.tenzo.troubleshooter.failedValidation.EmptyPicture": "Emplacements sans photo : {0}",
   "app.tenzo.troubleshooter.failedValidation.EmptyText": "Zones de texte vides : {0}",
   "app.tenzo.troubleshooter.failedValidation.TextOutsidePage":
@@ -22,7 +22,7 @@ export const editorDialogs = {
 
   "app.printQualityWarningDialog.title": "Qualité d’impression",
   "app.printQualityWarningDialog.message":
-    "Votre photo est trop petite pour ce format et risque d’être floue.",
+    "Votre photo est trop petite pour ce format et risque d’être floue. Choisissez une autre photo, ou un format plus petit.",
   "app.printQualityWarningDialog.multiplePages.message":
     "Certaines pages contiennent des photos trop petites, qui risquent d’être floues.",
   "app.printQualityWarningDialog.infoView.message":
