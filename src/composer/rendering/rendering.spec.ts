@@ -8,6 +8,7 @@ import { Direction } from "@/zirca/math/Direction";
 import { ExifOrientation } from "@/zirca/math/ExifOrientation";
 import { Insets } from "@/zirca/math/Insets";
 import { Rectangle } from "@/zirca/math/Rectangle";
+import { HOLD_DELAY } from "@/zirca-ui/gestures";
 import { sendMouse } from "@/zirca-ui/testing/input";
 import { ColorBackground } from "../composition/background/ColorBackground";
 import { GradientBackground } from "../composition/background/GradientBackground";
@@ -331,6 +332,11 @@ describe("in an editor", () => {
     await click(60, 10);
     await expect.poll(() => taps.length).toBe(1);
     expect(requests).toEqual([element]);
+
+    await sendMouse("mousePressed", 98, 65);
+    await new Promise((resolve) => setTimeout(resolve, HOLD_DELAY));
+    await sendMouse("mouseReleased", 98, 65);
+    await expect.poll(() => requests.length).toBe(2);
   });
 
   it("a coarse picture gets a warning at its visible corner, which selects it", async () => {

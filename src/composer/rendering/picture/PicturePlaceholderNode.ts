@@ -1,9 +1,10 @@
-import type { SceneTapEvent } from "@/duvane/scene/events";
+import type { ScenePointerDownEvent, ScenePointerEvent } from "@/duvane/scene/events";
 import type { DrawResult } from "@/duvane/scene/SceneNode";
 import { SizedNode } from "@/duvane/scene/SizedNode";
 import type { AnyCanvasContext2D } from "@/zirca/graphics";
 import type { AffineTransform } from "@/zirca/math/AffineTransform";
 import type { Components } from "@/zirca/math/Vector2";
+import { isStray, isTap } from "@/zirca-ui/gestures";
 import type { ComposerConfig } from "../ComposerConfig";
 import { createIconNode, fillBox, strokeBox } from "../drawing";
 
@@ -20,7 +21,8 @@ export class PicturePlaceholderNode extends SizedNode {
   ) {
     super(0, 0);
     this.appendChild(this.placeholder);
-    this.onTap.connect(this.handleTap, this);
+    this.onTap.connect(this.handlePress, this);
+    this.onPointerDown.connect(this.followSlowPress, this);
   }
 
   isOnButton({ x, y }: Components): boolean {
@@ -80,10 +82,18 @@ export class PicturePlaceholderNode extends SizedNode {
     context.restore();
   }
 
-  /** With Ctrl, a tap adds the element to the selection instead. */
-  private handleTap(event: SceneTapEvent): void {
-    if (event.isCtrlPressed() || !this.isOnButton(event.getNodePosition())) return;
+  /** A tap is short, but a button answers slow fingers, too. On a busy page every press is slow. */
+  private followSlowPress(down: ScenePointerDownEvent): void {
+    if (!down.isPrimary()) return;
+    down.onPointerUp.connect((up) => {
+      if (!isTap(down, up) && !isStray(down, up)) this.handlePress(up);
+    });
+  }
+
+  /** With Ctrl, it adds the element to the selection instead. */
+  private handlePress(up: ScenePointerEvent): void {
+    if (up.isCtrlPressed() || !this.isOnButton(up.getNodePosition())) return;
     this.selectPicture();
-    event.stopPropagation();
+    up.stopPropagation();
   }
 }
