@@ -165,6 +165,13 @@ describe("a page", () => {
     }
   });
 
+  it("puts a new photo in front of the others, and below the texts on top of them", () => {
+    const [photo, text] = [createFrame([50, 50, 90, 90]), createText([50, 50, 20, 5], "Été")];
+    const page = createPage(100, 100, photo, text);
+    const [added] = page.applyPictures([createPicture("a"), createPicture("b")]).slice(-1);
+    expect(page.getElements()).toEqual([photo, added, text]);
+  });
+
   it("puts an element directly below the one it is inserted before", () => {
     const [a, b, c] = [1, 2, 3].map((x) => createFrame([x, 9, 9, 9]));
     const [layer] = createPage(100, 100, a, b, c).getLayers();

@@ -428,6 +428,11 @@ export class Page extends nuvel.Object {
   ): PictureElement {
     const share = SHARE_OF_SINGLE_PICTURE / Math.sqrt(count);
     const element = this.addElement(this.createPictureElement(picture, position, size, share));
+    // Where the page is full it would hide small texts: those in front of all else stay there.
+    const layer = element.getLayer()!;
+    const isCaption = (other: Element) => other === element || other.getType() === ElementType.TEXT;
+    const below = layer.getElements().findLastIndex((other) => !isCaption(other));
+    layer.insertElement(element, below + 1);
     element.correctPlacing();
     return element;
   }
