@@ -56,8 +56,9 @@ export class DesignWork {
       const { questions } = this.designer;
       const isAsked = questions.some((question) => question !== "leave" && question !== "name");
       const owner = this.versions.get(mark)?.owner ?? userId;
-      // The cart outlasts a logout: whoever finds a new design there may save it, under a name of their own.
-      if (owner !== userId && questions.length === 0) {
+      // The cart outlasts a logout: whoever finds a new design there may save it, under a name of their own. Once it is in
+      // an account, it stays there.
+      if (owner !== userId && !former && questions.length === 0) {
         this.report(`${userId} gets a design of ${owner}`);
       }
       if (former && !isAsked && !this.descends(mark, markOf(former.cartItem))) {
