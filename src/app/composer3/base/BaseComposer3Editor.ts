@@ -470,7 +470,9 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
   }
 
   private tellCanvasNews(editor: Editor): Subscription {
-    const news = new CanvasNews(() => readCanvas(editor, this.pageName));
+    const news = this.editorZone.runOutsideAngular(
+      () => new CanvasNews(() => readCanvas(editor, this.pageName)),
+    );
     const changes = [
       editor.onSetComposition,
       editor.onSetView,

@@ -10,6 +10,7 @@ export function readCanvas(editor: Editor, page: string): CanvasContent | null {
   if (!design) return null;
   const history = editor.getTransactionManager();
   const selected = editor.getSelectedElements();
+  const [first] = selected;
   return {
     page,
     photos: design.getPictureElements().flatMap((element) => element.getPicture()?.getName() ?? []),
@@ -17,6 +18,8 @@ export function readCanvas(editor: Editor, page: string): CanvasContent | null {
     stickers: design.getPageElements(StickerElement).length,
     selected,
     selectedName: selected.length === 1 ? nameElement(selected[0]) : "",
+    // The picture turns against its crop.
+    photoRotation: first instanceof PictureElement ? -first.getCropRotation() : 0,
     lastStep: history?.getLastStep(),
     canRedo: history?.canRedo() ?? false,
   };

@@ -5,7 +5,17 @@ import { type CanvasContent, CanvasNews } from "./CanvasNews";
 
 beforeAll(() => nuvel.setMessages(nuvel.localizedMessages["fr"]!));
 
-const [photo, text] = [{}, {}];
+function place(x: number, y: number, width = 80, height = 60, degrees = 0) {
+  return {
+    getX: () => x,
+    getY: () => y,
+    getWidth: () => width,
+    getHeight: () => height,
+    getRotation: () => (degrees * Math.PI) / 180,
+  };
+}
+
+const [photo, text] = [place(50, 40), place(90, 40)];
 
 /** A canvas with a photo on its second page. */
 function watch() {
@@ -18,10 +28,12 @@ function watch() {
     stickers: 0,
     selected: [],
     selectedName: "",
+    photoRotation: 0,
     lastStep: null,
     canRedo: false,
   };
   const news = new CanvasNews(() => content);
+  onTestFinished(() => news.end());
   /** Returns what is said of it. */
   const change = (...changes: Partial<CanvasContent>[]) => {
     openLiveRegion().replaceChildren();
@@ -74,4 +86,30 @@ it("tells that nothing is selected any more only when that is all", () => {
   expect(change({ selected: [] })).toBe("Plus rien n’est sélectionné");
   change({ selected: [photo] });
   expect(change({ selected: [], photos: [] })).toBe("Photos retirées\u00a0: 1");
+});
+
+it("tells where a moved element has come to once its key is released", () => {
+  const change = watch();
+  const element = place(50, 40);
+  const press = (type: string) => dispatchEvent(new KeyboardEvent(type, { key: "ArrowRight" }));
+  change({ selected: [element] });
+
+  press("keydown");
+  Object.assign(element, place(51, 40));
+  expect(change({})).toBe("");
+  Object.assign(element, place(62.34, 40));
+  expect(change({})).toBe("");
+  press("keyup");
+  expect(change()).toBe("Centre à 62,3 mm du bord gauche et à 40 mm du haut");
+
+  Object.assign(element, place(62.34, 40, 100, 60, -15));
+  expect(change({})).toBe("Taille\u00a0: 100\u00a0×\u00a060 mm. Angle\u00a0: 345°");
+
+  expect(change({ photoRotation: Math.PI / 2 })).toBe(
+    "Angle de la photo dans son cadre\u00a0: 90°",
+  );
+
+  change({ selected: [element, text] });
+  Object.assign(element, place(62.34, 45, 100, 60, -15));
+  expect(change({})).toBe("Éléments déplacés\u00a0: 1");
 });

@@ -1,4 +1,14 @@
+import { normalizeDegrees, round, toDegrees } from "@/zirca/math";
 import { openLiveRegion, say } from "../../services/liveRegion";
+
+/** What elements of both generations tell of themselves: the centre and the size in millimetres, the angle in radians. */
+interface CanvasElement {
+  getX(): number;
+  getY(): number;
+  getWidth(): number;
+  getHeight(): number;
+  getRotation(): number;
+}
 
 /** What a canvas shows, as far as somebody who doesn't see it has to know. */
 export interface CanvasContent {
@@ -8,12 +18,20 @@ export interface CanvasContent {
   readonly photos: readonly string[];
   readonly texts: number;
   readonly stickers: number;
-  readonly selected: readonly object[];
+  readonly selected: readonly CanvasElement[];
   /** Of the first selected element. */
   readonly selectedName: string;
+  /** By which the first selected photo is turned inside its frame, in radians. */
+  readonly photoRotation: number;
   /** What would be undone next. */
   readonly lastStep: object | null | undefined;
   readonly canRedo: boolean;
+}
+
+/** What a canvas showed, which its elements themselves no longer tell once they have moved. */
+interface Sight extends CanvasContent {
+  /** Of each selected element, its position first. */
+  readonly places: readonly (readonly string[])[];
 }
 
 /** Milliseconds without a change, after which all that has changed is said at once. */
@@ -24,31 +42,51 @@ const QUIET = 300;
  * difference by which button, key or gesture something has come or gone.
  */
 export class CanvasNews {
-  private former: CanvasContent | null = null;
+  private former: Sight | null = null;
   /** The steps in the order in which they were made. */
   private readonly steps = new WeakMap<object, number>();
   private stepCount = 0;
   private timer: number | undefined;
+  private isKeyHeld = false;
+  private readonly ending = new AbortController();
 
   /** `read` returns null until there is a design. */
   constructor(private readonly read: () => CanvasContent | null) {
     openLiveRegion();
+    // A window that loses the focus isn't told of keys that are released.
+    for (const type of ["keydown", "keyup", "blur"])
+      window.addEventListener(type, this.followKey, { capture: true, signal: this.ending.signal });
   }
 
   /** For every change, however small. */
   readonly update = (): void => {
-    this.former ??= this.read();
+    this.former ??= this.look();
     clearTimeout(this.timer);
-    this.timer = window.setTimeout(() => this.tell(), QUIET);
+    if (!this.isKeyHeld) this.timer = window.setTimeout(() => this.tell(), QUIET);
   };
 
   end(): void {
     clearTimeout(this.timer);
+    this.ending.abort();
+  }
+
+  /** An arrow key that is held moves an element on and on. */
+  private readonly followKey = ({ type }: Event): void => {
+    this.isKeyHeld = type === "keydown";
+    this.update();
+  };
+
+  private look(): Sight | null {
+    const content = this.read();
+    if (!content) return null;
+    const places = content.selected.map(describePlace);
+    places[0]?.push(nuvel.message("app.canvas.photoAngle", toWholeDegrees(content.photoRotation)));
+    return { ...content, places };
   }
 
   private tell(): void {
     const { former } = this;
-    const content = this.read();
+    const content = this.look();
     this.former = content;
     if (!former || !content) return;
     const news = [...this.followHistory(former, content), ...compare(former, content)];
@@ -66,7 +104,19 @@ export class CanvasNews {
   }
 }
 
-function compare(former: CanvasContent, content: CanvasContent): string[] {
+const toWholeDegrees = (radians: number) => Math.round(normalizeDegrees(toDegrees(radians))) % 360;
+
+function describePlace(element: CanvasElement): string[] {
+  const format = (value: number) =>
+    nuvel.formatter.formatNumber(value, Number.isInteger(round(value, 1)) ? 0 : 1);
+  return [
+    nuvel.message("app.canvas.position", format(element.getX()), format(element.getY())),
+    nuvel.message("app.canvas.size", format(element.getWidth()), format(element.getHeight())),
+    nuvel.message("app.canvas.angle", toWholeDegrees(element.getRotation())),
+  ];
+}
+
+function compare(former: Sight, content: Sight): string[] {
   const count = (kind: string, added: number, removed: number) => [
     ...(added > 0 ? [nuvel.message(`app.canvas.${kind}.added`, added)] : []),
     ...(removed > 0 ? [nuvel.message(`app.canvas.${kind}.removed`, removed)] : []),
@@ -88,13 +138,19 @@ function compare(former: CanvasContent, content: CanvasContent): string[] {
   const isSame =
     selected.length === former.selected.length &&
     selected.every((element) => former.selected.includes(element));
-  if (isSame) return news;
+  if (isSame) return [...news, ...comparePlaces(former.places, content.places)];
   if (selected.length === 1) news.push(nuvel.message("app.canvas.selected", content.selectedName));
   else if (selected.length > 1)
     news.push(nuvel.message("app.canvas.selected.count", selected.length));
   // Whatever is removed, and every page that is turned, takes the selection along.
   else if (news.length === 0) news.push(nuvel.message("app.canvas.selected.none"));
   return news;
+}
+
+function comparePlaces(former: Sight["places"], places: Sight["places"]): string[] {
+  if (places.length === 1) return places[0]!.filter((words) => !former[0]!.includes(words));
+  const moved = places.filter(([position], index) => position !== former[index]![0]);
+  return moved.length > 0 ? [nuvel.message("app.canvas.moved", moved.length)] : [];
 }
 
 /** How many of the names the others lack. */

@@ -41,7 +41,9 @@ export class EditorComponent implements OnChanges, OnDestroy {
   private readonly pictureEditor = injectByName<PictureEditorService>(PictureEditorService.name);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   readonly editor = this.zone.runOutsideAngular(() => new qem.composer.Editor(this.element));
-  private readonly news = new CanvasNews(() => readCanvas(this.editor));
+  private readonly news = this.zone.runOutsideAngular(
+    () => new CanvasNews(() => readCanvas(this.editor)),
+  );
   private layoutTimer?: number;
 
   constructor() {
