@@ -29,7 +29,7 @@ const formats = {
     picturesTo: 172,
     cover: { width: 210, height: 297 },
   },
-  card: { width: 105, height: 148, maxPictures: 12, picturesTo: 118, hasGreeting: true },
+  card: { width: 105, height: 148, maxPictures: 12, picturesTo: 106, hasGreeting: true },
   collage: { width: 400, height: 300, maxPictures: 40 },
   placemat: { width: 420, height: 297, maxPictures: 40 },
 } satisfies Record<string, PageFormat>;
@@ -125,10 +125,11 @@ function innerLayout(theme: Theme, format: Format, name: string, boxes: readonly
     ...boxes.map((box, i) => element.picture(`photo-${i + 1}`, box, theme.effect)),
     ...(hasGreeting
       ? [
+          // On a laptop, three lines lie between the toolbar below the photos and their own at the foot of the screen.
           element.text(
             "voeux",
-            [width / 2, (picturesTo + height) / 2, width * 0.86, 20],
-            titleStyle(theme, 8),
+            [width / 2, picturesTo + 22, width * 0.86, 24],
+            titleStyle(theme, 6),
             [theme.greeting],
           ),
         ]
