@@ -355,7 +355,7 @@ export class DesignWork {
     if (!sight) return;
     const item = sight.row === undefined ? undefined : cart.getItem(sight.row);
     const stored = sight.project ? this.designer.projects.projects.get(sight.project) : undefined;
-    const isOwn = stored?.userId === this.shop.session.userId && stored?.userId === this.person;
+    const isOwn = stored?.userId === this.shop.session.userId;
     // The URL names the cart's item, also where another window has changed its project since.
     const kept = item ?? (isOwn ? stored?.cartItem : undefined);
     if (!editor?.design) {
