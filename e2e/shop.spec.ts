@@ -133,15 +133,17 @@ test("with shop navigation the pages lead to a product with its presets", async 
 test.describe("a first visit", () => {
   test.use({ cookieConsent: null });
 
-  test("asks about cookies, and only the button counts", async ({ page }) => {
+  test("asks about cookies beside the shop, and only the button counts", async ({ page }) => {
     await page.goto("/as/carousel/");
-    await page.getByLabel("Cookies facultatifs").check();
-    expect(await findAccessibilityFaults(page, '[role="dialog"]')).toEqual([]);
-    await button(page, "Seulement les nécessaires").click();
-    await expect(page.getByRole("dialog")).toBeHidden();
-    expect(await page.evaluate(() => localStorage["COOKIECONSENT"])).toBe("NO");
+    const question = page.getByRole("dialog");
+    await expect(question).toBeVisible();
     await page.locator("product-carousel").getByRole("button", { name: "Livres photo" }).click();
     await expect(page).toHaveURL(/products\/books;layout=large/);
+    await question.getByLabel("Cookies facultatifs").check();
+    expect(await findAccessibilityFaults(page, '[role="dialog"]')).toEqual([]);
+    await button(page, "Seulement les nécessaires").click();
+    await expect(question).toBeHidden();
+    expect(await page.evaluate(() => localStorage["COOKIECONSENT"])).toBe("NO");
   });
 
   test("to the imprint asks too", async ({ page }) => {

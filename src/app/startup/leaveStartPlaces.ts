@@ -31,7 +31,7 @@ export async function leaveStartPlaces(): Promise<void> {
   const presses = fromEvent(document.querySelector("main-app")!, "click", { capture: true });
   const forgetting = presses.subscribe(forgetTap);
   const isComing = () => !findTapped() && document.querySelector(comingList) !== null;
-  // The customer may be asked about cookies by now.
+  // A dialog may lie above it by now.
   await when(() => !isComing() && nuvel.ui.layers.getModalLayers().length === 0);
   forgetting.unsubscribe();
   const tapped = findTapped();

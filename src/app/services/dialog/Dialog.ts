@@ -7,6 +7,7 @@ interface Options extends Omit<angular.dialog.IDialogOpenOptions, "preCloseCallb
   readonly focusAnswer?: boolean;
   readonly backAnswer?: boolean;
   readonly leavesByBack?: boolean;
+  readonly modal?: boolean;
 }
 
 const CHOICES = "select, [type=radio], [type=checkbox]";
@@ -32,7 +33,7 @@ export class Dialog implements angular.dialog.IDialogOpenResult, nuvel.ui.Layer 
     });
     const onOpenCallback = () => {
       const element = document.getElementById(this.id)!;
-      element.ariaModal = "true";
+      element.ariaModal = String(this.isModal());
       element.addEventListener("input", ({ target }) => {
         // Another choice is quickly made again.
         this.isFilledIn ||= !(target as Element).matches(CHOICES);
@@ -69,11 +70,16 @@ export class Dialog implements angular.dialog.IDialogOpenResult, nuvel.ui.Layer 
     this.appeared.then(() => this.closeNow(value));
   }
 
-  getModalElement(): HTMLElement {
-    return document.getElementById(this.id)!;
+  getModalElement(): HTMLElement | null {
+    return this.isModal() ? document.getElementById(this.id) : null;
+  }
+
+  private isModal(): boolean {
+    return this.options.modal !== false;
   }
 
   end(by: nuvel.ui.LayerEnd): nuvel.ui.LayerAnswer {
+    if (!this.isModal()) return "passes";
     const { backAnswer, leavesByBack } = this.options;
     if (by === "back" && leavesByBack) return "leaves";
     if (this.isEndedBy(by)) {
@@ -112,7 +118,8 @@ export class Dialog implements angular.dialog.IDialogOpenResult, nuvel.ui.Layer 
   }
 
   private holdsWork(): boolean {
-    return this.isFilledIn || nuvel.ui.holdsWork(this.getModalElement());
+    const element = this.getModalElement();
+    return this.isFilledIn || (element !== null && nuvel.ui.holdsWork(element));
   }
 
   private isEndedBy(by: nuvel.ui.LayerEnd): boolean {
@@ -133,7 +140,10 @@ export class Dialog implements angular.dialog.IDialogOpenResult, nuvel.ui.Layer 
 
   private takeFocus(): void {
     const content = document.querySelector<HTMLElement>(`#${this.id} > .ngdialog-content`);
-    if (!content || content.contains(document.activeElement)) return;
+    const holder = document.activeElement as HTMLElement | null;
+    if (!content || content.contains(holder)) return;
+    // The next key may be meant for what the customer has reached on the page.
+    if (!this.isModal() && holder && holder.tabIndex >= 0) return;
     content.tabIndex = -1;
     content.focus();
     if (this.options.focusAnswer !== false) focusFirstField(content);

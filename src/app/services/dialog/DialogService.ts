@@ -25,6 +25,8 @@ export interface DialogOptions
   readonly backAnswer?: boolean;
   /** The question is whether to stay on the screen at all: Back leaves it, and the dialog closes with "$leave". */
   readonly leavesByBack?: boolean;
+  /** False for what lies beside the page: that stays in use, and the dialog waits for its answer on other screens, too. */
+  readonly modal?: boolean;
   /** Is told the value, and keeps the dialog open by answering false. */
   readonly preCloseCallback?: (value: unknown) => unknown;
   /** What `openWithPromiseEx` answers when the dialog closes without a value. */
@@ -82,7 +84,7 @@ export class DialogService {
     const existing = this.dialogs.get(name);
     if (existing) return existing;
 
-    const { className, center, fullsize, hideOnClose } = options;
+    const { className, center, fullsize, hideOnClose, modal } = options;
     const scope = isScope(options.scope)
       ? options.scope
       : Object.assign(this.rootScope.$new(), options.scope);
@@ -100,7 +102,13 @@ export class DialogService {
       ariaRole: "dialog",
       ...options,
       scope: Object.assign(scope, { hideThisDialog: hide }),
-      className: [className, center && "dialog-center", fullsize && "dialog-fullsize"]
+      overlay: modal !== false,
+      className: [
+        className,
+        center && "dialog-center",
+        fullsize && "dialog-fullsize",
+        modal === false && "dialog-aside",
+      ]
         .filter(Boolean)
         .join(" "),
       ...(hideOnClose && { preCloseCallback: hideInstead }),
@@ -145,8 +153,9 @@ export class DialogService {
     return value === true;
   }
 
+  /** It comes when the customer may be about to press something else. */
   openCookieDialog(): void {
-    this.openComponent("cookie-consent-dialog", { showClose: false });
+    this.openComponent("cookie-consent-dialog", { showClose: false, modal: false });
   }
 
   /** Hidden dialogs don't count. */

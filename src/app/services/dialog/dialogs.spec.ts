@@ -247,7 +247,7 @@ it("bears Escape while it is on its way", async () => {
 
 it("keeps Tab going round a late component's buttons, above an older modal dialog", async () => {
   const popup = new nuvel.ui.Dialog().setModal(true).open();
-  dialogs.openCookieDialog();
+  dialogs.open({ template: "<cookie-consent-dialog />", plain: true, showClose: false });
   const first = await find("#cc-checkbox-optional");
   await expect.poll(() => document.activeElement).toBe(first);
   const goRound = async (shift: boolean) => {
