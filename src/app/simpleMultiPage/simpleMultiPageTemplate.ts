@@ -153,6 +153,7 @@ export const simpleMultiPageStyles = `
   .pager button { display: flex; align-items: center; justify-content: center; gap: var(--s2); min-width: 44px; height: 44px; border-radius: var(--r-s); }
   .pager button:disabled { opacity: 0.3; }
   .pager .all { margin-right: auto; padding: 0 var(--s2); color: var(--accent); font-weight: 500; line-height: 1.25; white-space: normal; }
+  @media (max-width: 340px) { .pager .all { font-size: 0; } }
   .hasPager .pager { display: flex; }
   .hasPager .stage { bottom: 48px; }
   .hasPager [editorUiFloatingElement="south_east"] { bottom: 60px; }
