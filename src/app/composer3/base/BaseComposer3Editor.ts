@@ -50,7 +50,6 @@ import { sleep } from "@/zirca/async";
 import { TransformType } from "@/zirca/math/AffineTransform";
 import { equals } from "@/zirca/object";
 import type { Signal, Subscription } from "@/zirca/Signal";
-import type { Transaction, TransactionMarker } from "@/zirca/undo/Transaction";
 import type { TransactionManager } from "@/zirca/undo/TransactionManager";
 import { waitForFrame } from "@/zirca-ui/waitForFrame";
 import { OpenDesigns } from "../../cart/OpenDesigns";
@@ -69,6 +68,7 @@ import {
   getQualityIndicatorMessage,
   openAtWarningIcon,
 } from "./elementWarnings";
+import { NewText } from "./NewText";
 import { acceptsAll, type OrderQuestion, SINGLE_PAGE_CHECKS } from "./orderQuestions";
 import { PanelSession } from "./PanelSession";
 import { readCanvas } from "./readCanvas";
@@ -206,13 +206,7 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
   private orderStep: "questions" | "cart" | null = null;
   private bleedRequest = 0;
   private session: PanelSession | null = null;
-  /** Was just added, and its first panel is still open. The marker stands in its undo step. */
-  private newText: {
-    readonly element: TextElement;
-    readonly marker: TransactionMarker | null;
-    /** The last one that concerns nothing but the text. */
-    ownStep?: Transaction;
-  } | null = null;
+  private newText: NewText | null = null;
   private cartItemSubscriptions: Subscription[] = [];
   private composerSubscriptions: Subscription[] = [];
   protected readonly isPriceShown = isPriceInfoShown(this.services.vrxApp);
@@ -682,9 +676,8 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
   editNewText(): void {
     const isDesktop = this.composer3Ui.isDesktop();
     this.openUiPanel(isDesktop ? "textEditorDesktop" : "textEditorEditText", true);
-    const element = this.selectedTextElement;
-    const marker = this.transactionManager?.mark() ?? null;
-    this.newText = element && { element, marker, ownStep: this.transactionManager?.getLastStep() };
+    const { selectedTextElement: element, transactionManager: history } = this;
+    this.newText = element && history && new NewText(element, history);
   }
 
   /** The selection frame shows its edit handle only while somebody listens to it. */
@@ -869,7 +862,9 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
     });
     this.listen(frame.onMobilePanelClose$, (confirmed) => this.endSession(confirmed));
     this.listen(frame.onDesktopPanelClose$, () => this.endNewText());
-    this.listen(this.onTransactionManagerChange$, (history) => this.noteStepOfNewText(history));
+    this.listen(this.onTransactionManagerChange$, () =>
+      this.newText?.noteStep(this.composerEditor?.getSelectedElements() ?? []),
+    );
     this.listen(frame.isDesktop$.pipe(distinctUntilChanged(), skip(1)), () => {
       this.closeBottomSheets();
       frame.endPanel();
@@ -888,31 +883,10 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
     }
   }
 
-  private noteStepOfNewText(history: TransactionManager): void {
-    const { newText } = this;
-    const step = history.getLastStep();
-    const selected = this.composerEditor?.getSelectedElements() ?? [];
-    // Turning the page is a step too, and may come before the selection has ended.
-    if (!newText || onlyOne(selected) !== newText.element || step?.isGlue()) return;
-    newText.ownStep = step;
-  }
-
-  /**
-   * One that stayed empty goes without a trace, and the page's photos, which have made room for it, go back to their
-   * places. Where others have followed its own steps, it is removed by one more.
-   */
   private endNewText(): void {
-    const { newText, transactionManager } = this;
+    const { newText } = this;
     this.newText = null;
-    if (!newText?.element.isInPage() || !newText.element.isEmpty()) return;
-    if (newText.marker && newText.ownStep === transactionManager?.getLastStep()) {
-      transactionManager?.rollback(newText.marker);
-      // What the step held before the marker.
-      transactionManager?.rollback();
-    } else {
-      newText.element.remove();
-      this.commit();
-    }
+    newText?.end();
   }
 
   // Warnings
