@@ -6,7 +6,7 @@ import axe from "axe-core";
  * `expect(await findAccessibilityFaults(page)).toEqual([])`.
  */
 export async function findAccessibilityFaults(page: Page, selector = "body"): Promise<string[]> {
-  await page.evaluate(axe.source);
+  if (!(await page.evaluate(() => "axe" in window))) await page.evaluate(axe.source);
   // Colours are judged as they are once everything has faded in, and nothing may begin to fade meanwhile.
   await page.emulateMedia({ reducedMotion: "reduce" });
   const faults = await page.evaluate(async (context) => {

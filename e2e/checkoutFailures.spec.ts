@@ -6,9 +6,16 @@ test("an upload that loses its connection says so once, and the next one succeed
   context,
   customer,
 }) => {
+  await page.clock.install();
   await customer.enter();
   await customer.addGiftCard();
   await customer.checkOut();
+  const startUpload = async () => {
+    await customer.placeOrder();
+    await expect(page.getByRole("heading", { name: /^Étape 1 sur 1/ })).toBeVisible();
+    // It waits so long for a request that the one before has left on its way.
+    await page.clock.fastForward(20_000);
+  };
   const holdUpload = async () => {
     let isHeld = false;
     await page.route(
@@ -18,12 +25,11 @@ test("an upload that loses its connection says so once, and the next one succeed
       },
       { times: 1 },
     );
-    await customer.placeOrder();
+    await startUpload();
     await expect.poll(() => isHeld).toBe(true);
   };
 
   await holdUpload();
-  await expect(page.getByRole("heading", { name: /^Étape 1 sur 1/ })).toBeVisible();
   await customer.press("Retour");
   // The frame has a notice of its own, which stays as long as the device is offline.
   const notice = page
@@ -45,7 +51,7 @@ test("an upload that loses its connection says so once, and the next one succeed
   await expect(customer.heading).toHaveText("Moyen de paiement");
   await customer.goTo("/checkout/summary");
 
-  await customer.placeOrder();
+  await startUpload();
   expect((await customer.loadOrder(await customer.getOrderId())).items).toHaveLength(1);
 });
 

@@ -53,16 +53,18 @@ export class Customer {
 
   /** With a finger on a phone, else with the mouse. */
   async tap(control: Locator): Promise<void> {
-    // For so many milliseconds a button takes no press after it has appeared, or no second one.
-    await delay(Number(await control.getAttribute("pre-delay")));
-    const rest = Number(await control.getAttribute("delay"));
-    await (this.isOnPhone ? this.touch(control) : control.click());
-    if (rest > 0) await delay(rest);
+    const { before, after, x, y } = await control.evaluate((element) => {
+      const { left, top, width, height } = element.getBoundingClientRect();
+      // For so many milliseconds a button takes no press after it has appeared, or no second one.
+      const [before, after] = ["pre-delay", "delay"].map((name) => element.getAttribute(name));
+      return { before, after, x: left + width / 2, y: top + height / 2 };
+    });
+    await delay(Number(before));
+    await (this.isOnPhone ? this.touch(control, x, y) : control.click());
+    if (after) await delay(Number(after));
   }
 
-  private async touch(control: Locator): Promise<void> {
-    const box = (await control.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 };
-    const [x, y] = [box.x + box.width / 2, box.y + box.height / 2];
+  private async touch(control: Locator, x: number, y: number): Promise<void> {
     const last = this.lastTap;
     // Faster than a customer, two taps in one place are a double tap, whose second half no new screen takes.
     if (Math.hypot(x - last.x, y - last.y) < DOUBLE_TAP.pixels) {
