@@ -68,13 +68,14 @@ test("an order whose confirmation is lost is paid once and placed once", async (
     },
     { times: 1 },
   );
-  await page.route("**/orderState*", (route) => route.abort(), { times: 1 });
+  await page.route("**/orderState*", (route) => route.abort());
   await customer.endPopup(await customer.popupOf(() => customer.placeOrder()), /^Payer/);
   await expect(page.getByRole("alert")).toContainText("ne nous est pas parvenue");
 
   // Not even a new start from the cart leads to a second order, be it after a logout.
   await customer.goTo("/checkout/cart");
   await customer.logOut();
+  await page.unroute("**/orderState*");
   await customer.goTo("/checkout/cart");
   await customer.press("Commander");
   await customer.logIn();
@@ -171,8 +172,7 @@ test("a paid order that the server refuses is neither uploaded nor paid again", 
   await expect(page.getByRole("alert")).toContainText(/fermé.*déjà été effectué/);
 
   await customer.goTo("/checkout/cart");
-  await customer.press("Commander");
-  await customer.getOrderId();
+  await expect(page.getByRole("alertdialog")).toContainText("Nous avons bien reçu votre commande");
   expect([uploads(), payments()]).toEqual([1, 1]);
 });
 

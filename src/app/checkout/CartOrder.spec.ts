@@ -140,6 +140,7 @@ it("is told of after a reload, as soon as the customer comes back from paying it
 });
 
 it("is told of when the thank-you page was gone before it showed the order", async () => {
+  askState().mockResolvedValue({ paid: false, placed: true });
   for (const isShown of [false, true]) {
     const order = await startOrder();
     order.place("1001");

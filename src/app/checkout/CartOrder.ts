@@ -14,6 +14,7 @@ import {
   type Order,
   type OrderStage,
 } from "./nextStep";
+import { hideFailure } from "./parts/failure";
 
 const KEY = "vrx.orders";
 
@@ -33,6 +34,8 @@ export class CartOrder {
   private customerId = "";
   /** What the thank-you page shows. */
   private thanked?: Order;
+  /** How many pages lead an order on. */
+  private leaders = 0;
 
   /** How far the cart is, as it stands. */
   get stage(): OrderStage | "none" {
@@ -220,17 +223,23 @@ export class CartOrder {
 
   /** Of what is placed. The thank-you page does it where nothing else is in the cart. */
   async tell(): Promise<string | null> {
-    const placed = this.findOwn("placed");
+    const placed = this.findUntold();
     if (placed.length === 0) return null;
-    // Somebody else was here when it was placed.
-    for (const order of placed) this.takeOut(order);
     const isWhole = this.carts.getCart().isEmpty();
     await this.announce(isWhole ? placed.slice(0, -1) : placed);
     return isWhole ? "/checkout/finish" : "/checkout/cart";
   }
 
+  private findUntold(): readonly Order[] {
+    const placed = this.findOwn("placed");
+    // Somebody else may have been here when it was placed.
+    for (const order of placed) this.takeOut(order);
+    return placed;
+  }
+
   private async announce(orders: readonly Order[]): Promise<void> {
     for (const order of orders) this.noteTold(order);
+    if (orders.length > 0) hideFailure();
     for (const { id } of orders) {
       await this.confirms.alert(
         id
@@ -262,25 +271,19 @@ export class CartOrder {
     this.change(order, { stage: "unpaid", content: undefined });
   }
 
-  /** Placed orders that are still to be paid. */
+  /** Placed orders that are still to be paid. Of those that were placed late their customer is told first. */
   async loadUnpaid(): Promise<readonly Order[]> {
-    const isUnpaid = (order: Order) => order.stage === "unpaid" || order.stage === "placed";
-    if (!this.orders.some(isUnpaid)) return [];
-    await this.settle(this.orders.filter(isUnpaid));
-    return this.orders.filter((order) => isUnpaid(order) && isDue(order) && this.isOwn(order));
+    await this.look();
+    return this.orders.filter((order) => !isOpen(order) && isDue(order) && this.isOwn(order));
   }
 
   findUnpaid(id?: string): Order | undefined {
     return this.orders.find((order) => order.id === id && isDue(order));
   }
 
-  /**
-   * After a reload the orders have no cart that leads to them. Their customer is told as soon as they come back to this page,
-   * as from paying.
-   */
+  /** Their customer is told of placed orders as soon as they come back to this page, as from paying. */
   async watch(): Promise<void> {
-    const look = () =>
-      this.look().catch((error) => console.warn("Nobody knows how far the orders are:", error));
+    const look = () => this.look();
     for (const event of ["focus", "online"]) {
       addEventListener(event, look);
       this.lifetime.onDestroy(() => removeEventListener(event, look));
@@ -288,12 +291,26 @@ export class CartOrder {
     await look();
   }
 
+  /** For a page that asks about the orders and tells of them by itself, until it calls what this returns. */
+  lead(): VoidFunction {
+    this.leaders++;
+    return () => {
+      this.leaders--;
+    };
+  }
+
   private async look(): Promise<void> {
-    const isApart = ({ content, stage }: Order) => !content && stage !== "unpaid";
-    const apart = this.orders.filter(isApart);
-    if (apart.length === 0) return;
-    await this.settle(apart.filter(isOpen));
-    await this.announce(this.findOwn("placed").filter(isApart));
+    if (this.orders.length === 0 || this.leaders > 0) return;
+    try {
+      await this.settle(this.orders);
+    } catch (error) {
+      console.warn("Nobody knows how far the orders are:", error);
+      return;
+    }
+    if (this.leaders > 0) return;
+    const { thanked } = this;
+    const isThanked = (order: Order) => thanked !== undefined && isSameOrder(order, thanked);
+    await this.announce(this.findUntold().filter((order) => !isThanked(order)));
   }
 
   /** As it is by now. */

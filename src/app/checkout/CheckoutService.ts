@@ -124,6 +124,7 @@ export class CheckoutService {
   }
 
   private async runShadowCartCheckout(cart: qem.cart.Cart): Promise<void> {
+    const endLead = this.order.lead();
     try {
       const way = (await this.order.findWayPast()) ?? (await this.sellInPopup(cart));
       if (way) await this.router.navigateByUrl(way);
@@ -133,6 +134,8 @@ export class CheckoutService {
       const key = isUnknown ? "app.checkout.order.inDoubt" : "app.cart.externalCheckout.failed";
       this.showPopupFailure(key, "app.cart.startCheckout");
       console.log(`external checkout failed: ${reason}`);
+    } finally {
+      endLead();
     }
   }
 
@@ -226,12 +229,20 @@ export class CheckoutService {
   /** Rejects unless the order is paid. */
   async openDeferredPaymentPopup(paymentUrl: string): Promise<void> {
     const order = this.unpaidOrders.find(paymentUrl);
+    if (!order) return this.takePayment(paymentUrl);
+    const endLead = this.order.lead();
     try {
-      await this.takePayment(paymentUrl, order);
-    } catch (error) {
-      if (!order || !(await this.unpaidOrders.isPaid(order))) throw error;
+      await this.withPopupAtPress(async () => {
+        // Of an earlier payment the server may have heard since.
+        if (order.money === "perhaps" && (await this.unpaidOrders.isPaid(order))) return;
+        await this.takePayment(paymentUrl, order).catch(async (error) => {
+          if (!(await this.unpaidOrders.isPaid(order))) throw error;
+        });
+      });
+      this.unpaidOrders.remove(order);
+    } finally {
+      endLead();
     }
-    if (order) this.unpaidOrders.remove(order);
   }
 
   getShippingMethods(): Promise<readonly qem.cart.Shipping[]> {

@@ -25,7 +25,9 @@ const acts = [
   "reload",
   "changePerson",
   "receiveMessages",
+  "comeBack",
   "payLater",
+  "payLaterUnheard",
   "openCartUnheard",
   "enterCoupon",
 ] as const;
@@ -100,6 +102,7 @@ it("every long story ends well, too", async () => {
       payment: fc.constantFrom(INVOICE, CARD, TRANSFER),
       bank: fc.constantFrom(...visits),
       failures: fc.array(fc.constantFrom(...failures), { minLength: 1, maxLength: 3 }),
+      isPatient: fc.boolean(),
     },
     { requiredKeys: ["payment"] },
   );

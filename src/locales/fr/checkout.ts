@@ -82,7 +82,7 @@ export const checkout = {
   "app.checkout.order.inDoubt":
     "La confirmation de votre commande ne nous est pas parvenue. Réessayez : rien ne sera commandé ni débité deux fois.",
   "app.checkout.order.paidButRefused":
-    "{0} Votre paiement a déjà été effectué et ne vous sera pas redemandé. Réessayez ; si le problème persiste, contactez notre service client.",
+    "{0} Votre paiement a déjà été effectué et ne vous sera pas redemandé. Réessayez ; si le problème persiste, contactez notre service client au sujet de la commande {1}. Pour commander autre chose, retirez d’abord ses articles de votre panier.",
   "app.checkout.order.repeated":
     "Votre panier contient des articles de cette commande : « {0} » les commande une seconde fois.",
   "app.checkout.order.notPaid":

@@ -43,6 +43,8 @@ export interface Order {
   readonly payment: number;
   readonly bank?: BankVisit;
   readonly failures?: readonly Failure[];
+  /** Where the page names a late payment, the customer comes back to it later. */
+  readonly isPatient?: boolean;
 }
 
 export interface World {
@@ -71,6 +73,8 @@ class Popup extends qem.popupwindow.AbstractPopupWindow {
   override open(url: string): void {
     setTimeout(() => {
       const end = this.visit(url);
+      // The customer is back at the shop's window.
+      dispatchEvent(new Event("focus"));
       if (end === "closed") this.endByUser();
       else this.endByTrigger(end === "success");
     });
@@ -338,6 +342,10 @@ export class PlayedCustomer {
     this.checkout.catchUp();
   }
 
+  comeBack(): void {
+    dispatchEvent(new Event("focus"));
+  }
+
   /** Editors put a copy back. */
   async edit(): Promise<void> {
     const [item] = this.cart.getItems();
@@ -391,7 +399,7 @@ export class PlayedCustomer {
   }
 
   /** From the cart's page as far as it goes. Returns whether the customer has been thanked. */
-  async order({ payment, bank, failures = [] }: Order): Promise<boolean> {
+  async order({ payment, bank, failures = [], isPatient }: Order): Promise<boolean> {
     this.visits = bank ? [bank] : [];
     let presses = 0;
     await this.open("/checkout/cart");
@@ -435,7 +443,10 @@ export class PlayedCustomer {
         await summary.checkoutContinue();
       } else if (page === "/checkout/upload") {
         if (++presses > 5) break;
-        await this.goOnUploading(this.screen as Upload);
+        if (isPatient && presses === 1) {
+          this.receiveMessages();
+          await (this.screen as Upload)["lookAgain"]();
+        } else await this.goOnUploading(this.screen as Upload);
       }
     }
     this.shop.failures = [];
@@ -477,7 +488,9 @@ export class PlayedCustomer {
   /** The customer looks at the cart, where orders are listed that are still to be paid, and pays one. */
   async payLater(bank: BankVisit = PAYS): Promise<void> {
     const [order] = await this.lookAtUnpaid();
-    if (!order || this.checkout.find(order.id).taken > 0) return;
+    if (!order) return;
+    const isWarned = this.get(UnpaidOrders).isUncertain(order.paymentUrl);
+    if (isWarned && this.checkout.find(order.id).taken > 0) return;
     this.visits = [bank];
     await this.get(CheckoutService)
       .openDeferredPaymentPopup(order.paymentUrl)
@@ -485,13 +498,22 @@ export class PlayedCustomer {
     await this.settled();
   }
 
+  /** The bank's last page is lost, and the shop hears of the payment later. */
+  payLaterUnheard(): Promise<void> {
+    return this.payLater({ money: "takenLate", end: "closed" });
+  }
+
   /** Once everything has been answered, each person comes back and orders something new. */
   async finish(): Promise<void> {
     this.checkout.catchUp();
     this.shop.failures = [];
     for (let i = 0; i < 2; i++) {
-      window.dispatchEvent(new Event("focus"));
+      this.comeBack();
       await this.settled();
+      for (const { id, placed, userId } of this.checkout.orders) {
+        const isHere = userId === this.person && userId === this.shop.session.userId;
+        if (placed && isHere && !this.told.has(id)) this.faults.push(`${id} is told of late`);
+      }
       let isThanked = false;
       for (let attempt = 0; attempt < 3 && !isThanked; attempt++) {
         if (attempt === 0) await this.add();

@@ -56,6 +56,11 @@ export class UnpaidOrders {
     return this.order.findUnpaid(id);
   }
 
+  /** Whether a payment may be on its way: the customer decides whether to pay. */
+  isUncertain(paymentUrl: string): boolean {
+    return this.find(paymentUrl)?.money === "perhaps";
+  }
+
   /** As the server knows it. A payment is good without the bank's last page. */
   async isPaid(order: Order): Promise<boolean> {
     if (!order.key) return !(await this.loadPaymentUrl(order));

@@ -3,7 +3,7 @@ import { ConfirmService } from "../../services/dialog/ConfirmService";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
 import { downgrade } from "../../utils/bridge/marks";
 import { CheckoutService } from "../CheckoutService";
-import { UnpaidOrders } from "./UnpaidOrders";
+import { type UnpaidOrder, UnpaidOrders } from "./UnpaidOrders";
 
 /** Takes the payments for which the customer has left the thank-you page too early. */
 @downgrade()
@@ -13,7 +13,12 @@ import { UnpaidOrders } from "./UnpaidOrders";
   template: `
     @for (order of orders.list(); track order.id) {
       <div class="page-warning" role="status">
-        <p>{{ "app.checkout.unpaidOrder" | message: order.id }}</p>
+        <p>{{ describe(order) }}</p>
+        @if (orders.isUncertain(order.paymentUrl)) {
+          <button type="button" class="btn" (click)="ask(order)">
+            {{ "app.checkout.retry" | message }}
+          </button>
+        }
         <button
           type="button"
           class="btn quiet"
@@ -26,7 +31,7 @@ import { UnpaidOrders } from "./UnpaidOrders";
     }
   `,
   styles: `
-    .btn { margin-top: var(--s2); }
+    .btn { margin: var(--s2) var(--s2) 0 0; }
   `,
 })
 export class UnpaidOrdersNotice implements OnInit {
@@ -39,6 +44,18 @@ export class UnpaidOrdersNotice implements OnInit {
     this.orders.load();
   }
 
+  protected describe({ id, paymentUrl }: UnpaidOrder): string {
+    const text = nuvel.message("app.checkout.unpaidOrder", id);
+    const isUncertain = this.orders.isUncertain(paymentUrl);
+    return isUncertain ? nuvel.message("app.checkout.order.notPaid", text) : text;
+  }
+
+  /** The shop may have heard of the payment since. */
+  protected async ask({ id }: UnpaidOrder): Promise<void> {
+    await this.orders.load();
+    await this.tell(this.orders.list().every((order) => order.id !== id));
+  }
+
   protected async pay(paymentUrl: string): Promise<void> {
     if (this.isPaying()) return;
     this.isPaying.set(true);
@@ -47,6 +64,10 @@ export class UnpaidOrdersNotice implements OnInit {
       () => false,
     );
     this.isPaying.set(false);
+    await this.tell(isPaid);
+  }
+
+  private async tell(isPaid: boolean): Promise<void> {
     const [text, title] = isPaid
       ? ["app.checkout.paymentSuccessfull.info", "app.checkout.paymentSuccessfull.title"]
       : ["app.checkout.finish.deferredPayment.notCompleted"];

@@ -38,6 +38,7 @@ const longUploadPictures = 10;
 @downgrade()
 @Component({
   selector: "upload",
+  host: { "(window:focus)": "lookAgain()" },
   imports: [CheckoutHeader, FormError, MessagePipe, PageBar, UploadProgress],
   template: `
     <checkout-header step="upload" [clickable]="true" />
@@ -101,6 +102,10 @@ export class Upload implements OnInit {
   protected readonly payLabel = signal("");
   protected readonly mayLeave = signal(true);
   protected readonly showLongUploadWarning = signal(false);
+
+  constructor() {
+    this.lifetime.onDestroy(this.order.lead());
+  }
 
   ngOnInit(): void {
     if (!this.order.mustBeFinished && !(this.agreement && this.checkout.hasTermsAccepted())) {
@@ -236,14 +241,22 @@ export class Upload implements OnInit {
       const warning = nuvel.message("app.checkout.order.notPaid", refusal);
       const repeated = nuvel.message("app.checkout.order.repeated", nuvel.message(label));
       this.error.set(next.isSame ? warning : `${warning} ${repeated}`);
-    } else if (mustBeFinished) {
-      const isPaid = next.step === "finish" && next.order.money === "paid";
-      const key = isPaid && typeof reason === "string" ? "paidButRefused" : "inDoubt";
-      this.error.set(nuvel.message(`app.checkout.order.${key}`, text));
+    } else if (mustBeFinished && next.step === "finish") {
+      const { money, id } = next.order;
+      const isRefused = money === "paid" && typeof reason === "string";
+      const key = isRefused ? "paidButRefused" : "inDoubt";
+      this.error.set(nuvel.message(`app.checkout.order.${key}`, text, id));
     } else {
       if (next.step === "pay") this.payLabel.set("app.checkout.payOrder");
       this.error.set(text);
     }
+  }
+
+  /** The payment may have reached the shop while the customer was away. */
+  protected async lookAgain(): Promise<void> {
+    if (this.stage() !== "stopped") return;
+    const way = await this.order.findWayPast().catch(() => null);
+    if (way && this.stage() === "stopped") this.leaveFor(way);
   }
 
   checkoutBack(): void {
