@@ -1,7 +1,6 @@
 import * as fc from "fast-check";
 import { beforeAll, expect, inject, it, onTestFinished, vi } from "vitest";
 import { loadShop } from "@/picture/testing/olderLibraries";
-import { Point } from "@/zirca/math/Point";
 import { equals } from "@/zirca/object";
 import { createSeededRandom } from "@/zirca/testing/random";
 import { Composition, type CompositionJSON } from "./composition/Composition";
@@ -25,6 +24,7 @@ import {
   createPaintedSticker,
   getPaint,
   look,
+  PAINT_COUNT,
   type Spot,
 } from "./testing/paints";
 
@@ -46,6 +46,8 @@ const ends = { bringToFront: "isAtFront", sendToBack: "isAtBack" } as const;
 
 /** What shows less of itself may go out of sight by a rounding. */
 const MIN_PIXELS = 30;
+/** Of a photo that is nearly covered: in another format it may be so wholly. */
+const MIN_PHOTO_PIXELS = 100;
 
 /** What a customer sees, by paint: on which page, and where on it. */
 type Sight = ReadonlyMap<number, Spot & { readonly page: number }>;
@@ -54,6 +56,8 @@ type Sight = ReadonlyMap<number, Spot & { readonly page: number }>;
 interface Effect {
   /** What the customer has in hand, and may put in front of other things. */
   readonly inHand?: readonly PageElement[];
+  /** What is in hand has come with this step, and so must show. */
+  readonly adds?: boolean;
   readonly removes?: boolean;
   /** The customer asks for another arrangement. */
   readonly arranges?: boolean;
@@ -87,7 +91,7 @@ async function see(pages: readonly Page[]): Promise<Sight> {
 /** An editor with a design, and the customer before it. */
 class Desk {
   paints = 0;
-  /** Those whose place in the stack the customer has chosen: they may hide a text, or be one that hides. */
+  /** Those that the customer has sent back, brought forward or maximised: they may cover others, or be covered. */
   readonly ordered = new Set<string>();
 
   constructor(
@@ -158,6 +162,7 @@ function getPaintOf(element: PageElement): number | undefined {
 
 const isPhoto = (element: PageElement) => element instanceof PictureElement && !element.isEmpty();
 const isText = (element: PageElement) => element instanceof TextElement;
+const isSticker = (element: PageElement) => element instanceof StickerElement;
 
 async function writeText(element: TextElement, paint: number, size?: number): Promise<void> {
   await element.setText(`T${paint}`);
@@ -177,14 +182,14 @@ function addPhotos(desk: Desk, page: Page, count: number, choice: Choice): Pictu
   return elements;
 }
 
-/** So many photos on each of the first pages, in places that no layout would give them, and a text on every other. */
+/** So many photos on each of the first pages, in places that no layout would give them, and a text beside even numbers. */
 async function fill(desk: Desk, photos: readonly number[]): Promise<void> {
   for (const [which, page] of desk.pages.slice(0, photos.length).entries()) {
     const choice = { which, what: which, x: 0, y: 0 };
     const elements = addPhotos(desk, page, photos[which], choice);
     const pictures = elements.map((element) => element.getPicture());
     for (const [index, element] of elements.entries()) element.setPicture(pictures.at(index - 1)!);
-    if (which % 2 && photos[which] % 2) await writeText(page.addTextElement(), desk.paints++);
+    if (photos[which] % 2 === 0) await writeText(page.addTextElement(), desk.paints++);
   }
   desk.driver.start();
 }
@@ -196,7 +201,11 @@ const edits: Record<
 > = {
   "add photos": (desk, choice) => {
     const page = desk.choosePage(choice);
-    return { arranges: true, inHand: addPhotos(desk, page, 1 + (choice.what % 3), choice) };
+    return {
+      adds: true,
+      arranges: true,
+      inHand: addPhotos(desk, page, 1 + (choice.what % 3), choice),
+    };
   },
   "add a text": async (desk, choice) => {
     const page = desk.choosePage(choice);
@@ -204,11 +213,11 @@ const edits: Record<
     const text = page.addTextElement();
     desk.driver.select(text);
     await writeText(text, desk.paints++);
-    return { arranges: true, inHand: [text] };
+    return { adds: true, arranges: true, inHand: [text] };
   },
   "add a sticker": (desk, choice) => {
     const page = desk.choosePage(choice);
-    return { inHand: [page.addStickerElement(createPaintedSticker(desk.paints++))] };
+    return { adds: true, inHand: [page.addStickerElement(createPaintedSticker(desk.paints++))] };
   },
   drag: (desk, choice) => {
     const element = desk.chooseElement(choice);
@@ -216,13 +225,18 @@ const edits: Record<
     const { driver } = desk;
     const pages = driver.editor.getViewPages();
     const target = pages[choice.what % pages.length];
-    const { x, y } = driver.page.getPosition();
-    const from = element.getAbsolutePosition().translate(-x, -y);
-    const to = new Point(
-      target.getX() - x + (target.getWidth() * choice.x) / 100,
-      target.getY() - y + (target.getHeight() * choice.y) / 100,
-    );
-    driver.drag([from.x, from.y], [to.x, to.y], { ctrlKey: choice.what % 3 === 0 });
+    const others = target.getElements().filter((other) => other !== element);
+    // Every other time onto something, or little would ever be covered.
+    const onto = others[choice.y % (2 * others.length)];
+    const to =
+      onto?.getAbsolutePosition() ??
+      target
+        .getPosition()
+        .translate((target.getWidth() * choice.x) / 100, (target.getHeight() * choice.y) / 100);
+    const corner = driver.page.getPosition();
+    const from = element.getAbsolutePosition().sub(corner);
+    const end = to.sub(corner);
+    driver.drag([from.x, from.y], [end.x, end.y], { ctrlKey: choice.what % 3 === 0 });
     return { inHand: [element] };
   },
   resize: (desk, choice) => {
@@ -265,7 +279,7 @@ const edits: Record<
     const isReady = name === "maximize" ? element.isMaximizable() : !element[ends[name]]();
     if (!isReady) return undefined;
     desk.driver.editor.changeSelectedElements((selected) => selected[name]());
-    if (name !== "maximize") desk.ordered.add(element.getId());
+    desk.ordered.add(element.getId());
     return { inHand: [element] };
   },
   mirror: (desk, choice) => {
@@ -328,19 +342,21 @@ const edits: Record<
     // Fewer pages, or a cover without a design: that is told. A collage is an arrangement.
     return { removes: desk.pages.length < count, arranges: option === "motif" };
   },
-  "try an option": async (desk, choice) => {
+  "try options": async (desk, choice) => {
     const { item } = desk;
     const options = item.getOptions();
     const before = await desk.see();
     const count = desk.composition.getPageElements().length;
-    const option = await choose(desk, choice);
-    if (!option) return undefined;
-    // Pages that are gone are told.
-    const isLossless = desk.composition.getPageElements().length === count;
-    await item.setOptionValue(option, options[option]);
-    if (!isLossless) return { removes: true };
-    expect(item.getOptions(), `after ${option}`).toEqual(options);
-    expectSameSight(await desk.see(), before, `after trying ${option}`);
+    for (const next of [0, 1, 2]) {
+      const option = await choose(desk, { ...choice, which: choice.which + next });
+      if (!option) return undefined;
+      // Pages that are gone are told.
+      const isLossless = desk.composition.getPageElements().length === count;
+      await item.setOptionValue(option, options[option]);
+      if (!isLossless) return { removes: true };
+      expect(item.getOptions(), `after ${option}`).toEqual(options);
+      expectSameSight(await desk.see(), before, `after trying ${option}`);
+    }
     return {};
   },
   "go back and forth": (desk, { what }) => {
@@ -435,6 +451,36 @@ function findSwapped(before: Sight, after: Sight, isAsked: (paint: number) => bo
   );
 }
 
+/** What lies in front of it, by more than a millimetre. */
+function findCovers(element: PageElement): PageElement[] {
+  const stack = element.getPage().getSurface().getPageElements();
+  const box = element.getAbsoluteRotatedRectangle().getBoundingBox();
+  return stack.slice(stack.indexOf(element) + 1).filter((other) => {
+    const overlap = other.getAbsoluteRotatedRectangle().getBoundingBox().getIntersection(box);
+    return Math.min(overlap.getWidth(), overlap.getHeight()) > 1;
+  });
+}
+
+function mayBeHidden(
+  desk: Desk,
+  { inHand = [], arranges }: Effect,
+  element: PageElement,
+  former?: Spot & { readonly page: number },
+): boolean {
+  if (former && isPhoto(element) && former.pixels < MIN_PHOTO_PIXELS) return true;
+  const covers = findCovers(element);
+  const isInHand = inHand.includes(element);
+  // Dragged over the edge of its page, or in letters that are too small to be found.
+  if (covers.length === 0) return isInHand || isText(element);
+  if ([element, ...inHand, ...covers].some((each) => desk.ordered.has(each.getId()))) return true;
+  // Layouts stack what they place below the customer's stickers.
+  if (arranges && covers.every(isSticker)) return true;
+  const isAtHome = element.getPage() === desk.pages[former?.page ?? -1];
+  // On its page the customer may put something behind another thing, but only photos behind photos.
+  if (isInHand) return isAtHome && (isPhoto(element) || !covers.some(isPhoto));
+  return inHand.length > 0 && (!isText(element) || !inHand.every(isPhoto));
+}
+
 function check(
   desk: Desk,
   effect: Effect,
@@ -442,21 +488,18 @@ function check(
   after: Sight,
   letters: Map<string, number>,
 ) {
-  const { inHand = [], removes = false, arranges = false } = effect;
-  for (const [paint, { pixels }] of before) {
-    if (after.has(paint) || pixels < MIN_PIXELS) continue;
+  const { inHand = [], adds = false, removes = false, arranges = false } = effect;
+  const known = [...before].filter(([, { pixels }]) => pixels >= MIN_PIXELS);
+  const expected = [...known.map(([paint]) => paint), ...(adds ? inHand.map(getPaintOf) : [])];
+  for (const paint of expected) {
+    if (paint === undefined || after.has(paint)) continue;
     const element = desk.find(paint);
-    if (!element) {
+    if (element) {
+      const isExpected = mayBeHidden(desk, effect, element, before.get(paint));
+      expect(isExpected, `${paint} is hidden`).toBe(true);
+    } else {
       expect(removes, `${paint} is gone`).toBe(true);
-      continue;
     }
-    const isOrdered = [element, ...inHand].some((each) => desk.ordered.has(each.getId()));
-    // A photo can be dragged behind another one of its page, but comes to lie on top of another page.
-    const isAtHome = element.getPage() === desk.pages[before.get(paint)!.page];
-    const isCovered = inHand.includes(element)
-      ? isPhoto(element) && isAtHome
-      : inHand.length > 0 && (!isText(element) || !inHand.every(isPhoto));
-    expect(isCovered || isOrdered, `${paint} is hidden`).toBe(true);
   }
   if (!arranges && inHand.length === 0) {
     const isPlacedPhoto = (paint: number) => isPhoto(desk.find(paint)!);
@@ -480,20 +523,23 @@ function checkOptions({ driver, item, composition }: Desk): void {
   expect(pages.length, "pages").toBe(Number(count));
 }
 
-/** Options come more often: they lay out a whole design anew. */
-const names = [...Object.keys(edits), ...Array(4).fill("try an option"), "change a photo"];
+/** Some come more often: options lay out a whole design anew, and what is dragged or added covers other things. */
+const names = [
+  ...Object.keys(edits),
+  ...["try options", "drag", "drag", "add photos"].flatMap((name) => [name, name]),
+];
 const step = fc.record({
   edit: fc.constantFrom(...names),
   which: fc.nat(99),
   what: fc.nat(99),
-  x: fc.integer({ min: 25, max: 75 }),
-  y: fc.integer({ min: 25, max: 75 }),
+  x: fc.integer({ min: 5, max: 95 }),
+  y: fc.integer({ min: 5, max: 95 }),
 });
 
 const history = fc.record({
   product: fc.nat(99),
   photos: fc.array(fc.nat(4), { minLength: 3, maxLength: 3 }),
-  steps: fc.array(step, { minLength: 1, maxLength: 12 }),
+  steps: fc.noBias(fc.array(step, { minLength: 1, maxLength: 15 })),
 });
 type History = typeof history extends fc.Arbitrary<infer Value> ? Value : never;
 
@@ -508,6 +554,7 @@ async function play(driver: EditorDriver, { product, photos, steps }: History): 
   const start = getStored(desk.composition);
   let before = await desk.see();
   for (const { edit, ...choice } of steps) {
+    if (desk.paints > PAINT_COUNT - 5) break;
     const letters = getLetterSizes(desk);
     const effect = await edits[edit](desk, choice);
     driver.history.commit();

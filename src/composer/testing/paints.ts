@@ -16,6 +16,7 @@ const LEVELS = [7, 74, 163, 249];
 const PAINTS = LEVELS.flatMap((red) =>
   LEVELS.flatMap((green) => LEVELS.map((blue) => [red, green, blue] as const)),
 ).filter(([red, green, blue]) => red !== green || green !== blue);
+export const PAINT_COUNT = PAINTS.length;
 
 const toCSS = (paint: number) => `rgb(${PAINTS[paint % PAINTS.length].join()})`;
 
