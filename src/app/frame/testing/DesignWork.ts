@@ -9,6 +9,8 @@ interface Version {
   /** The one that was changed. */
   readonly parent: number;
   readonly owner: string;
+  /** In another window, or on another device. */
+  readonly isMadeElsewhere: boolean;
 }
 
 /** What a customer knows of the design that an entry of the browser shows. */
@@ -38,6 +40,8 @@ export class DesignWork {
   readonly log: string[] = [];
   readonly designer = new PlayedDesigner(() => this.person);
   private person = "marie";
+  /** Those that the customer has agreed to use. */
+  private readonly accounts = new Set(["marie"]);
   private lastMark = 0;
   private readonly versions = new Map<number, Version>();
   private readonly sights = new Map<number, Sight>();
@@ -84,8 +88,8 @@ export class DesignWork {
     return from === 0;
   }
 
-  private createMark(parent: number, owner = this.person): number {
-    this.versions.set(++this.lastMark, { parent, owner });
+  private createMark(parent: number, owner = this.person, isMadeElsewhere = false): number {
+    this.versions.set(++this.lastMark, { parent, owner, isMadeElsewhere });
     return this.lastMark;
   }
 
@@ -253,7 +257,8 @@ export class DesignWork {
           item &&
           newer &&
           markOf(item) === mark &&
-          this.versions.get(newer)?.owner === this.person
+          this.versions.get(newer)?.owner === this.person &&
+          !this.versions.get(newer)?.isMadeElsewhere
         ) {
           this.report(`${mark} is ordered, though ${newer} was saved since`);
         }
@@ -278,7 +283,7 @@ export class DesignWork {
       if (!project) return;
       const { cartItem, id, name, userId } = project;
       const former = markOf(cartItem);
-      const mark = this.createMark(former, userId);
+      const mark = this.createMark(former, userId, true);
       const text = JSON.stringify(cartItem);
       const changed = cartItem["project"]
         ? text.replace(/("elements":\[\{[^{}]*?"x":)[\d.]+/, `$1${10_000 + mark}`)
@@ -289,6 +294,8 @@ export class DesignWork {
       await this.designer.open("/shop");
       if (this.designer.url !== "/shop" || !(await this.designer.logOut())) return;
       this.person = this.person === "marie" ? "paul" : "marie";
+      this.accounts.clear();
+      this.accounts.add(this.person);
     },
     loginElsewhere: async () => {
       // Who isn't known here may be the same.
@@ -412,9 +419,11 @@ export class DesignWork {
     if (this.before && this.before !== designer.editor && name !== "reload") this.checkLoss(shown);
     this.checkCart();
     const mark = this.shown;
+    if (designer.questions.length > 0) this.accounts.add(designer.get(UserService).user.id);
     const owner = this.versions.get(mark)?.owner ?? this.person;
     const isInCart = designer.cart.getItems().some((item) => markOf(item) === mark);
-    if (owner !== this.person && !isInCart) this.report(`${this.person} sees a design of ${owner}`);
+    if (!isInCart && !this.accounts.has(owner))
+      this.report(`${this.person} sees a design of ${owner}`);
   }
 
   /** The version that the editor shows; 0 also without one. */
