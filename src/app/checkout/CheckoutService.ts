@@ -78,8 +78,6 @@ export class CheckoutService {
   private readonly order = inject(CartOrder);
   private readonly unpaidOrders = inject(UnpaidOrders);
 
-  private selectedShipping: qem.cart.Shipping | null = null;
-  private selectedPayment: qem.cart.Payment | null = null;
   private termsAccepted = false;
   private checkoutOptions?: CheckoutOptions;
   private agreement?: Agreement;
@@ -106,8 +104,6 @@ export class CheckoutService {
     this.checkoutOptions = undefined;
     this.enteredAddresses = undefined;
     this.unpaidOrders.hide();
-    this.selectedShipping = null;
-    this.selectedPayment = null;
     this.cart.setShipping(null);
     this.cart.setPayment(null);
     this.cart.clearCouponCodes();
@@ -262,32 +258,29 @@ export class CheckoutService {
   }
 
   getSelectedShipping(): qem.cart.Shipping | null {
-    return this.selectedShipping;
+    return this.cart.getShipping();
   }
 
   getSelectedPayment(): qem.cart.Payment | null {
-    return this.selectedPayment;
+    return this.cart.getPayment();
   }
 
   getSelectedShippingId(): number | null {
-    return this.selectedShipping?.getId() ?? null;
+    return this.getSelectedShipping()?.getId() ?? null;
   }
 
   getSelectedPaymentId(): number | null {
-    return this.selectedPayment?.getId() ?? null;
+    return this.getSelectedPayment()?.getId() ?? null;
   }
 
   /** The ways of paying depend on it, so that choice is to be made again. */
   setShippingMethod(shipping: qem.cart.Shipping): void {
     this.cart.setPayment(null);
     this.cart.setShipping(shipping);
-    this.selectedShipping = shipping;
-    this.selectedPayment = null;
   }
 
   setPaymentMethod(payment: qem.cart.Payment): void {
     this.cart.setPayment(payment);
-    this.selectedPayment = payment;
   }
 
   /**
@@ -319,7 +312,7 @@ export class CheckoutService {
   }
 
   isShippingShop(): boolean {
-    return this.selectedShipping?.getName() === "SHOP";
+    return this.getSelectedShipping()?.getName() === "SHOP";
   }
 
   getShopLocation(): Promise<ShopLocation | null> {
@@ -502,7 +495,7 @@ export class CheckoutService {
     const order = this.order.thank();
     if (order?.id) {
       // The page asks how it is paid, whatever was chosen since.
-      this.selectedPayment = order.payment && qem.cart.Payment.fromObject(order.payment);
+      this.cart.setPayment(order.payment && qem.cart.Payment.fromObject(order.payment));
       return Number.parseInt(order.id, 10);
     }
     this.order.noteShown();
@@ -519,7 +512,7 @@ export class CheckoutService {
   async getOrderHistoryInfo(orderId: number | string): Promise<OrderHistory> {
     try {
       const { order } = await loadOrderDetails(orderId);
-      const isPaidAfterwards = this.selectedPayment?.getCheckoutType() === "AFTER_FINISHING";
+      const isPaidAfterwards = this.getSelectedPayment()?.getCheckoutType() === "AFTER_FINISHING";
       const paymentUrl = isPaidAfterwards ? order.paymentUrl : undefined;
       if (paymentUrl) this.unpaidOrders.add({ id: String(orderId), paymentUrl });
       const itemData: OrderHistory["itemData"] = await getSecurely(
