@@ -12,7 +12,8 @@ import { createCartService, giftCard } from "./testing/carts";
 useShop();
 
 const alert = vi.fn(async (_text: string) => true);
-const whoseAccount = async () => ({ whose: "same", user: { id: "marie" } }) as const;
+const user = { id: "marie" } as qem.user.User;
+const whoseAccount = async () => ({ whose: "same", user }) as const;
 const server = qem.checkout.checkoutService;
 let carts: CartService;
 
@@ -23,7 +24,7 @@ function load(): CartOrder {
     providers: [
       { provide: CartService, useValue: carts },
       { provide: ConfirmService, useValue: { alert } },
-      { provide: UserService, useValue: stub<UserService>({ whoseAccount }) },
+      { provide: UserService, useValue: stub<UserService>({ user, whoseAccount }) },
     ],
   });
   return TestBed.inject(CartOrder);

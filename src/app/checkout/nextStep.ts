@@ -55,10 +55,10 @@ export type NextStep =
 /** What comes next for a cart, from what is known of its customer's orders. */
 export function findNextStep(orders: readonly Order[], cart: Content): NextStep {
   const open = orders.filter(
-    ({ content, stage }) =>
-      (stage === "started" || stage === "inDoubt") && content && hasCommonItem(content, cart),
+    ({ content, stage }) => stage !== "uploaded" && content && hasCommonItem(content, cart),
   );
-  const owed = open.find(({ stage, money }) => stage === "inDoubt" || money === "paid");
+  // One that was placed while its customer was away only has to be told of.
+  const owed = open.find(({ stage, money }) => stage !== "started" || money === "paid");
   if (owed) return { step: "finish", order: owed };
   const isWanted = ({ content }: Order) =>
     content?.terms === cart.terms && hasSameItems(content, cart);

@@ -89,7 +89,7 @@ it("every short story of an order ends well", async () => {
   for (const world of worlds) {
     for (const order of troubled) {
       for (const act of acts) {
-        const steps: readonly Step[] = ["add", order, act];
+        const steps: readonly Step[] = ["add", order, act, act];
         expect({ world, steps, faults: await play(world, steps) }).toMatchObject({ faults: [] });
       }
     }
