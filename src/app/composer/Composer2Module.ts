@@ -13,6 +13,8 @@ const routes: Routes = [
     component: Composer2RouteComponent,
     canActivate: [TrackingGuard, CartItemIdValidationGuard],
     canDeactivate: [CanDeactivateGuard],
+    // Another entry may name the same design with its parameters in another order, and opens another editor.
+    runGuardsAndResolvers: "always",
     // The page makes its widgets as soon as it is linked.
     resolve: { widgets: () => qem.loadLateScript() },
   },

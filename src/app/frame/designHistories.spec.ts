@@ -81,6 +81,10 @@ describe.each([
       `design ${product}, change, addToCart, wizard, change, addToCart, jump 24`,
     ],
     [
+      "isn't left unasked for another entry of the same one",
+      `design ${product}, change, addToCart, editFromCart, editFromCart, change, jump 0`,
+    ],
+    [
       "stays the same when another editor opens from the cart",
       `design ${PLACEMAT}, change, addToCart, design ${product}, change, addToCart, editFromCart 0, editFromCart 99, back, forward`,
     ],

@@ -191,9 +191,9 @@ export class DesignWork {
         this.rows.delete(print);
       }
       const row = known ?? Math.max(0, ...cart.getItems().map((item) => item.getId()));
-      if (!isReplaced && this.rows.has(row)) this.report("nothing new is in the cart");
+      if (sight && !isReplaced && this.rows.has(row)) this.report("nothing new is in the cart");
       this.rows.set(row, mark);
-      this.sights.set(id, { ...sight, mark, row, prints: [] });
+      if (sight) this.sights.set(id, { ...sight, mark, row, prints: [] });
     },
     editFromCart: async (which) => {
       const { prints } = this;
@@ -241,8 +241,11 @@ export class DesignWork {
     reload: async () => {
       this.rows.clear();
       this.forgetPrints();
+      const lost = [...this.sights].filter(([, { row }]) => row !== undefined);
       await this.designer.load();
       this.checkReturn();
+      // The cart's ids begin anew: who comes back later may find another design under the same one.
+      for (const [id] of lost) this.sights.delete(id);
     },
     order: async () => {
       for (const [row, mark] of this.rows) {

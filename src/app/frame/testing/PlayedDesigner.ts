@@ -81,6 +81,7 @@ const editor = (path: string, component: Type<unknown>) => ({
   component,
   canActivate: [CartItemIdValidationGuard],
   canDeactivate: [CanDeactivateGuard],
+  runGuardsAndResolvers: "always" as const,
 });
 
 const routes: Routes = [
