@@ -78,6 +78,8 @@ export class CheckoutService {
   private readonly order = inject(CartOrder);
   private readonly unpaidOrders = inject(UnpaidOrders);
 
+  private selectedShipping: qem.cart.Shipping | null = null;
+  private selectedPayment: qem.cart.Payment | null = null;
   private termsAccepted = false;
   private checkoutOptions?: CheckoutOptions;
   private agreement?: Agreement;
@@ -104,6 +106,8 @@ export class CheckoutService {
     this.checkoutOptions = undefined;
     this.enteredAddresses = undefined;
     this.unpaidOrders.hide();
+    this.selectedShipping = null;
+    this.selectedPayment = null;
     this.cart.setShipping(null);
     this.cart.setPayment(null);
     this.cart.clearCouponCodes();
@@ -258,29 +262,32 @@ export class CheckoutService {
   }
 
   getSelectedShipping(): qem.cart.Shipping | null {
-    return this.cart.getShipping();
+    return this.selectedShipping;
   }
 
   getSelectedPayment(): qem.cart.Payment | null {
-    return this.cart.getPayment();
+    return this.selectedPayment;
   }
 
   getSelectedShippingId(): number | null {
-    return this.getSelectedShipping()?.getId() ?? null;
+    return this.selectedShipping?.getId() ?? null;
   }
 
   getSelectedPaymentId(): number | null {
-    return this.getSelectedPayment()?.getId() ?? null;
+    return this.selectedPayment?.getId() ?? null;
   }
 
   /** The ways of paying depend on it, so that choice is to be made again. */
   setShippingMethod(shipping: qem.cart.Shipping): void {
     this.cart.setPayment(null);
     this.cart.setShipping(shipping);
+    this.selectedShipping = shipping;
+    this.selectedPayment = null;
   }
 
   setPaymentMethod(payment: qem.cart.Payment): void {
     this.cart.setPayment(payment);
+    this.selectedPayment = payment;
   }
 
   /**
@@ -312,7 +319,7 @@ export class CheckoutService {
   }
 
   isShippingShop(): boolean {
-    return this.getSelectedShipping()?.getName() === "SHOP";
+    return this.selectedShipping?.getName() === "SHOP";
   }
 
   getShopLocation(): Promise<ShopLocation | null> {
@@ -495,7 +502,7 @@ export class CheckoutService {
     const order = this.order.thank();
     if (order?.id) {
       // The page asks how it is paid, whatever was chosen since.
-      this.cart.setPayment(order.payment && qem.cart.Payment.fromObject(order.payment));
+      this.selectedPayment = order.payment && qem.cart.Payment.fromObject(order.payment);
       return Number.parseInt(order.id, 10);
     }
     this.order.noteShown();
@@ -512,7 +519,7 @@ export class CheckoutService {
   async getOrderHistoryInfo(orderId: number | string): Promise<OrderHistory> {
     try {
       const { order } = await loadOrderDetails(orderId);
-      const isPaidAfterwards = this.getSelectedPayment()?.getCheckoutType() === "AFTER_FINISHING";
+      const isPaidAfterwards = this.selectedPayment?.getCheckoutType() === "AFTER_FINISHING";
       const paymentUrl = isPaidAfterwards ? order.paymentUrl : undefined;
       if (paymentUrl) this.unpaidOrders.add({ id: String(orderId), paymentUrl });
       const itemData: OrderHistory["itemData"] = await getSecurely(
