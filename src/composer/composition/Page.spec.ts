@@ -53,6 +53,24 @@ describe("new elements", () => {
     expect(stickers.map((sticker) => sticker.getOrder())).toEqual([8, 9]);
   });
 
+  it("leave a text to be read that lies in front, also when they come from another page", () => {
+    const page = createSheet();
+    const text = addText(page, [100, 50, 50, 10]);
+    const first = page.addPicture(createPicture());
+    expect(page.getPageElements()).toEqual([first, text]);
+    const second = addPicture(page, [100, 50, 90, 90]);
+    page.putOnTop(second);
+    expect(page.getPageElements()).toEqual([first, second, text]);
+  });
+
+  it("are laid out above a photo that reaches over from the facing page", () => {
+    const pageLayoutProviders = [new SinglePageLayoutProvider()];
+    const [, left, right] = createBook({ merged: true, pageLayoutProviders }).getPages();
+    const wide = addPicture(left, [150, 50, 300, 90]);
+    right.autoLayout().addPictures([createPicture(), createPicture()]);
+    expect(right.getPageGroup().getStack()).toEqual([wide, ...right.getPageElements()]);
+  });
+
   it("bounce off the edge in search of a free place", () => {
     const page = createSheet();
     addPicture(page, [198, 40, 10, 10]);

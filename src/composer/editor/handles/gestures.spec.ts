@@ -62,6 +62,13 @@ describe.each<[string, Press]>([
   });
 });
 
+it("what is dragged onto the facing page lies on top there", () => {
+  const there = addPicture(driver.facingPage, [100, 75, 90, 60]);
+  photo.setOrder(-9);
+  driver.step(() => driver.drag([50, 40], [282, 63]));
+  expect(driver.facingPage.getPageElements()).toEqual([there, photo]);
+});
+
 it("follows the browser's own mouse and fingers", async () => {
   const at = (x: number, y: number) => [driver.locate([x, y]).x, driver.locate([x, y]).y] as const;
   await sendMouse("mousePressed", ...at(50, 40));
