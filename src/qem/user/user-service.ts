@@ -52,8 +52,12 @@ export class UserService {
       post(paths.user.current, user, { map: User.fromObject, once });
     const login = describeLogin(user);
     if (login !== this.registration.login) this.registration = { login };
-    const make = () =>
-      this.registrations.create(this.registration, { create: save, update: () => save() });
+    const make = async () => {
+      const sending = { create: save, update: () => save() };
+      const made = await this.registrations.create(this.registration, sending);
+      this.registration = { login: "" };
+      return made;
+    };
     (session.isAuthenticated() ? save() : changeCustomer(make, true)).done(onSuccess, (error) =>
       onFailure?.(processesSaveUserFailure(error)),
     );

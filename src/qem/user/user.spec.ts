@@ -91,6 +91,7 @@ describe("a customer", () => {
     const [first, second, ...changes] = names.filter((name) => name !== undefined);
     expect(second).toBe(first);
     expect(changes).not.toContain(first);
+    expect(JSON.stringify(userService)).not.toContain("a new password");
   });
 
   it("decides about tracking", async () => {
