@@ -142,7 +142,6 @@ export class CartOrder {
     return this.isOwn(order) ? this.takeOut(changed) : changed;
   }
 
-  /** What was ordered leaves the cart. */
   private takeOut(order: Order): Order {
     const { content } = order;
     if (!content || Object.keys(content.items).length === 0) return order;
@@ -230,14 +229,15 @@ export class CartOrder {
 
   /** Of what is placed. The thank-you page does it where nothing else is in the cart. */
   async tell(): Promise<string | null> {
-    const placed = this.findUntold();
+    const placed = this.collectPlaced();
     if (placed.length === 0) return null;
     const isWhole = this.carts.getCart().isEmpty();
     await this.announce(isWhole ? placed.slice(0, -1) : placed);
     return isWhole ? "/checkout/finish" : "/checkout/cart";
   }
 
-  private findUntold(): readonly Order[] {
+  /** What was ordered leaves the cart. */
+  private collectPlaced(): readonly Order[] {
     const placed = this.findOwn("placed");
     // Somebody else may have been here when it was placed.
     for (const order of placed) this.takeOut(order);
@@ -317,7 +317,7 @@ export class CartOrder {
     if (this.leaders > 0) return;
     const { thanked } = this;
     const isThanked = (order: Order) => thanked !== undefined && isSameOrder(order, thanked);
-    await this.announce(this.findUntold().filter((order) => !isThanked(order)));
+    await this.announce(this.collectPlaced().filter((order) => !isThanked(order)));
   }
 
   /** As it is by now. */
