@@ -424,8 +424,10 @@ export class DesignWork {
     const mark = this.shown;
     if (designer.questions.length > 0) this.accounts.add(designer.get(UserService).user.id);
     const owner = this.versions.get(mark)?.owner ?? this.person;
-    const isInCart = designer.cart.getItems().some((item) => markOf(item) === mark);
-    if (!isInCart && !this.accounts.has(owner))
+    // Who has found a design in the cart may have saved it in their own account.
+    const own = [...designer.cart.getItems(), ...this.projects.map(({ cartItem }) => cartItem)];
+    const isOwn = own.some((item) => markOf(item) === mark);
+    if (!isOwn && !this.accounts.has(owner))
       this.report(`${this.person} sees a design of ${owner}`);
   }
 
