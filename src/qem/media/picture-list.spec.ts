@@ -77,6 +77,18 @@ describe("a picture list", () => {
     selector.destroy();
   });
 
+  it.each([
+    ["ADDED_TO_LIST", ["old", "new", "older", "newer"]],
+    ["ADDED_TO_LIST_INV", ["older", "newer", "old", "new"]],
+  ] as const)("puts the oldest of an addition first, by %s", (order, expected) => {
+    const take = (name: string, date: number) =>
+      Object.assign(createPicture(name), { getExifDate: () => date });
+    const list = createList([take("new", 4), take("old", 2)]);
+    list.setSortOrder(PictureListSortOrder[order]);
+    list.applyPictures([take("newer", 3), take("older", 1)]);
+    expect(list.getPictures().map((picture) => picture.getName())).toEqual(expected);
+  });
+
   it("takes its consumer's pictures once, and from then on only marks them", () => {
     const [list, consumer] = [createList(), createList([a, b])];
     list.setPictureConsumer(consumer, true);

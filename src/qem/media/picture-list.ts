@@ -185,15 +185,18 @@ export class PictureList<V = Picture> extends nuvel.ui.List<V> implements Pictur
     ][Math.floor(order / 2)];
     const direction = order % 2 ? -1 : 1;
     const getArrival = (value: V) => this.arrivals.get(this.getValueId(value)) ?? FIRST;
-    // The last two orders are by the time of adding. What was chosen together stays in the order in which it was chosen,
-    // also where the newest come first: it goes to the consumer in the order of this list.
-    const compareArrivals = (a: Arrival, b: Arrival) =>
-      direction * (a.addition - b.addition) || a.place - b.place;
-    this.setSortComparer((a, b) =>
-      comparePictures
-        ? direction * comparePictures(this.getPictureOf(a), this.getPictureOf(b))
-        : compareArrivals(getArrival(a), getArrival(b)),
-    );
+    // The last two orders are by the time of adding. What was chosen together begins with the oldest photo in both: it goes
+    // to the consumer in the order of this list, and phones offer the newest first.
+    this.setSortComparer((a, b) => {
+      const [picture, other] = [this.getPictureOf(a), this.getPictureOf(b)];
+      if (comparePictures) return direction * comparePictures(picture, other);
+      const [arrival, otherArrival] = [getArrival(a), getArrival(b)];
+      return (
+        direction * (arrival.addition - otherArrival.addition) ||
+        Picture.compareExifDate(picture, other) ||
+        arrival.place - otherArrival.place
+      );
+    });
   }
 
   setFileSelector(selector: qem.io.FileSelector | null): void {
