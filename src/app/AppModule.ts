@@ -22,6 +22,7 @@ import { BrandingService as WidgetBrandingService } from "@/vrx-ui/branding/Bran
 import { UrlResolver as WidgetUrlResolver } from "@/vrx-ui/UrlResolver";
 import { AppRoutingModule } from "./AppRoutingModule";
 import { CartService } from "./cart/CartService";
+import { continueIds } from "./cart/continueIds";
 import { ProductService } from "./catalogue/ProductService";
 import { PictureEditorService } from "./composer/pictureEditor/PictureEditorService";
 import { MainModule } from "./frame/MainModule";
@@ -121,3 +122,4 @@ GlobalModule.factory("Router", downgradeInjectable(Router));
 GlobalModule.factory("ActivatedRoute", downgradeInjectable(ActivatedRoute));
 // Created by the first editor that asks for it, it would not know which screen is shown.
 GlobalModule.run(["HistoryService", (_history: HistoryService) => {}]);
+GlobalModule.run(["CartService", (carts: CartService) => continueIds(carts.getCart())]);

@@ -81,6 +81,10 @@ describe.each([
       `design ${product}, change, addToCart, wizard, change, addToCart, jump 24`,
     ],
     [
+      "isn't taken for the one that lay in the cart before a reload",
+      `design ${product}, change, addToCart, editFromCart, visit ${CART}, reload, design ${product}, change, addToCart, jump 12`,
+    ],
+    [
       "isn't left unasked for another entry of the same one",
       `design ${product}, change, addToCart, editFromCart, editFromCart, change, jump 0`,
     ],

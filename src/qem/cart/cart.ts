@@ -73,8 +73,13 @@ export class Cart extends NuvelObject {
   }
 
   private adopt(item: CartItem): void {
-    this.nextId = Math.max(this.nextId, item.getId() + 1);
+    this.skipIds(item.getId());
     item.onChanged().add(this.change, this);
+  }
+
+  /** New items get later ids than this one. */
+  skipIds(id: number): void {
+    this.nextId = Math.max(this.nextId, id + 1);
   }
 
   /** The catalogue is only followed while somebody looks: carts that are made for a price go unnoticed. */

@@ -241,11 +241,9 @@ export class DesignWork {
     reload: async () => {
       this.rows.clear();
       this.forgetPrints();
-      const lost = [...this.sights].filter(([, { row }]) => row !== undefined);
+      for (const sight of this.sights.values()) sight.row = undefined;
       await this.designer.load();
       this.checkReturn();
-      // The cart's ids begin anew: who comes back later may find another design under the same one.
-      for (const [id] of lost) this.sights.delete(id);
     },
     order: async () => {
       for (const [row, mark] of this.rows) {

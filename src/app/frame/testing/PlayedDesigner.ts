@@ -16,6 +16,7 @@ import { ToasterService as NewerToasterService } from "@/vrx-ui/toast/ToasterSer
 import { CartItemIdValidationGuard } from "../../cart/CartItemIdValidationGuard";
 import { CartItemService } from "../../cart/CartItemService";
 import { CartService } from "../../cart/CartService";
+import { continueIds } from "../../cart/continueIds";
 import { UploadService } from "../../cart/upload/UploadService";
 import { ProductService } from "../../catalogue/ProductService";
 import { ComposerService } from "../../composer/ComposerService";
@@ -218,6 +219,7 @@ export class PlayedDesigner {
       .getUser()
       .catch(() => undefined);
     this.get(HistoryService);
+    continueIds(this.cart);
     const composer = this.get(ComposerService);
     // Nothing else is offered.
     composer.upsellingListeners.add((item) => composer.upsellingDialogClosed(item));
