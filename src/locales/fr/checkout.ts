@@ -99,7 +99,7 @@ export const checkout = {
   "app.checkout.payOrder.open":
     "Votre commande n’est pas encore payée. Elle ne sera passée qu’après le paiement.",
   "app.checkout.payOrder.failed":
-    "Nous n’avons pas reçu votre paiement. Choisissez « {0} » pour réessayer.",
+    "Nous n’avons pas reçu votre paiement. Si votre banque ne l’a pas confirmé, choisissez « {0} ».",
 
   "app.checkout.popup.refused":
     "Vos articles sont bien arrivés. La suite se passe dans une nouvelle fenêtre.",
