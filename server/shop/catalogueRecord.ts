@@ -11,7 +11,7 @@ const titles: readonly (readonly [name: string, title: string, description: stri
   ["posters", "Posters", "Vos photos en grand."],
 ];
 
-/** Products belong to a category by their tag, in the order of their numbers. */
+/** Products belong to a category by their tag, in the order in which they are listed. */
 export const categories: readonly CategoryRecord[] = titles.map(([name, title, description]) => ({
   name,
   title,

@@ -230,13 +230,30 @@ export const products = [
     days: [4, 6],
   }),
   buildProduct({
+    id: 1011,
+    name: "Faire-part et vœux",
+    type: "greeting-card",
+    size: [105, 148],
+    tags: [
+      "category.cards",
+      "category.pk_cards",
+      ProductTag.COMPOSITION_PRODUCT,
+      ProductTag.APPLY_FIRST_LAYOUT,
+    ],
+    description:
+      "**La même carte pour tous** : faire-part, remerciements ou vœux.\n\n- Vos photos et votre texte, au format A6\n- Enveloppes blanches comprises\n- Jusqu’à 500 exemplaires, à choisir dans le panier",
+    definitionId: "greeting-card",
+    price: 0.9,
+    maximum: 500,
+  }),
+  buildProduct({
     id: 1002,
     name: "Cartes photo",
     type: "cards",
     size: [100, 150],
     tags: ["category.cards", ProductTag.TENZO_PRODUCT, ProductTag.COMPOSER_MULTI_PAGE_SIMPLE],
     description:
-      "**Chaque photo devient une carte**, avec le petit mot que vous y ajoutez.\n\n- Carton 350 g/m², surface satinée\n- Enveloppes blanches comprises\n- La même carte pour tous vos invités ? Prenez la « Carte à envoyer »",
+      "**Chaque photo devient une carte**, avec le petit mot que vous y ajoutez.\n\n- Carton 350 g/m², surface satinée\n- Enveloppes blanches comprises\n- La même carte pour tous vos invités ? Prenez « Faire-part et vœux »",
     definitionId: "cards",
     options: [
       {
@@ -429,23 +446,6 @@ export const products = [
       },
     ],
     price: 4.95,
-  }),
-  buildProduct({
-    id: 1011,
-    name: "Carte à envoyer",
-    type: "greeting-card",
-    size: [105, 148],
-    tags: [
-      "category.cards",
-      "category.pk_cards",
-      ProductTag.COMPOSITION_PRODUCT,
-      ProductTag.APPLY_FIRST_LAYOUT,
-    ],
-    description:
-      "Vœux, remerciements, faire-part : **la même carte pour tous**.\n\n- Vos photos et votre texte, au format A6\n- Enveloppes blanches comprises\n- Jusqu’à 500 exemplaires, à choisir dans le panier",
-    definitionId: "greeting-card",
-    price: 0.9,
-    maximum: 500,
   }),
   buildProduct({
     id: 1012,
