@@ -27,7 +27,7 @@ export const olderEditorPage = {
   "app.editor.projectStorage.tooltip": "Ouvrir ou enregistrer un projet",
   "app.editor.options": "Options",
   "app.editor.options.tooltip": "Changer les options du produit",
-  "app.editor.selectAll": "Tout sélectionner",
+  "app.editor.selectAll": "Sélectionner la page",
   "app.editor.selectAll.tooltip": "Sélectionner tous les éléments de la page",
   "app.editor.addText": "Texte",
   "app.editor.addText.tooltip": "Ajouter un texte",
