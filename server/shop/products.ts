@@ -502,7 +502,7 @@ export const products = [
   }),
   buildProduct({
     id: 1039,
-    name: "Tirage 11 × 15 cm, format des téléphones",
+    name: "Tirage téléphone 11 × 15",
     type: "prints",
     size: [152, 114],
     tags: ["category.prints", ProductTag.PRINT, ProductTag.PHOTO_PRODUCT],
