@@ -40,16 +40,18 @@ export function convertElement(element: PageElement, page: Page): PageElement {
     return copy;
   }
 
-  const origin = findOrigin(element);
+  const known = findOrigin(element);
+  // In another format a layout keeps each element in its present slot, but letters may grow back.
+  const isInSlot = known.isLayouted && !isReleased;
+  const origin: Origin = isInSlot ? { ...getOrigin(element), document: known.document } : known;
   if (copy instanceof PictureElement) copy.setFrame(origin.frame);
   copy.setRotatedRectangle(origin.rectangle);
-  // Layouts stack what they place side by side in an order of their own.
-  const isRestacked = !origin.isLayouted && origin.resultingOrder === element.getOrder();
+  const isRestacked = origin.resultingOrder === element.getOrder();
   if (isReleased || isRestacked) copy.setOrder(origin.order);
   if (copy instanceof TextElement) copy.internalSetDocument(origin.document?.clone() ?? null);
   if (!size.equals(origin.pageSize)) {
     scaleToPage(copy, origin.pageSize, size);
-    origins.set(copy, { ...origin, result: describe(copy) });
+    origins.set(copy, { ...known, result: describe(copy) });
   }
   return copy;
 }

@@ -122,6 +122,23 @@ describe("changing options", () => {
     }
   });
 
+  it("leaves each photo of a collage in its place, wherever it was before", async () => {
+    const { item, project, page } = await open(CANVAS);
+    addPhotos(page, photo("sea"), photo("beach"));
+    const getElements = () => project.getComposition().getPictureElements();
+    const [sea, beach] = getElements();
+    sea.setPosition(50, 100);
+    beach.setPosition(150, 100);
+    await item.setOptionValue("motif", "collage");
+    const getPlaces = () =>
+      getElements()
+        .toSorted((a, b) => a.getY() - b.getY())
+        .map((element) => element.getPicture()?.getId());
+    const before = getPlaces();
+    await item.setOptionValue("format", "600x400");
+    expect(getPlaces()).toEqual(before);
+  });
+
   it("keeps a collage together that the customer has arranged by hand", async () => {
     const { item, project, page } = await open(CANVAS);
     addPhotos(page, photo("sea"), photo("beach"));
