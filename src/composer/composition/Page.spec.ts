@@ -63,6 +63,14 @@ describe("new elements", () => {
     expect(page.getPageElements()).toEqual([first, second, text]);
   });
 
+  it("leave a text to be read that lies behind others, but bring back none that was hidden", () => {
+    const page = createSheet();
+    const [hidden, text] = [addText(page, [50, 50, 20, 10]), addText(page, [100, 50, 50, 10])];
+    const photo = addPicture(page, [50, 50, 60, 60]);
+    const added = page.addPicture(createPicture());
+    expect(page.getPageElements()).toEqual([hidden, photo, added, text]);
+  });
+
   it("are laid out above a photo that reaches over from the facing page", () => {
     const pageLayoutProviders = [new SinglePageLayoutProvider()];
     const [, left, right] = createBook({ merged: true, pageLayoutProviders }).getPages();

@@ -653,13 +653,13 @@ export class Page extends Restrictable implements Validatable {
 
   /** Where the automatic layout has put a placeholder of its own in the new one's stead, that one. */
   addPictureElement(id?: string): PictureElement {
-    const hasCaption = this.getSurface().getPageElements().at(-1) instanceof TextElement;
-    const element = this.addOnTop(placement.createPictureElement(this, id));
-    if (this.elements.includes(element)) {
-      // The first one fills the page.
-      if (hasCaption && this.getLayoutId() === null) this.putOnTop(element);
-      return element;
+    const element = placement.createPictureElement(this, id);
+    if (this.getSurface().getTextElements().length > 0) {
+      this.putOnTop(element).addElement(element);
+    } else {
+      this.addOnTop(element);
     }
+    if (this.elements.includes(element)) return element;
     return this.getEmptyPictureElements().at(-1) ?? element;
   }
 

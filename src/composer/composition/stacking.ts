@@ -28,14 +28,22 @@ export function sendToBack(element: PageElement, stack: readonly PageElement[]):
   else if (barrier !== element) renumber(stack, [element], barrier, 1);
 }
 
-/** Also past elements whose order is locked. Only the texts in front of all photos stay in front of a photo. */
+/** Also past elements whose order is locked. Only the texts that no photo hides stay in front of a new one. */
 export function putOnTop(element: PageElement, stack: readonly PageElement[]): void {
   const others = stack.filter((other) => other !== element);
-  const isCaption = (other: PageElement) =>
-    element instanceof PictureElement && other instanceof TextElement;
-  const captions = others.slice(others.findLastIndex((other) => !isCaption(other)) + 1);
+  const readable = element instanceof PictureElement ? findReadableTexts(others) : [];
   let order = others.at(-1)?.getEffectiveOrder() ?? 0;
-  for (const moved of [element, ...captions]) moved.setOrder(++order);
+  for (const moved of [element, ...readable]) moved.setOrder(++order);
+}
+
+function findReadableTexts(stack: readonly PageElement[]): PageElement[] {
+  const isHidden = (text: PageElement, index: number) => {
+    const corners = text.getAbsoluteRotatedRectangle().getCorners();
+    return filterByKind(stack.slice(index + 1), PictureElement)
+      .map((photo) => photo.getAbsoluteRotatedRectangle())
+      .some((area) => corners.every((corner) => area.contains(corner)));
+  };
+  return stack.filter((each, index) => each instanceof TextElement && !isHidden(each, index));
 }
 
 /** Puts texts that lie below a photo directly above the highest one. */
