@@ -476,8 +476,8 @@ function mayBeHidden(
   // Layouts stack what they place below the customer's stickers.
   if (arranges && covers.every(isSticker)) return true;
   const isAtHome = element.getPage() === desk.pages[former?.page ?? -1];
-  // On its page the customer may put something behind another thing, but only photos behind photos.
-  if (isInHand) return isAtHome && (isPhoto(element) || !covers.some(isPhoto));
+  // On its page the customer may put something behind another thing, but no text behind a photo.
+  if (isInHand) return isAtHome && (!isText(element) || !covers.some(isPhoto));
   return inHand.length > 0 && (!isText(element) || !inHand.every(isPhoto));
 }
 
