@@ -31,7 +31,7 @@ export class CartOrder {
   /** The newest last. A reload empties the cart, and leaves the orders that it has become. */
   private orders = readFromTab<readonly Order[]>(KEY) ?? [];
   /** The account in which the server has last seen this browser: another window may log somebody else in. */
-  private seenCustomerId = "";
+  private customerId = "";
   /** What the thank-you page shows. */
   private thanked?: Order;
   /** How many pages lead an order on. */
@@ -67,16 +67,9 @@ export class CartOrder {
     return { items: countItems(this.carts.getCart().getItems()), terms };
   }
 
-  /**
-   * Where the server has seen nobody, it is whoever has logged in here: they stay when the session runs out, but not when
-   * they log out.
-   */
-  private get customerId(): string {
-    return this.seenCustomerId || this.users.user.id;
-  }
-
+  /** The customer may have logged in since the server was asked. */
   private readonly isOwn = ({ customerId }: Order): boolean =>
-    customerId === "" || customerId === this.customerId;
+    customerId === "" || customerId === (this.customerId || this.users.user.id);
 
   private findOwn(stage: OrderStage): readonly Order[] {
     return this.orders.filter((order) => order.stage === stage && this.isOwn(order));
@@ -214,8 +207,9 @@ export class CartOrder {
   }
 
   private async findCustomer(): Promise<void> {
-    const { user } = await this.users.whoseAccount();
-    this.seenCustomerId = user.id;
+    const { whose, user } = await this.users.whoseAccount();
+    // Who was here stays when the session runs out, but not when they log out.
+    this.customerId = whose === "none" ? this.users.user.id : user.id;
   }
 
   /**
