@@ -21,8 +21,6 @@ interface Origin {
   readonly resultingOrder?: number | null;
   /** Holds only until the customer arranges the page by hand: the element's place is then part of the arrangement. */
   readonly isLayouted?: boolean;
-  /** What it was like when a layout had it last, for when an option brings the layouts back. */
-  readonly slot?: Origin;
 }
 
 /**
@@ -35,27 +33,26 @@ const origins = new WeakMap<PageElement, Origin>();
 export function convertElement(element: PageElement, page: Page): PageElement {
   const copy = element.clone();
   const size = page.getSize();
-  const [hadLayouts, getsLayouts] = [hasLayouts(element.getPage()), hasLayouts(page)];
-  if (size.equals(element.getPage().getSize()) && hadLayouts === getsLayouts) {
+  const isReleased = hasLayouts(element.getPage()) && !hasLayouts(page);
+  if (size.equals(element.getPage().getSize()) && !isReleased) {
     const known = origins.get(element);
     if (known) origins.set(copy, known);
     return copy;
   }
 
   const known = findOrigin(element);
-  const present = getOrigin(element);
-  // Letters that another format has made smaller may grow back.
-  const document = known.slot?.document ?? present.document;
-  const slot: Origin | undefined = hadLayouts ? { ...present, document } : known.slot;
-  const isInSlot = getsLayouts && slot !== undefined && (known.isLayouted || !hadLayouts);
-  const origin = isInSlot ? slot : known;
+  // In another format a layout keeps each element in its present slot, but letters may grow back.
+  const isInSlot = known.isLayouted && hasLayouts(page);
+  const origin: Origin = isInSlot ? { ...getOrigin(element), document: known.document } : known;
   if (copy instanceof PictureElement) copy.setFrame(origin.frame);
   copy.setRotatedRectangle(origin.rectangle);
-  copy.setOrder(origin.order);
+  const isRestacked = origin.resultingOrder === element.getOrder();
+  if (isReleased || isRestacked) copy.setOrder(origin.order);
   if (copy instanceof TextElement) copy.internalSetDocument(origin.document?.clone() ?? null);
-  if (!size.equals(origin.pageSize)) scaleToPage(copy, origin.pageSize, size);
-  const [result, resultingOrder] = [describe(copy), copy.getOrder()];
-  origins.set(copy, { ...known, result, resultingOrder, isLayouted: isInSlot, slot });
+  if (!size.equals(origin.pageSize)) {
+    scaleToPage(copy, origin.pageSize, size);
+    origins.set(copy, { ...known, result: describe(copy) });
+  }
   return copy;
 }
 
@@ -82,10 +79,7 @@ const hasLayouts = (page: Page) =>
 function findOrigin(element: PageElement): Origin {
   const known = origins.get(element);
   const isKept = !known?.isLayouted || element.getPage().isAutoLayouting();
-  if (!isKept || known?.result !== describe(element)) return getOrigin(element);
-  // Layouts stack what they place side by side in an order of their own.
-  const hasOrder = known.isLayouted || known.resultingOrder === element.getOrder();
-  return hasOrder ? known : { ...known, order: element.getOrder() };
+  return isKept && known?.result === describe(element) ? known : getOrigin(element);
 }
 
 function getOrigin(element: PageElement): Origin {

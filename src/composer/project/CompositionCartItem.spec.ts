@@ -137,8 +137,6 @@ describe("changing options", () => {
     const before = getPlaces();
     await item.setOptionValue("format", "600x400");
     expect(getPlaces()).toEqual(before);
-    for (const motif of ["photo", "collage"]) await item.setOptionValue("motif", motif);
-    expect(getPlaces()).toEqual(before);
   });
 
   it("keeps a collage together that the customer has arranged by hand", async () => {
