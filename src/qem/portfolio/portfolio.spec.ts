@@ -133,15 +133,15 @@ describe("products", () => {
 
   it("of a group stand in for each other while the options fit the first", async () => {
     const catalogue = await readCatalogue();
-    const [a, b] = catalogue.products;
+    const optional = catalogue.products.find(({ options }) => options.length > 0)!;
     const products = [
-      { ...a!, id: 20, groupId: 9, options: [] },
-      { ...b!, id: 3, groupId: 9, options: b!.options, dependentOption: null },
+      { ...optional, id: 20, groupId: 9, options: [] },
+      { ...optional, id: 3, groupId: 9, dependentOption: null },
     ];
     const copy = JSON.stringify({ ...catalogue, products });
     localStorage.setItem(LocalPortfolioLoader.PORTFOLIO_LS_KEY, copy);
     await portfolio.load();
-    const { id, values } = b!.options[0]!;
+    const { id, values } = optional.options[0]!;
     const find = (options: Record<string, string>) =>
       portfolio.getProductWithFallbackToGroupIdAndOptions(77, 9, options).getId();
     expect(find({ [id]: values[0]!.id })).toBe(3);
