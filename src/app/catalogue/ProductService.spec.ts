@@ -92,6 +92,8 @@ describe("the entries of a list", () => {
       [
         ["category", "posters", "category_posters"],
         ["product", 1001, "canvas"],
+        ["product", 1006, "collage"],
+        ["product", 1010, "photo-grid"],
       ],
     );
     expect(items[0]?.getPrice()?.isFixed()).toBe(false);
