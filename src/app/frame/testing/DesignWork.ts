@@ -31,6 +31,9 @@ const products = [MUG, COLLAGE, PLACEMAT];
 const { DiscardChanges, SaveAndQuit, DontQuit } = ConfirmQuitDecision;
 const decisions = [DiscardChanges, SaveAndQuit, DontQuit];
 
+const projectOf = (item: qem.cart.CartItem) =>
+  qem.cart.isStorageProjectCartItem(item) ? item.getStorageProject()?.getId() : undefined;
+
 /** Numbers from 0 to 99 that choose among what there is. */
 export type Dice = readonly [step: number, thing: number, answer: number];
 
@@ -209,8 +212,7 @@ export class DesignWork {
       );
       // A save on the way brings the row up to date.
       const item = this.designer.cart.getItem(row)!;
-      const stored = qem.cart.isStorageProjectCartItem(item) ? item.getStorageProject() : null;
-      this.expectShown({ mark: markOf(item), row, project: stored?.getId() });
+      this.expectShown({ mark: markOf(item), row, project: projectOf(item) });
     },
     save: async () => {
       await this.save();
@@ -375,7 +377,8 @@ export class DesignWork {
     const shown = markOf(editor.design);
     const expected = kept ? markOf(kept) : (sight.offer ?? 0);
     if (shown !== expected) this.report(`the editor shows ${shown} in place of ${expected}`);
-    if (!item) sight.row = undefined;
+    if (item) sight.project = projectOf(item) ?? sight.project;
+    else sight.row = undefined;
     sight.mark = shown;
   }
 
