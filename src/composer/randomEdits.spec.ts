@@ -327,8 +327,12 @@ const edits: Record<
   "choose a layout": (desk, choice) => {
     const page = desk.choosePage(choice);
     const layouts = page.getLayoutGroups().flatMap((group) => group.getSuitableLayouts(page));
-    layouts[choice.what % Math.min(20, layouts.length)]?.apply(page);
-    return layouts.length > 0 ? { arranges: true } : undefined;
+    const layout = layouts[choice.what % Math.min(20, layouts.length)];
+    layout?.apply(page);
+    // One with a single place leaves further texts where they are, perhaps under the one that it places.
+    const texts = page.getTextElements();
+    const isShort = layout?.countSlots() === 1 && texts.length > 1;
+    return layout && { arranges: true, inHand: isShort ? texts : [] };
   },
   "choose a finished layout": (desk, choice) => {
     const page = desk.choosePage(choice);
