@@ -20,7 +20,7 @@ describe("the stack of panels", () => {
       return "ended";
     }
   }
-  const closeLast = () => panels.closeLastPanel() !== undefined;
+  const closeLast = () => panels.closeLastPanel() !== null;
 
   beforeEach(() => {
     panels = new ClosablePanelService(new KeyInterceptorService());

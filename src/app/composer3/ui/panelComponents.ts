@@ -1,4 +1,4 @@
-import type { PanelEnd } from "../panels/Panel";
+import type { PanelEnd } from "../../shared/panels/AbstractPanel";
 
 export const PanelComponentIdentifier = {
   PICTURE_OPERATIONS: "pictureOperations",

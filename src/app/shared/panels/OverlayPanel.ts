@@ -18,7 +18,7 @@ import { Slide, type SlidePosition } from "./Slide";
         [class.fixed]="fixed"
         [slide]="slidePosition"
         [slideIn]="isOpened"
-        (slideEnd)="handleSlideEnd($event)"
+        (slideEnd)="onPanelAnimationDone($event)"
         (touchmove)="handleTouchMove($event)"
       >
         <ng-content />

@@ -26,7 +26,7 @@ import { Slide } from "./Slide";
         [slideIn]="isOpened"
         [style.height]="toLength(height)"
         [style.min-height]="toLength(minHeight)"
-        (slideEnd)="handleSlideEnd($event)"
+        (slideEnd)="onPanelAnimationDone($event)"
       >
         <ng-content />
       </div>
