@@ -9,6 +9,7 @@ import {
   freeCanvas,
   getImageSize,
   hasImageBitmap,
+  type ImageBitmapLike,
   type ImageOptions,
   resolveResizeOptions,
 } from "@/zirca/graphics";
@@ -29,9 +30,6 @@ export interface OptimizeOptions extends ImageOptions, PhotoOptions {
   readonly compressionQuality?: number;
 }
 
-/** Nearly all files of a higher quality can be made much smaller: their colours are decoded beside their brightness. */
-const FINE = 0.92;
-
 /** A smaller JPEG file that looks the same, or null when there is none. */
 export async function optimizeJPEG(
   encoded: Bytes,
@@ -42,10 +40,8 @@ export async function optimizeJPEG(
   try {
     const { compressionQuality } = options;
     const isSearch = compressionQuality === undefined;
-    // Brightness is enough to see that there is nothing to win, and colours cost most of the decoding.
-    const stored = isSearch && photo.isWhole() ? decodeStoredGray(encoded) : null;
-    if (stored && (options.originalQuality ?? 0) > FINE) photo.show();
-    const gray = await stored;
+    // The search begins with the brightness alone, which is there long before the colours.
+    const gray = isSearch && photo.isWhole() ? await decodeStoredGray(encoded) : null;
     const isExpected = gray ? photo.hasSize(gray) : await photo.draw();
     if (!isExpected) return null;
     if (isSearch)
@@ -80,16 +76,21 @@ async function searchQuality(
 
 /** The pixels of a JPEG file, in the size that the options say. */
 class PhotoCanvas {
-  private canvas: Promise<AnyCanvas> | null = null;
+  /** The whole file, until a canvas has taken it. */
+  private readonly bitmap: Promise<ImageBitmapLike>;
+  private canvas: AnyCanvas | null = null;
   private context: AnyCanvasContext2D | null = null;
   private size: Dimension | null = null;
 
   constructor(
-    private readonly encoded: Bytes,
+    encoded: Bytes,
     private readonly options: OptimizeOptions,
   ) {
     const { originalWidth, originalHeight } = options;
     if (originalWidth && originalHeight) this.size = new Dimension(originalWidth, originalHeight);
+    this.bitmap = createImageBitmapLike(encoded);
+    // Whoever needs the pixels meets the failure.
+    this.bitmap.catch(() => undefined);
   }
 
   /** Whether all pixels of the file are kept, as far as its size is known. */
@@ -105,12 +106,11 @@ class PhotoCanvas {
   /** Null when the file has another size than its container tells. */
   async draw(): Promise<AnyCanvasContext2D | null> {
     if (this.context) return this.context;
-    const bitmap = await createImageBitmapLike(this.encoded);
+    const bitmap = await this.bitmap;
     const size = getImageSize(bitmap);
     if (this.size?.equals(size) ?? true) {
       this.context = createCanvasContext2D(bitmap, { ...this.options, offscreen: true });
-      this.free();
-      this.canvas = Promise.resolve(this.context.canvas);
+      this.canvas = this.context.canvas;
     }
     this.size = size;
     closeBitmap(bitmap);
@@ -118,23 +118,19 @@ class PhotoCanvas {
     return this.context;
   }
 
-  /** Begins to decode the whole file into a canvas that can only be encoded, which saves a copy of all pixels. */
-  show(): Promise<AnyCanvas> {
-    this.canvas ??= showWhole(this.encoded);
-    return this.canvas;
-  }
-
   async encode(quality: number): Promise<Bytes> {
-    return encodeJPEG(await this.show(), quality);
+    this.canvas ??= show((await this.bitmap) as ImageBitmap);
+    return encodeJPEG(this.canvas, quality);
   }
 
   free(): void {
-    this.canvas?.then(freeCanvas, () => undefined);
+    if (this.canvas) freeCanvas(this.canvas);
+    this.bitmap.then(closeBitmap, () => undefined);
   }
 }
 
-async function showWhole(encoded: Bytes): Promise<AnyCanvas> {
-  const bitmap = (await createImageBitmapLike(encoded)) as ImageBitmap;
+/** A canvas that can only be encoded, which saves a copy of all pixels. */
+function show(bitmap: ImageBitmap): AnyCanvas {
   const canvas = new OffscreenCanvas(bitmap.width, bitmap.height);
   canvas.getContext("bitmaprenderer")!.transferFromImageBitmap(bitmap);
   return canvas;
