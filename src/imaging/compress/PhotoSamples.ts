@@ -102,6 +102,6 @@ function copyTiles({ data, width, height }: GrayImage, side: number): GrayImage 
 function toImageData({ data, width, height }: GrayImage): ImageData {
   const image = createImageData(width, height);
   const words = new Uint32Array(image.data.buffer);
-  for (const [i, value] of data.entries()) words[i] = 0xff000000 | (0x010101 * value);
+  for (let i = 0; i < data.length; i++) words[i] = 0xff000000 | (0x010101 * data[i]);
   return image;
 }
