@@ -4,6 +4,7 @@ import {
   createFrame,
   createPage,
   createPicture,
+  createSticker,
   createText,
 } from "../../testing/designs";
 
@@ -165,11 +166,12 @@ describe("a page", () => {
     }
   });
 
-  it("puts a new photo in front of the others, and below the texts on top of them", () => {
-    const [photo, text] = [createFrame([50, 50, 90, 90]), createText([50, 50, 20, 5], "Été")];
-    const page = createPage(100, 100, photo, text);
+  it("puts a new photo in front of all but the texts that can be read", () => {
+    const [hidden, text] = [createText([20, 50, 10, 5], "Été"), createText([50, 50, 20, 5], "Été")];
+    const [photo, sticker] = [createFrame([20, 50, 40, 90]), createSticker([50, 52, 9, 9], "sun")];
+    const page = createPage(100, 100, hidden, photo, text, sticker);
     const [added] = page.applyPictures([createPicture("a"), createPicture("b")]).slice(-1);
-    expect(page.getElements()).toEqual([photo, added, text]);
+    expect(page.getElements()).toEqual([hidden, photo, sticker, added, text]);
   });
 
   it("puts an element directly below the one it is inserted before", () => {

@@ -428,11 +428,11 @@ export class Page extends nuvel.Object {
   ): PictureElement {
     const share = SHARE_OF_SINGLE_PICTURE / Math.sqrt(count);
     const element = this.addElement(this.createPictureElement(picture, position, size, share));
-    // Where the page is full it would hide small texts: those in front of all else stay there.
+    // Where the page is full it would hide small texts.
     const layer = element.getLayer()!;
-    const isCaption = (other: Element) => other === element || other.getType() === ElementType.TEXT;
-    const below = layer.getElements().findLastIndex((other) => !isCaption(other));
-    layer.insertElement(element, below + 1);
+    for (const text of findReadableTexts(layer.getElements().slice(0, -1))) {
+      layer.appendElement(text);
+    }
     element.correctPlacing();
     return element;
   }
@@ -617,4 +617,16 @@ export class Page extends nuvel.Object {
 function collect(list: string[], values: readonly (string | null | undefined)[]): string[] {
   for (const value of values) if (value && !list.includes(value)) list.push(value);
   return list;
+}
+
+/** Those that no photo in front of them hides whole. */
+function findReadableTexts(elements: readonly Element[]): Element[] {
+  const isHidden = (text: Element, index: number) =>
+    elements
+      .slice(index + 1)
+      .filter((other) => other.getType() === ElementType.PICTURE)
+      .some((photo) => text.getPolygon().every(({ x, y }) => photo.contains(x, y)));
+  return elements.filter(
+    (each, index) => each.getType() === ElementType.TEXT && !isHidden(each, index),
+  );
 }
