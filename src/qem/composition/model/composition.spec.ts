@@ -64,6 +64,17 @@ it("keeps the customer's long texts whole in the first layout", async () => {
   expect([title.getText(), title.getTextImage().isOverflow()]).toEqual([text, false]);
 });
 
+it("is checked with the texts whose pictures are still on their way", async () => {
+  const { composition } = await createItem(ProductId.CARD);
+  const text = createText([50, 30, 80, 10], "Nous vous embrassons très fort. ".repeat(5));
+  composition.getPages()[0].addElement(text);
+  await composition.validatePictures();
+  expect(text.getValidator().hasProblem("overflow")).toBe(true);
+  text.setSize(new nuvel.Dimension(80, 90));
+  await composition.validatePictures();
+  expect(text.getValidator().hasProblem("overflow")).toBe(false);
+});
+
 it("goes to the order with its photos and texts, and comes back", async () => {
   await qem.runtime.Runtime.get().initialize();
   const { item, composition } = await createItem(ProductId.CARD);

@@ -341,7 +341,11 @@ export class Composition extends nuvel.Object {
 
   /** Checks that the pictures are still there, and resolves whether any element has an error. */
   async validatePictures(): Promise<boolean> {
-    await Promise.all([this.validateServerPictures(), this.validatePlUploadPictures()]);
+    await Promise.all([
+      this.validateServerPictures(),
+      this.validatePlUploadPictures(),
+      ...this.getTextElements().map((text) => text.findOverflow()),
+    ]);
     return this.getPages().some((page) => page.getElements().some((each) => each.getError()));
   }
 

@@ -80,7 +80,8 @@ export class TextElement extends Element {
   private textImage: TextImage;
   /** What the text image shows. Unset while the element is being made. */
   private renderState?: string;
-  private overflow = false;
+  /** Whether the end of the text is cut off; null until its picture tells. */
+  private overflow: boolean | null = null;
 
   constructor(properties: TextElementProperties) {
     super(ElementType.TEXT, properties);
@@ -366,7 +367,7 @@ export class TextElement extends Element {
     const state = this.renderState && this.getRenderState();
     if (state !== this.renderState) {
       this.renderState = state;
-      this.overflow = false;
+      this.overflow = null;
       // An image of the former text must never be printed.
       if (this.textImage instanceof StoredTextImage) this.useRuntimeTextImage();
     }
@@ -434,15 +435,22 @@ export class TextElement extends Element {
     }
   }
 
+  /** Its picture may be on its way, or never have been shown. Without an answer the text counts as whole. */
+  async findOverflow(): Promise<void> {
+    if (this.isEmpty() || this.overflow !== null || this.textImage instanceof StoredTextImage)
+      return;
+    await this.loadImage(SHRINKING.imageSize).catch(() => undefined);
+  }
+
   /** Notes whether the text was cut off in its image. */
   validateTextImage(overflow = this.textImage.isOverflow()): void {
-    if (overflow === this.overflow) return;
+    const isNews = overflow !== (this.overflow ?? false);
     this.overflow = overflow;
-    this.getValidator().validate();
+    if (isNews) this.getValidator().validate();
   }
 
   override validate(validator: nuvel.validation.Validator): void {
     super.validate(validator);
-    setProblem(validator, "overflow", this.overflow, () => new TextOverflowProblem(this));
+    setProblem(validator, "overflow", this.overflow ?? false, () => new TextOverflowProblem(this));
   }
 }
