@@ -158,9 +158,7 @@ test("the second click of a double click is not for the next step", async ({ pag
 });
 
 test("who logs in from another window keeps their own address", async ({ page, customer }) => {
-  await customer.enter();
-  await customer.addGiftCard();
-  await customer.checkOut();
+  await customer.reachSummary();
   await customer.press("Retour");
   await page.getByLabel("Ville").fill("Lyon");
 

@@ -7,9 +7,7 @@ test("an upload that loses its connection says so once, and the next one succeed
   customer,
 }) => {
   await page.clock.install();
-  await customer.enter();
-  await customer.addGiftCard();
-  await customer.checkOut();
+  await customer.reachSummary();
   const startUpload = async () => {
     await customer.placeOrder();
     await expect(page.getByRole("heading", { name: /^Étape 1 sur 1/ })).toBeVisible();
@@ -65,9 +63,7 @@ test("what has changed since the summary is seen before it is ordered", async ({
   await customer.checkOut();
 
   const other = new Customer(await page.context().newPage());
-  await other.enter();
-  await other.addGiftCard();
-  await other.checkOut();
+  await other.reachSummary();
   await other.press("Retour");
   await other.page.getByLabel("Ville").fill("Lyon");
   await other.press("Continuer");
@@ -154,9 +150,7 @@ test("a session that runs out costs a login, but neither the cart nor what was t
   page,
   customer,
 }) => {
-  await customer.enter();
-  await customer.addGiftCard();
-  await customer.checkOut();
+  await customer.reachSummary();
   await customer.press("Retour");
   await page.getByLabel("Ville").fill("Lyon");
   await customer.press("Retour");

@@ -208,6 +208,13 @@ export class Customer {
     await expect(this.heading).toHaveText("Votre commande");
   }
 
+  /** From the first screen, with a gift card. */
+  async reachSummary(payment: Payment = "Facture"): Promise<void> {
+    await this.enter();
+    await this.addGiftCard();
+    await this.checkOut(payment);
+  }
+
   /** Accepts the terms on the summary and orders. */
   async placeOrder(): Promise<void> {
     await this.page.getByRole("checkbox", { name: /J’ai lu et j’accepte/ }).check();

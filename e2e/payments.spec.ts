@@ -1,7 +1,13 @@
+import type { Page } from "@playwright/test";
 import { findAccessibilityFaults } from "./accessibility";
 import { Customer, expect, test } from "./customer";
 import { countRequests, failOnce, loseAnswerToForm, refusePopupOnce } from "./faults";
 import { changePreferences } from "./test";
+
+function countUploadsAndPayments(page: Page): () => number[] {
+  const counts = ["cart/shipping", "/checkout/payment"].map((path) => countRequests(page, path));
+  return () => counts.map((count) => count());
+}
 
 test("a transfer is paid after the order, and the retailer's thanks follow", async ({
   page,
@@ -9,9 +15,7 @@ test("a transfer is paid after the order, and the retailer's thanks follow", asy
 }) => {
   const orderFinish = { thankYouPageUrl: "/external/result?state=success" };
   await changePreferences(page, { branding: { checkout: { orderFinish } } });
-  await customer.enter();
-  await customer.addGiftCard();
-  await customer.checkOut("Virement");
+  await customer.reachSummary("Virement");
   await customer.placeOrder();
   const id = await customer.getOrderId();
 
@@ -30,9 +34,7 @@ test("a transfer is paid after the order, and the retailer's thanks follow", asy
 });
 
 test("a transfer can still be paid when the thank-you page is gone", async ({ page, customer }) => {
-  await customer.enter();
-  await customer.addGiftCard();
-  await customer.checkOut("Virement");
+  await customer.reachSummary("Virement");
   await customer.placeOrder();
   const id = await customer.getOrderId();
   await expect(customer.button("Payer maintenant")).toBeVisible();
@@ -52,13 +54,8 @@ test("an order whose confirmation is lost is paid once and placed once", async (
   page,
   customer,
 }) => {
-  await customer.enter();
-  await customer.addGiftCard();
-  await customer.checkOut("Carte bancaire");
-  const [uploads, payments] = [
-    countRequests(page, "cart/shipping"),
-    countRequests(page, "/checkout/payment"),
-  ];
+  await customer.reachSummary("Carte bancaire");
+  const count = countUploadsAndPayments(page);
   let lostId = "";
   await page.route(
     "**/finishOrder",
@@ -80,7 +77,7 @@ test("an order whose confirmation is lost is paid once and placed once", async (
   await customer.press("Commander");
   await customer.logIn();
   expect(await customer.getOrderId()).toBe(lostId);
-  expect([uploads(), payments()]).toEqual([1, 1]);
+  expect(count()).toEqual([1, 1]);
 });
 
 test("a payment that outlives the shop's page places its order, and the next one is another", async ({
@@ -88,9 +85,7 @@ test("a payment that outlives the shop's page places its order, and the next one
   customer,
 }) => {
   page.on("dialog", (dialog) => dialog.accept());
-  await customer.enter();
-  await customer.addGiftCard();
-  await customer.checkOut("Carte bancaire");
+  await customer.reachSummary("Carte bancaire");
   const bank = await customer.popupOf(() => customer.placeOrder());
   await page.reload();
   await expect(page.getByText("Votre panier est vide")).toBeVisible();
@@ -158,13 +153,8 @@ test("a paid order that the server refuses is neither uploaded nor paid again", 
   page,
   customer,
 }) => {
-  await customer.enter();
-  await customer.addGiftCard();
-  await customer.checkOut("Carte bancaire");
-  const [uploads, payments] = [
-    countRequests(page, "cart/shipping"),
-    countRequests(page, "/checkout/payment"),
-  ];
+  await customer.reachSummary("Carte bancaire");
+  const count = countUploadsAndPayments(page);
   const json = { successful: false, orderId: null, error: "L’atelier est fermé." };
   await page.route("**/finishOrder", (route) => route.fulfill({ json }), { times: 1 });
   await failOnce(page, "checkout/orderState");
@@ -173,16 +163,14 @@ test("a paid order that the server refuses is neither uploaded nor paid again", 
 
   await customer.goTo("/checkout/cart");
   await expect(page.getByRole("alertdialog")).toContainText("Nous avons bien reçu votre commande");
-  expect([uploads(), payments()]).toEqual([1, 1]);
+  expect(count()).toEqual([1, 1]);
 });
 
 test("a payment of which the server doesn't know yet is asked for once more, before another one", async ({
   page,
   customer,
 }) => {
-  await customer.enter();
-  await customer.addGiftCard();
-  await customer.checkOut("Carte bancaire");
+  await customer.reachSummary("Carte bancaire");
   const payments = countRequests(page, "/checkout/payment");
   const refusal = { successful: false, orderId: null, error: "Pas encore payée." };
   await page.route("**/finishOrder", (route) => route.fulfill({ json: refusal }), { times: 1 });
