@@ -101,6 +101,7 @@ it.each([
   ["takes their place in the cart", "prints, booklet, addToCart"],
   ["does so after one more look at them", "prints, booklet, back, forward, addToCart"],
   ["leaves them there when it is another one", `prints, booklet, design ${COLLAGE}, addToCart`],
+  ["isn't taken for another one of the same URL", "prints, booklet, booklet, back, back, jump 72"],
   [
     "isn't shown to the next customer",
     `prints, booklet, visit ${SHOP}, order, changePerson, jump 12`,

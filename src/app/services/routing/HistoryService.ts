@@ -20,12 +20,12 @@ export class HistoryService {
   constructor(
     private readonly window: Window,
     vrxApp: Pick<VistrelXApp, "platform">,
-    router: Pick<Router, "events">,
+    private readonly router: Pick<Router, "events" | "navigateByUrl">,
   ) {
     this.isWebEdition = vrxApp.platform === "lumora";
     router.events.subscribe((event) => {
       if (event instanceof NavigationEnd) this.arrive(event.urlAfterRedirects);
-      else if (event instanceof NavigationSkipped) this.passEntry();
+      else if (event instanceof NavigationSkipped) this.reachSameUrl(event.url);
     });
   }
 
@@ -83,9 +83,18 @@ export class HistoryService {
   }
 
   private arrive(url: string): void {
-    if (url === this.onUrlChange$.value) this.passEntry();
-    this.shownPage = readEntry(this.window.history).ɵrouterPageId;
+    const { editor, ɵrouterPageId } = readEntry(this.window.history);
+    if (url === this.onUrlChange$.value && editor === undefined) this.passEntry();
+    this.shownPage = ɵrouterPageId;
     this.onUrlChange$.next(url);
+  }
+
+  /** Two new designs may have the same URL. */
+  private reachSameUrl(url: string): void {
+    const { state } = this.window.history;
+    const { editor, ɵrouterPageId } = readEntry(this.window.history);
+    if (editor === undefined || ɵrouterPageId === this.shownPage) this.passEntry();
+    else this.router.navigateByUrl(url, { onSameUrlNavigation: "reload", replaceUrl: true, state });
   }
 
   /**
