@@ -98,6 +98,8 @@ describe("a list of 10,000 values", () => {
       return list.getIndexAt(20, list.getScrollY() + 20);
     };
     expect([turn(300, 500), turn(900, 200), turn(500, 300)]).toEqual([6999, 7000, 7000]);
+    // As many in a row, but smaller.
+    expect(turn(410, 300)).toBe(7000);
   });
 });
 

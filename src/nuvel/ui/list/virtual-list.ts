@@ -167,7 +167,10 @@ export abstract class VirtualList<V> extends ValueList<V> {
     const { style } = this.scrollMarker;
     style.left = `${content.getWidth() + padding.getHorizontal() - 1}px`;
     style.top = `${content.getHeight() + padding.getVertical() - 1}px`;
-    if (former && former.lineLength !== this.grid.lineLength) this.keepPlace(former, this.grid);
+    const isMoved =
+      former?.lineLength !== this.grid.lineLength ||
+      former.getLineStep() !== this.grid.getLineStep();
+    if (former && isMoved) this.keepPlace(former, this.grid);
     this.renderedLine = null;
     this.redraw();
   }
