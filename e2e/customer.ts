@@ -53,6 +53,8 @@ export class Customer {
 
   /** With a finger on a phone, else with the mouse. */
   async tap(control: Locator): Promise<void> {
+    // Behind another one, a window draws only once a second.
+    if (this.page.context().pages().length > 1) await this.page.bringToFront();
     const { before, after, x, y } = await control.evaluate((element) => {
       const { left, top, width, height } = element.getBoundingClientRect();
       // For so many milliseconds a button takes no press after it has appeared, or no second one.
