@@ -566,12 +566,14 @@ export class Composition extends AbstractTransactionable implements Validatable 
     for (const group of this.pageGroups) group.autoLayout(null, randomize);
   }
 
-  /** After a conversion, the spreads that have kept their layouts can be left out. */
-  reapplyAutoLayout(converted?: Composition): void {
-    for (const [index, group] of this.pageGroups.entries()) {
-      // The content may have moved on to another spread, and left a new one where it was.
-      const hasNewPage = group.getPages().some((page) => page.getLayoutGroup() === null);
-      if (hasNewPage || !group.keepsLayoutsOf(converted?.pageGroups[index]))
+  reapplyAutoLayout(): void {
+    for (const group of this.pageGroups) group.reapplyAutoLayout();
+  }
+
+  /** After a conversion, which lays out the pages that have come over. */
+  layOutNewPages(): void {
+    for (const group of this.pageGroups) {
+      if (group.getPages().some((page) => page.getLayoutGroup() === null))
         group.reapplyAutoLayout();
     }
   }

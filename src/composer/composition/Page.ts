@@ -26,7 +26,7 @@ import type { Composition } from "./Composition";
 import { CompositionChangeEvent, CompositionChangeVisibility, createChangeStamp } from "./changes";
 import type { Sticker } from "./design/Sticker";
 import { isStickerElementJSON, StickerElement } from "./design/StickerElement";
-import { convertElement } from "./elementConversion";
+import { convertElements, rememberResults, scaleToPage } from "./elementConversion";
 import { getDesignImages } from "./images";
 import type { PageLayout } from "./layout/PageLayout";
 import type { PageLayoutGroup } from "./layout/PageLayoutGroup";
@@ -1044,7 +1044,9 @@ export class Page extends Restrictable implements Validatable {
 
   /** A copy of another page's element, scaled from that page's size to this one's. */
   convertElement(element: PageElement): PageElement {
-    return convertElement(element, this);
+    const copy = element.clone();
+    scaleToPage(copy, element.getPage(), this);
+    return copy;
   }
 
   /** Replaces the content by that of a page of another product format. */
@@ -1052,17 +1054,27 @@ export class Page extends Restrictable implements Validatable {
     const groupBackground = page.getPageGroup().getBackground();
     return whilePaused([this.onChange], () => {
       this.setLayoutGroupId(null).clear();
-      this.addElements(page.elements.map((element) => this.convertElement(element)));
-      this.setBackground(page.background).setRestrictions(page.getRestrictions());
+      const { copies, origin } = convertElements(page, this);
+      this.addElements(copies);
+      this.setBackground(page.background).setRestrictions(origin.getRestrictions());
       if (groupBackground) this.getPageGroup().setBackground(groupBackground);
-      this.layouting.assign(page.layouting.state);
+      this.layouting.assign(origin.layouting.state);
+      // Where no layouts are offered, photos may have come or gone.
+      const isOutdated =
+        origin.getLayoutGroup() === null && this.getLayout()?.suits(this) === false;
+      if (isOutdated) this.layouting.assign({ layoutGroupId: null });
 
-      const isSamePlace = this.getIndexInPageGroup() === page.getIndexInPageGroup();
-      if (isSamePlace && this.getPageGroup().keepsLayoutsOf(page.getPageGroup())) return this;
-      // A layout over the whole spread waits until all its pages have their content.
-      const group = this.getLayoutGroup();
-      const isDue = group !== null && (!group.isMultipage() || this.isLastPageInPageGroup());
-      return isDue ? this.reapplyAutoLayout() : this;
+      const spread = this.getPageGroup();
+      const isSamePlace = this.getIndexInPageGroup() === origin.getIndexInPageGroup();
+      const isKept = isSamePlace && spread.keepsLayoutsOf(origin.getPageGroup());
+      if (!isKept && this.getLayoutGroup() !== null) {
+        // A layout over the whole spread waits until all its pages have their content.
+        const isShared = spread.getPages().some((each) => each.getLayoutGroup()?.isMultipage());
+        if (!isShared) this.reapplyAutoLayout();
+        else if (this.isLastPageInPageGroup()) spread.reapplyAutoLayout();
+      }
+      rememberResults(this.elements);
+      return this;
     });
   }
 }

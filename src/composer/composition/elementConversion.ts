@@ -1,112 +1,149 @@
-import type { TextDocument } from "@/duvane/text/TextDocument";
-import type { Dimension } from "@/zirca/math/Dimension";
 import { Point } from "@/zirca/math/Point";
 import { Rectangle } from "@/zirca/math/Rectangle";
-import type { RotatedRectangle } from "@/zirca/math/RotatedRectangle";
-import type { Frame } from "./frame/Frame";
 import type { Page } from "./Page";
 import type { PageElement } from "./PageElement";
 import { PictureElement } from "./PictureElement";
+import { sortByOrder } from "./stacking";
 import { TextElement } from "./TextElement";
 
-/** What an element was like before a change of format, or what the product did to it then. */
-interface Origin {
-  readonly pageSize: Dimension;
-  readonly rectangle: RotatedRectangle;
-  readonly order: number | null;
-  readonly document: TextDocument | null;
-  readonly frame: Frame | null;
-  /** What the change has made of it. */
+/** Who places the elements of a page: the customer, or a layout. */
+type Arrangement = "free" | "laidOut";
+
+interface Past {
+  /**
+   * The element in the designs of earlier options, one for each format and arrangement, the customer's own first. Nobody
+   * edits those any more: an undo that brings one back takes away all that came of it.
+   */
+  readonly formers: readonly PageElement[];
+  /** What the options have made of the element. When it looks different, the customer has changed it since. */
   readonly result?: string;
-  readonly resultingOrder?: number | null;
-  /** Holds only until the customer arranges the page by hand: the element's place is then part of the arrangement. */
-  readonly isLayouted?: boolean;
+}
+
+const pasts = new WeakMap<PageElement, Past>();
+
+interface Conversion {
+  readonly element: PageElement;
+  /** The same element on the page that it comes back from. */
+  readonly former: PageElement;
+  readonly copy: PageElement;
 }
 
 /**
- * Of elements that another format has moved or shrunk, so that going back restores them. It holds for as long as the
- * customer hasn't changed the element.
+ * Copies the elements of a page for the one that replaces it under other options. Each comes back as it was under these
+ * before, or else as the customer has made it. The origin is the page whose layout they then follow.
  */
-const origins = new WeakMap<PageElement, Origin>();
-
-/** A copy of another page's element, scaled from that page's size to the given page's. */
-export function convertElement(element: PageElement, page: Page): PageElement {
-  const copy = element.clone();
-  const size = page.getSize();
-  const isReleased = hasLayouts(element.getPage()) && !hasLayouts(page);
-  if (size.equals(element.getPage().getSize()) && !isReleased) {
-    const known = origins.get(element);
-    if (known) origins.set(copy, known);
-    return copy;
-  }
-
-  const known = findOrigin(element);
-  // In another format a layout keeps each element in its present slot, but letters may grow back.
-  const isInSlot = known.isLayouted && hasLayouts(page);
-  const origin: Origin = isInSlot ? { ...getOrigin(element), document: known.document } : known;
-  if (copy instanceof PictureElement) copy.setFrame(origin.frame);
-  copy.setRotatedRectangle(origin.rectangle);
-  const isRestacked = origin.resultingOrder === element.getOrder();
-  if (isReleased || isRestacked) copy.setOrder(origin.order);
-  if (copy instanceof TextElement) copy.internalSetDocument(origin.document?.clone() ?? null);
-  if (!size.equals(origin.pageSize)) {
-    scaleToPage(copy, origin.pageSize, size);
-    origins.set(copy, { ...known, result: describe(copy) });
-  }
-  return copy;
+export function convertElements(
+  page: Page,
+  target: Page,
+): { readonly copies: readonly PageElement[]; readonly origin: Page } {
+  const arrangement = getArrangement(target, page.isAutoLayouting());
+  const conversions = page.getElements().map((element) => {
+    const formers = recall(element);
+    const former = findFormer(formers, target, arrangement) ?? element;
+    const copy = placeLike(element, former);
+    scaleToPage(copy, former.getPage(), target);
+    pasts.set(copy, { formers });
+    return { element, former, copy };
+  });
+  restack(conversions, arrangement === getArrangement(page));
+  return { copies: conversions.map(({ copy }) => copy), origin: findOrigin(page, conversions) };
 }
 
-/**
- * What a layout or a product does by itself is no change of the customer's: once it is over, elements go back to their
- * places.
- */
-export function keepOrigins(elements: readonly PageElement[], change: () => void): void {
-  const kept = elements.map(
-    (element) => [element, findOrigin(element), describe(element), element.getOrder()] as const,
+function findFormer(
+  formers: readonly PageElement[],
+  target: Page,
+  arrangement: Arrangement,
+): PageElement | undefined {
+  const alike = formers.filter((each) => getArrangement(each.getPage()) === arrangement);
+  return alike.find((each) => each.getPage().getSize().equals(target.getSize())) ?? alike[0];
+}
+
+/** The orders of one page say nothing about the elements of another. */
+function restack(conversions: readonly Conversion[], isSameArrangement: boolean): void {
+  const pages = new Set(conversions.map(({ former }) => former.getPage()));
+  if (pages.size <= 1) return;
+  if (isSameArrangement) {
+    for (const { element, copy } of conversions) copy.setOrder(element.getOrder());
+    return;
+  }
+  // What goes back to its place must not hide what the customer has added or changed.
+  const changed = conversions.filter(
+    ({ element, former }) => former === element && !element.isEmpty(),
   );
-  change();
-  for (const [element, origin, former, formerOrder] of kept) {
-    const [result, resultingOrder] = [describe(element), element.getOrder()];
-    if (result === former && resultingOrder === formerOrder) continue;
-    const isLayouted = hasLayouts(element.getPage());
-    origins.set(element, { ...origin, result, resultingOrder, isLayouted });
+  let order = Math.max(...conversions.map(({ copy }) => copy.getEffectiveOrder()));
+  for (const copy of sortByOrder(changed.map((one) => one.copy))) copy.setOrder(++order);
+}
+
+/** An earlier page only when all that its layout placed comes back from it, and nothing else is to be placed. */
+function findOrigin(page: Page, conversions: readonly Conversion[]): Page {
+  const placed = conversions.map(({ former }) => former).filter((each) => each.isAutoLayouted());
+  const [origin, ...others] = new Set(placed.map((each) => each.getPage()));
+  const isWhole =
+    others.length === 0 &&
+    origin?.getElements().filter((each) => each.isAutoLayouted()).length === placed.length;
+  // The facing page, which shares such a layout, may not go back.
+  return isWhole && !page.isMultipageLayouted() ? origin : page;
+}
+
+/** Comes after all that new options do to a design by themselves. */
+export function rememberResults(elements: readonly PageElement[]): void {
+  for (const element of elements) {
+    const past = pasts.get(element);
+    if (past) pasts.set(element, { ...past, result: describe(element) });
   }
 }
 
-const hasLayouts = (page: Page) =>
-  page.isInComposition() && page.getComposition().getPageLayoutProviders().length > 0;
-
-function findOrigin(element: PageElement): Origin {
-  const known = origins.get(element);
-  const isKept = !known?.isLayouted || element.getPage().isAutoLayouting();
-  return isKept && known?.result === describe(element) ? known : getOrigin(element);
+function getArrangement(page: Page, isAutomatic = page.isAutoLayouting()): Arrangement {
+  const hasLayouts =
+    page.isInComposition() && page.getComposition().getPageLayoutProviders().length > 0;
+  return hasLayouts && isAutomatic ? "laidOut" : "free";
 }
 
-function getOrigin(element: PageElement): Origin {
-  return {
-    pageSize: element.getPage().getSize(),
-    rectangle: element.getRotatedRectangle(),
-    order: element.getOrder(),
-    // The element itself may go on being edited.
-    document: getDocument(element)?.clone() ?? null,
-    frame: getFrame(element),
-  };
+/** The former ones, with the element itself as that of its page's format and arrangement. */
+function recall(element: PageElement): readonly PageElement[] {
+  const page = element.getPage();
+  const past = pasts.get(element);
+  // A layout over the whole spread may have handed it to the facing page, where its position meant another place.
+  const formers = (past?.result === describe(element) ? past.formers : []).filter(
+    (each) => each.getPage().getIndexInPageGroup() === page.getIndexInPageGroup(),
+  );
+  const index = formers.findIndex(
+    (each) =>
+      each.getPage().getSize().equals(page.getSize()) &&
+      getArrangement(each.getPage()) === getArrangement(page),
+  );
+  return index < 0 ? [...formers, element] : formers.with(index, element);
 }
 
-function getDocument(element: PageElement): TextDocument | null {
-  return element instanceof TextElement ? element.getDocument() : null;
+/** A copy with the element's picture in the place of the former one. */
+function placeLike(element: PageElement, former: PageElement): PageElement {
+  // Layouts also decide how large its letters are, and how it grows.
+  if (element instanceof TextElement) return former.clone();
+  const copy = element.clone();
+  if (copy instanceof PictureElement) copy.setFrame(getFrame(former));
+  return copy
+    .setRotatedRectangle(former.getRotatedRectangle())
+    .setOrder(former.getOrder())
+    .setRestrictions(former.getRestrictions());
 }
 
-function getFrame(element: PageElement): Frame | null {
-  return element instanceof PictureElement ? element.getFrame() : null;
-}
+const getFrame = (element: PageElement) =>
+  element instanceof PictureElement ? element.getFrame() : null;
 
 function describe(element: PageElement): string {
-  const frame = getFrame(element)?.getId();
-  return JSON.stringify([element.getRotatedRectangle(), getDocument(element), frame]);
+  return JSON.stringify([
+    getArrangement(element.getPage()),
+    element.getRotatedRectangle(),
+    element.getOrder(),
+    element instanceof TextElement && element.getDocument(),
+    getFrame(element)?.getId(),
+  ]);
 }
 
-function scaleToPage(element: PageElement, from: Dimension, to: Dimension): void {
+/** Moves an element from one page's size to that of another. */
+export function scaleToPage(element: PageElement, source: Page, target: Page): void {
+  const [from, to] = [source.getSize(), target.getSize()];
+  if (from.equals(to)) return;
   const scaleX = to.getWidth() / from.getWidth();
   const scaleY = to.getHeight() / from.getHeight();
   const scale = element.getConversionScale(scaleX, scaleY);

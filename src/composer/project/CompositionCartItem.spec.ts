@@ -11,7 +11,7 @@ import { loadImage } from "@/zirca/graphics";
 import { PrintQuality } from "../composition/PrintQuality";
 import { getProductDefinition } from "../definition/productDefinition";
 import { ImageArea } from "../model/areas/ImageArea";
-import { useTestFont } from "../testing/designs";
+import { createSticker, getStored, useTestFont } from "../testing/designs";
 import { createQuarters } from "../testing/drawings";
 import { addPhotos, photo, recordHistory } from "../testing/projects";
 import type { CompositionCartItemJSON } from "./CompositionCartItem";
@@ -137,6 +137,52 @@ describe("changing options", () => {
     const before = getPlaces();
     await item.setOptionValue("format", "600x400");
     expect(getPlaces()).toEqual(before);
+  });
+
+  it.each([
+    ["photo", "motif", "collage"],
+    ["photo", "format", "600x400"],
+    ["photo", "zodurazerMultiPanel", "2x1"],
+    ["collage", "motif", "photo"],
+    ["collage", "format", "600x400"],
+    ["collage", "orientation", "portrait"],
+  ])("back and forth leaves a %s exactly as it was (%s: %s)", async (motif, option, value) => {
+    await useTestFont();
+    const { item, project, page } = await open(CANVAS);
+    const photos = addPhotos(page, photo("sea"), photo("beach"), photo("dunes"));
+    // In another order than that of the layout.
+    for (const [index, one] of photos.entries()) one.setPosition(100 + index * 100, 100);
+    await page.addTextElement().setText("Vacances chez Mamie Lucette en août");
+    await item.setOptionValue("motif", motif);
+    const before = getStored(project.getComposition());
+    const present = item.getOptions()[option];
+    await item.setOptionValue(option, value);
+    expect(getStored(project.getComposition())).not.toEqual(before);
+    await item.setOptionValue(option, present);
+    expect(getStored(project.getComposition())).toEqual(before);
+  });
+
+  it("lays out photos that have come while there were no layouts", async () => {
+    const { item, project, page } = await open(CANVAS);
+    addPhotos(page, photo("sea"));
+    for (const motif of ["collage", "photo"]) await item.setOptionValue("motif", motif);
+    addPhotos(project.getComposition().getPage(0), photo("beach"));
+    await item.setOptionValue("motif", "collage");
+    const collage = project.getComposition().getPage(0);
+    expect(collage.getLayout()?.suits(collage)).toBe(true);
+  });
+
+  it("puts no photo that goes back to its place in front of what was added meanwhile", async () => {
+    const { item, project, page } = await open(CANVAS);
+    const [sea, beach] = addPhotos(page, photo("sea"), photo("beach"));
+    sea.setOrder(9);
+    beach.setOrder(5);
+    await item.setOptionValue("motif", "collage");
+    const sticker = project.getComposition().getPage(0).addStickerElement(createSticker());
+    await item.setOptionValue("motif", "photo");
+    const ids = [beach, sea, sticker].map((element) => element.getId());
+    const stack = project.getComposition().getPage(0).getPageElements();
+    expect(stack.map((element) => element.getId())).toEqual(ids);
   });
 
   it("keeps a collage together that the customer has arranged by hand", async () => {

@@ -14,6 +14,7 @@ import {
 } from "@/zirca/undo/undoActions";
 import { Composition, type CompositionJSON } from "../composition/Composition";
 import type { AutomaticCompositionChange } from "../composition/conversion";
+import { rememberResults } from "../composition/elementConversion";
 import type { ProductType } from "../composition/ProductType";
 import { correctProductDefinition } from "../definition/correctProductDefinition";
 import type { Variables } from "../definition/definitionFunctions";
@@ -199,10 +200,11 @@ export class Project extends AbstractTransactionable {
       composition = this.composition;
     } else {
       changes = composition.convertTo(this.composition);
-      composition.reapplyAutoLayout(this.composition);
+      composition.layOutNewPages();
     }
     const wasModified = this.getLastModified() > 0;
     template.convertComposition(composition, resolved, settings);
+    if (composition !== this.composition) rememberResults(composition.getPageElements());
     this.setState({ productDefinition: clone(productDefinition, true), settings, composition });
     if (!wasModified) this.resetLastModified();
     return changes;

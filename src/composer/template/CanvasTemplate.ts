@@ -1,6 +1,5 @@
 import { Insets } from "@/zirca/math/Insets";
 import type { Composition } from "../composition/Composition";
-import { keepOrigins } from "../composition/elementConversion";
 import { type Options, resolve } from "../definition/optionMappings";
 import type { ProjectSettings } from "../definition/ProjectSettings";
 import {
@@ -134,19 +133,17 @@ export class CanvasTemplate extends ProductTemplate<CanvasDefinition> {
     }
     const picture = first ?? composition.getPage(0).addPictureElement();
     const page = picture.getPage();
-    keepOrigins([picture], () => {
-      picture.sendToBack();
-      picture.setRectangle(
-        page.getWidth() / 2,
-        page.getHeight() / 2,
-        page.getWidth(),
-        page.getHeight(),
-      );
-      picture.setRotation(0);
-      // A frame that can't take this shape would pull the picture out of place when it is next opened.
-      const frame = picture.getFrame();
-      if (frame && !frame.getValidSize(picture).equals(picture.getSize())) picture.setFrame(null);
-    });
+    picture.sendToBack();
+    picture.setRectangle(
+      page.getWidth() / 2,
+      page.getHeight() / 2,
+      page.getWidth(),
+      page.getHeight(),
+    );
+    picture.setRotation(0);
+    // A frame that can't take this shape would pull the picture out of place when it is next opened.
+    const frame = picture.getFrame();
+    if (frame && !frame.getValidSize(picture).equals(picture.getSize())) picture.setFrame(null);
     for (const operation of FIXED) picture.restrict(operation);
   }
 }

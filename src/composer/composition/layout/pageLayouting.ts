@@ -5,7 +5,6 @@ import type { Transactionable, TransactionManager } from "@/zirca/undo/Transacti
 import { recordChangeIndexedPropertyAction } from "@/zirca/undo/undoActions";
 import { createTimeUUID } from "@/zirca/uuid";
 import type { DesignElements } from "../design/DesignElements";
-import { keepOrigins } from "../elementConversion";
 import type { MirrorOrientation } from "../mirroring";
 import type { Page } from "../Page";
 import type { PageGroup } from "../PageGroup";
@@ -167,18 +166,16 @@ export class PageLayouting implements Transactionable {
     const { page } = this;
     if (!this.values.autoLayouting) return;
     const layout = page.getLayout() ?? page.getLayoutGroup()?.getClosestLayout(page);
-    const target = layout?.getTarget(page) ?? page;
-    keepOrigins(target.getPageElements(), () => {
-      if (!layout) {
-        page.autoLayout();
-        return;
-      }
-      // Mirrored back, each element lies in its slot.
-      const mirrored = ORIENTATIONS.filter((orientation) => this.isMirrored(orientation));
-      for (const orientation of mirrored) target.mirror(orientation);
-      layout.applyAnew(page);
-      for (const orientation of mirrored) target.mirror(orientation);
-    });
+    if (!layout) {
+      page.autoLayout();
+      return;
+    }
+    // Mirrored back, each element lies in its slot.
+    const target = layout.getTarget(page);
+    const mirrored = ORIENTATIONS.filter((orientation) => this.isMirrored(orientation));
+    for (const orientation of mirrored) target.mirror(orientation);
+    layout.applyAnew(page);
+    for (const orientation of mirrored) target.mirror(orientation);
   }
 }
 
