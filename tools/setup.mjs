@@ -1,5 +1,6 @@
 // Runs before any package is there: only what Node itself has.
-import { spawnSync } from "node:child_process";
+import { spawn, spawnSync } from "node:child_process";
+import { once } from "node:events";
 import { existsSync, readFileSync } from "node:fs";
 import { root } from "./folders.mjs";
 
@@ -38,6 +39,16 @@ export function run(program, args, options = {}) {
   process.off("SIGINT", wait);
   if (error) throw error;
   if (status !== 0) process.exit(status ?? (signal ? 130 : 1));
+}
+
+/** Runs scripts side by side, and ends this process when one has failed. */
+export async function runTogether(...scripts) {
+  process.on("SIGINT", wait);
+  const options = { cwd: root, stdio: "inherit" };
+  const ends = scripts.map((script) => once(spawn(process.execPath, [script], options), "exit"));
+  const failure = (await Promise.all(ends)).find(([status]) => status !== 0);
+  process.off("SIGINT", wait);
+  if (failure) process.exit(failure[0] ?? 130);
 }
 
 function wait() {}

@@ -1,18 +1,14 @@
-import { run } from "./setup.mjs";
+import { run, runTogether } from "./setup.mjs";
 
 const { requireChromium } = await import("./chromium.mjs");
 await requireChromium();
 
-/** Quick checks first, so that a type error shows within the first minute. */
-const steps = [
-  ["types and lint", "check.mjs"],
-  ["unit tests", "unit.mjs"],
-  ["build and whole-application tests", "e2e.mjs"],
-];
-
 const start = performance.now();
-for (const [name, script] of steps) {
-  console.log(`\n— ${name} —`);
-  run(process.execPath, [`tools/${script}`]);
-}
+// First, so that a type error shows within the first minute. Both are mostly the work of one thread.
+console.log("\n— types, lint and build —");
+await runTogether("tools/check.mjs", "tools/build.mjs");
+console.log("\n— unit tests —");
+run(process.execPath, ["tools/unit.mjs"]);
+console.log("\n— whole-application tests —");
+run(process.execPath, ["tools/e2e.mjs"]);
 console.log(`\nEverything passed in ${Math.round((performance.now() - start) / 1000)} s.`);
