@@ -1,6 +1,7 @@
 import * as fc from "fast-check";
 import { beforeAll, expect, inject, it, onTestFinished, vi } from "vitest";
 import { loadShop } from "@/picture/testing/olderLibraries";
+import type { Dimension } from "@/zirca/math/Dimension";
 import { equals } from "@/zirca/object";
 import { createSeededRandom } from "@/zirca/testing/random";
 import { Composition, type CompositionJSON } from "./composition/Composition";
@@ -435,9 +436,31 @@ function expectSameSight(after: Sight, before: Sight, when: string): void {
   }
 }
 
-function getLetterSizes(desk: Desk): Map<string, number> {
+interface Letters {
+  readonly size: number;
+  readonly page: Dimension;
+}
+
+function findLetters(desk: Desk): Map<string, Letters> {
   const texts = desk.composition.getTextElements().filter((text) => !text.isEmpty());
-  return new Map(texts.map((text) => [text.getId(), text.getDocument()!.getSmallestFontSize()]));
+  return new Map(
+    texts.map((text) => [
+      text.getId(),
+      {
+        size: text.getDocument()!.getSmallestFontSize(),
+        page: text.getPage().getSize(),
+      },
+    ]),
+  );
+}
+
+/** Titles grow with their page, in whole millimetres. */
+function getLargestSize({ size, page }: Letters, present: Letters): number {
+  const growth = Math.max(
+    present.page.getWidth() / page.getWidth(),
+    present.page.getHeight() / page.getHeight(),
+  );
+  return growth > 1 ? growth * (size + 1) : size;
 }
 
 /** Photos that have changed places: each is nearer to where the other was. */
@@ -490,7 +513,7 @@ function check(
   effect: Effect,
   before: Sight,
   after: Sight,
-  letters: Map<string, number>,
+  letters: Map<string, Letters>,
 ) {
   const { inHand = [], adds = false, removes = false, arranges = false } = effect;
   const known = [...before].filter(([, { pixels }]) => pixels >= MIN_PIXELS);
@@ -510,9 +533,9 @@ function check(
     expect(findSwapped(before, after, isPlacedPhoto), "photos that have changed places").toEqual(
       [],
     );
-    for (const [id, size] of getLetterSizes(desk)) {
-      const known = letters.get(id) ?? size;
-      expect(size, "letters").toBeLessThan(known * 1.01);
+    for (const [id, present] of findLetters(desk)) {
+      const largest = getLargestSize(letters.get(id) ?? present, present);
+      expect(present.size, "letters").toBeLessThan(largest * 1.01);
     }
   }
 }
@@ -559,7 +582,7 @@ async function play(driver: EditorDriver, { product, photos, steps }: History): 
   let before = await desk.see();
   for (const { edit, ...choice } of steps) {
     if (desk.paints > PAINT_COUNT - 5) break;
-    const letters = getLetterSizes(desk);
+    const letters = findLetters(desk);
     const effect = await edits[edit](desk, choice);
     driver.history.commit();
     if (!effect) continue;

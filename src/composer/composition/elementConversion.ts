@@ -15,11 +15,16 @@ interface Past {
    * edits those any more: an undo that brings one back takes away all that came of it.
    */
   readonly formers: readonly PageElement[];
+  /** The one of them that it was copied from. */
+  readonly former: PageElement;
   /** What the options have made of the element. When it looks different, the customer has changed it since. */
   readonly result?: string;
 }
 
 const pasts = new WeakMap<PageElement, Past>();
+
+/** The element as it was before the options changed. */
+export const getFormer = (element: PageElement) => pasts.get(element)?.former;
 
 interface Conversion {
   readonly element: PageElement;
@@ -42,7 +47,7 @@ export function convertElements(
     const former = findFormer(formers, target, arrangement) ?? element;
     const copy = placeLike(element, former);
     scaleToPage(copy, former.getPage(), target);
-    pasts.set(copy, { formers });
+    pasts.set(copy, { formers, former });
     return { element, former, copy };
   });
   restack(conversions, arrangement === getArrangement(page));

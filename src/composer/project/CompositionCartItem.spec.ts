@@ -162,6 +162,24 @@ describe("changing options", () => {
     expect(getStored(project.getComposition())).toEqual(before);
   });
 
+  it("lets a collage's title grow with the format, unless the customer has chosen its size", async () => {
+    await useTestFont();
+    const { item, project, page } = await open(CANVAS);
+    addPhotos(page, photo("sea"), photo("beach"));
+    await page.addTextElement().setText("Été");
+    await item.setOptionValue("motif", "collage");
+    const getSize = () =>
+      project.getComposition().getTextElements()[0].getDocument()!.getSmallestFontSize();
+    const given = getSize();
+    await item.setOptionValue("format", "600x400");
+    expect(getSize()).toBeGreaterThan(1.9 * given);
+    await item.setOptionValue("format", "300x200");
+    expect(getSize()).toBe(given);
+    project.getComposition().getTextElements()[0].getDocument()!.setFontSize(7);
+    await item.setOptionValue("format", "600x400");
+    expect(getSize()).toBe(7);
+  });
+
   it("lays out photos that have come while there were no layouts", async () => {
     const { item, project, page } = await open(CANVAS);
     addPhotos(page, photo("sea"));
