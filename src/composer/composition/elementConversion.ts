@@ -140,7 +140,7 @@ function describe(element: PageElement): string {
     getArrangement(element.getPage()),
     element.getRotatedRectangle(),
     element.getOrder(),
-    element instanceof TextElement && element.getDocument(),
+    element instanceof TextElement && element,
     getFrame(element)?.getId(),
   ]);
 }

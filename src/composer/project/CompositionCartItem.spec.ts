@@ -180,6 +180,15 @@ describe("changing options", () => {
     expect(getSize()).toBe(7);
   });
 
+  it("keeps what the customer has changed about a text in between", async () => {
+    const { item, project, page } = await open(CANVAS);
+    await page.addTextElement().setText("Été");
+    await item.setOptionValue("format", "600x400");
+    project.getComposition().getTextElements()[0].setOpacity(0.5);
+    await item.setOptionValue("format", "300x200");
+    expect(project.getComposition().getTextElements()[0].getOpacity()).toBe(0.5);
+  });
+
   it("lays out photos that have come while there were no layouts", async () => {
     const { item, project, page } = await open(CANVAS);
     addPhotos(page, photo("sea"));
