@@ -22,6 +22,7 @@ import type { SlidePosition } from "./Slide";
     >
       <div #column class="column" role="group" tabindex="-1" [attr.aria-label]="title">
         <panel-header
+          class="centred"
           [title]="title"
           [description]="description"
           [slidePosition]="slidePosition"

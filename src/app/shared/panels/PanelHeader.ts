@@ -35,7 +35,9 @@ import type { SlidePosition } from "./Slide";
     button, .end { flex: none; display: grid; place-items: center; width: 44px; height: 44px; }
     button { border-radius: 50%; outline-offset: -2px; }
     @media (hover: hover) { button:hover { background: var(--ground); } }
-    h2 { flex: auto; text-align: center; }
+    h2 { flex: auto; }
+    :host(.centred) h2 { text-align: center; }
+    :host(:not(.centred)) .end:empty { width: var(--s3); }
     svg-icon { width: 24px; height: 24px; }
     .from-bottom svg-icon { rotate: -90deg; }
     .from-top svg-icon { rotate: 90deg; }
