@@ -1,4 +1,4 @@
-import { afterEach, describe, expect, it, vi } from "vitest";
+import { afterEach, describe, expect, it, onTestFinished, vi } from "vitest";
 import {
   composeViews,
   createFrame,
@@ -73,6 +73,18 @@ it("is checked with the texts whose pictures are still on their way", async () =
   text.setSize(new nuvel.Dimension(80, 90));
   await composition.validatePictures();
   expect(text.getValidator().hasProblem("overflow")).toBe(false);
+});
+
+it("is checked though the server never draws its texts", async () => {
+  const { composition } = await createItem(ProductId.CARD);
+  const text = createText([50, 30, 80, 10], "Été");
+  composition.getPages()[0].addElement(text);
+  vi.spyOn(text, "findOverflow").mockReturnValue(new Promise(() => {}));
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
+  onTestFinished(() => void vi.useRealTimers());
+  const check = composition.validatePictures();
+  await vi.runAllTimersAsync();
+  expect(await check).toBe(false);
 });
 
 it("goes to the order with its photos and texts, and comes back", async () => {

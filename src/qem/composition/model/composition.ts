@@ -1,3 +1,4 @@
+import { waitAtMost } from "@/nuvel/core/defer";
 import type { OptionChoice } from "../../records/values";
 import * as pictureChecks from "../checks/pictures";
 import * as resourceChecks from "../checks/resources";
@@ -12,6 +13,9 @@ import { readList, readNumber, readRecord } from "./stored-values";
 import { View, type ViewRecord } from "./view";
 
 type Picture = nuvel.io.Picture;
+
+/** Milliseconds. A design can be saved and ordered though the server draws no texts. */
+const LONGEST_WAIT_FOR_TEXTS = 15_000;
 
 export interface CompositionRecord {
   readonly id: string;
@@ -341,10 +345,11 @@ export class Composition extends nuvel.Object {
 
   /** Checks that the pictures are still there, and resolves whether any element has an error. */
   async validatePictures(): Promise<boolean> {
+    const texts = Promise.all(this.getTextElements().map((text) => text.findOverflow()));
     await Promise.all([
       this.validateServerPictures(),
       this.validatePlUploadPictures(),
-      ...this.getTextElements().map((text) => text.findOverflow()),
+      waitAtMost(texts, LONGEST_WAIT_FOR_TEXTS),
     ]);
     return this.getPages().some((page) => page.getElements().some((each) => each.getError()));
   }
