@@ -47,8 +47,8 @@ const ends = { bringToFront: "isAtFront", sendToBack: "isAtBack" } as const;
 
 /** What shows less of itself may go out of sight by a rounding. */
 const MIN_PIXELS = 30;
-/** Of a photo that is nearly covered: in another format it may be so wholly. */
-const MIN_PHOTO_PIXELS = 100;
+/** Of a photo or sticker that is nearly covered: in another format it may be so wholly. */
+const MIN_RIM_PIXELS = 100;
 
 /** What a customer sees, by paint: on which page, and where on it. */
 type Sight = ReadonlyMap<number, Spot & { readonly page: number }>;
@@ -494,7 +494,7 @@ function mayBeHidden(
   element: PageElement,
   former?: Spot & { readonly page: number },
 ): boolean {
-  if (former && isPhoto(element) && former.pixels < MIN_PHOTO_PIXELS) return true;
+  if (former && !isText(element) && former.pixels < MIN_RIM_PIXELS) return true;
   const covers = findCovers(element);
   const isInHand = inHand.includes(element);
   // Dragged over the edge of its page, or in letters that are too small to be found.
