@@ -1,5 +1,5 @@
 import { inject, NgModule } from "@angular/core";
-import { Router, RouterModule, type Routes } from "@angular/router";
+import { type Route, Router, RouterModule, type Routes } from "@angular/router";
 import { CartItemIdValidationGuard } from "../cart/CartItemIdValidationGuard";
 import { CanDeactivateGuard } from "../services/routing/CanDeactivateGuard";
 import { feature } from "../services/routing/feature";
@@ -9,9 +9,11 @@ import { SimpleBookEditor } from "./editor/SimpleBookEditor";
 import { SimpleBookStart } from "./SimpleBookStart";
 import { SimpleBookWizard } from "./wizard/SimpleBookWizard";
 
-const guards = {
+const guards: Partial<Route> = {
   canActivate: [TrackingGuard, CartItemIdValidationGuard],
   canDeactivate: [CanDeactivateGuard],
+  // Another design may have the same URL.
+  runGuardsAndResolvers: "always",
 };
 
 const routes: Routes = [

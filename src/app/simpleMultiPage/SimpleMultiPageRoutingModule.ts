@@ -15,6 +15,8 @@ const routes: Routes = [
     component: SimpleMultiPageEditor,
     canActivate,
     canDeactivate: [CanDeactivateGuard],
+    // Another design may have the same URL.
+    runGuardsAndResolvers: "always",
   },
 ];
 

@@ -11,6 +11,8 @@ export const simpleProductsRoutes: Routes = [
     component: SimpleProductsEditor,
     canActivate: [TrackingGuard, CartItemIdValidationGuard],
     canDeactivate: [CanDeactivateGuard],
+    // Another design may have the same URL.
+    runGuardsAndResolvers: "always",
   },
 ];
 

@@ -12,6 +12,8 @@ const routes: Routes = [
     component: ZoduRazer,
     canActivate: [TrackingGuard, CartItemIdValidationGuard],
     canDeactivate: [CanDeactivateGuard],
+    // Another design may have the same URL.
+    runGuardsAndResolvers: "always",
   },
 ];
 
