@@ -448,19 +448,19 @@ function findLetters(desk: Desk): Map<string, Letters> {
       text.getId(),
       {
         size: text.getDocument()!.getSmallestFontSize(),
-        page: text.getPage().getSize(),
+        page: text.getPage().getNetBounds().getSize(),
       },
     ]),
   );
 }
 
-/** Titles grow with their page, in whole millimetres. */
+/** Titles grow with their page, in whole millimetres, and a little more since margins stay as they are. */
 function getLargestSize({ size, page }: Letters, present: Letters): number {
   const growth = Math.max(
     present.page.getWidth() / page.getWidth(),
     present.page.getHeight() / page.getHeight(),
   );
-  return growth > 1 ? growth * (size + 1) : size;
+  return growth > 1 ? 1.1 * growth * (size + 1) : size;
 }
 
 /** Photos that have changed places: each is nearer to where the other was. */
