@@ -454,13 +454,14 @@ function findLetters(desk: Desk): Map<string, Letters> {
   );
 }
 
-/** Titles grow with their page, in whole millimetres, and a little more since margins stay as they are. */
+/** Titles grow with their page, in whole millimetres. Since margins stay as they are, they may do so a little more. */
 function getLargestSize({ size, page }: Letters, present: Letters): number {
   const growth = Math.max(
+    1,
     present.page.getWidth() / page.getWidth(),
     present.page.getHeight() / page.getHeight(),
   );
-  return growth > 1 ? 1.1 * growth * (size + 1) : size;
+  return 1.1 * growth * (size + 1);
 }
 
 /** Photos that have changed places: each is nearer to where the other was. */
@@ -535,7 +536,7 @@ function check(
     );
     for (const [id, present] of findLetters(desk)) {
       const largest = getLargestSize(letters.get(id) ?? present, present);
-      expect(present.size, "letters").toBeLessThan(largest * 1.01);
+      expect(present.size, "letters").toBeLessThan(largest);
     }
   }
 }
