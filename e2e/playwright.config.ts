@@ -7,8 +7,6 @@ export default defineConfig({
   outputDir: `${cacheFolder}/e2e-results`,
   globalSetup: "./server.ts",
   fullyParallel: true,
-  // With half as many as cores, the default, a third of the processor is left idle.
-  workers: "75%",
   forbidOnly: !!process.env.CI,
   reporter: "list",
   // Limits that only a hang reaches, however busy the machine is.
