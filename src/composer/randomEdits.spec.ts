@@ -224,6 +224,8 @@ const edits: Record<
     const element = desk.chooseElement(choice);
     if (!element) return undefined;
     const { driver } = desk;
+    // The photo that it gets later may then be covered, or cover others.
+    if (element.isEmpty()) desk.ordered.add(element.getId());
     const pages = driver.editor.getViewPages();
     const target = pages[choice.what % pages.length];
     const others = target.getElements().filter((other) => other !== element);

@@ -225,8 +225,10 @@ export class DesignWork {
       if (!project) return;
       await this.designer.openProject(project.id);
       // It may be the one that was saved on the way.
-      const { cartItem, id } = this.designer.projects.projects.get(project.id)!;
+      const { cartItem, id, userId } = this.designer.projects.projects.get(project.id)!;
       this.expectShown({ mark: markOf(cartItem), project: id });
+      // Another window may have logged them in there, and delete it now.
+      if (this.shown === markOf(cartItem)) this.accounts.add(userId);
     },
     visit: async (which) => {
       await this.designer.open(this.pick(["/shop", "/help", "/checkout/cart"], which)!);
