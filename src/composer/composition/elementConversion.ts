@@ -112,12 +112,12 @@ function recall(element: PageElement): readonly PageElement[] {
   const formers = (past?.result === describe(element) ? past.formers : []).filter(
     (each) => each.getPage().getIndexInPageGroup() === page.getIndexInPageGroup(),
   );
-  const index = formers.findIndex(
+  const isKnown = formers.some(
     (each) =>
       each.getPage().getSize().equals(page.getSize()) &&
       getArrangement(each.getPage()) === getArrangement(page),
   );
-  return index < 0 ? [...formers, element] : formers.with(index, element);
+  return isKnown ? formers : [...formers, element];
 }
 
 /** A copy with the element's picture in the place of the former one. */

@@ -162,6 +162,17 @@ describe("changing options", () => {
     expect(getStored(project.getComposition())).toEqual(before);
   });
 
+  it("gives back a hand-made collage whose first photo had to span all panels", async () => {
+    const { item, project, page } = await open(CANVAS);
+    addPhotos(page, photo("sea"), photo("beach"));
+    await item.setOptionValue("motif", "collage");
+    await item.setOptionValue("zodurazerMultiPanel", "2x2");
+    project.getComposition().getPage(0).setAutoLayouting(false);
+    const before = getStored(project.getComposition());
+    for (const motif of ["photo", "collage"]) await item.setOptionValue("motif", motif);
+    expect(getStored(project.getComposition())).toEqual(before);
+  });
+
   it("lets a collage's title grow with the format, unless the customer has chosen its size", async () => {
     await useTestFont();
     const { item, project, page } = await open(CANVAS);
