@@ -83,12 +83,14 @@ describe("a text slot", () => {
   });
 
   it.each([
-    ["larger", 40, 10],
-    ["smaller", 10, 40],
-  ])("fits a text that it makes %s", (_, fontSize, before) => {
-    const text = addText(createSheet(), [9, 9, 30, 20]).setAutoSizeMode("scale-font");
+    ["larger", 40, 10, "scale-font"],
+    ["smaller", 10, 40, "scale-font"],
+    ["larger, and that has sized itself so far", 40, 10, "resize-element"],
+  ] as const)("fits a text that it makes %s", (_, fontSize, before, mode) => {
+    const text = addText(createSheet(), [9, 9, 30, 20]).setAutoSizeMode(mode);
     text.getDocument()!.setFontSize(before);
-    edit(text, () => new TextElementLayout({ ...MIDDLE, fontSize }).apply(text));
+    const slot = new TextElementLayout({ ...MIDDLE, fontSize, autoSizeMode: "scale-font" });
+    edit(text, () => slot.apply(text));
     // Four letters, each as wide as it is high, in a slot 100 wide and 25 high.
     expect(fontSize * text.getTextScaling()).toBeCloseTo(Math.min(fontSize, 0.975 * 25));
   });

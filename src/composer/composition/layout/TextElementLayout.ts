@@ -118,9 +118,13 @@ export class TextElementLayout extends PageElementLayout {
   }
 
   override apply(element: TextElement, applyToPageGroup = false): void {
-    this.place(element, applyToPageGroup);
+    this.style(element);
     element.setTextScaling(1);
-    if (applyToPageGroup) element.correctPage();
+    // Comes last: the size that the text then takes depends on its look, and above all on how it is to size itself.
+    this.place(element, applyToPageGroup);
+  }
+
+  private style(element: TextElement): void {
     if (this.verticalAlignment !== null) element.setVerticalAlignment(this.verticalAlignment);
     if (this.autoSizeMode !== null) element.setAutoSizeMode(this.autoSizeMode);
 
@@ -131,7 +135,5 @@ export class TextElementLayout extends PageElementLayout {
     if (this.alignment !== null) document.setAlignment(this.alignment);
     if (this.font !== null) document.setFont(this.font);
     if (this.color !== null) document.setColor(this.color);
-    // Until now the text was fitted in its former style.
-    element.autoSize();
   }
 }
