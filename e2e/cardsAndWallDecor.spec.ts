@@ -42,7 +42,7 @@ test("a set of cards grows with its photos, gives deleted ones back, and tells o
   await expect(page.locator("cart-table")).toContainText("Cartes photo");
 });
 
-test("a canvas warns of a small photo, and grows in the upselling", async ({
+test("a canvas warns of a small photo, and grows in the upselling if its photo is large enough", async ({
   page,
   customer,
   designer,
@@ -70,15 +70,20 @@ test("a canvas warns of a small photo, and grows in the upselling", async ({
   await customer.press("Retour");
   await expect(dialog).toBeHidden();
 
-  await designer.order();
-  await dialog.getByRole("combobox").selectOption("600x400");
-  await customer.press("Continuer");
-  await expect(dialog.getByRole("img")).toBeVisible();
-  await dialog.getByRole("button", { name: "Ajouter au panier" }).click();
+  const grow = async () => {
+    await designer.order();
+    await dialog.getByRole("combobox").selectOption("600x400");
+    await customer.press("Continuer");
+    await expect(dialog.getByRole("img")).toBeVisible();
+    await dialog.getByRole("button", { name: "Ajouter au panier" }).click();
+  };
+  await grow();
   await expect(dialog).toContainText("Photos trop petites pour une impression nette : 1");
-  await page.keyboard.press("Escape");
+  await customer.press("Corriger");
+  await expect(page.locator("#orderButton")).toContainText("19,95");
+  await expect(customer.button("Annuler la dernière action")).toBeEnabled();
 
   await designer.choosePhoto(await paintPhotos(page, 1, { width: 4800, height: 3200 }));
-  await designer.order();
+  await grow();
   await expect(page.locator("cart-table")).toContainText("60 × 40");
 });

@@ -4,6 +4,7 @@ import { BehaviorSubject, delay, EMPTY, merge, switchMap } from "rxjs";
 import type { PictureElement } from "@/composer/composition/PictureElement";
 import type { View } from "@/composer/model/View";
 import { View2D } from "@/composer/model/View2D";
+import type { CompositionCartItem } from "@/composer/project/CompositionCartItem";
 import { sleep } from "@/zirca/async";
 import type { TransactionMarker } from "@/zirca/undo/Transaction";
 import { Element } from "@/zirca-ui/Element";
@@ -71,7 +72,7 @@ export class SimpleMultiPageEditor extends BaseComposer3Editor {
     this.listen(merge(this.onCartItemSet$, this.onCartItemOptionChange$), () =>
       this.updateOverview(),
     );
-    // An option, or an offer before the order, may bring more cards.
+    // An option may bring more cards.
     const compositions$ = this.project$.pipe(
       switchMap((project) => project?.observeComposition() ?? EMPTY),
     );
@@ -257,6 +258,13 @@ export class SimpleMultiPageEditor extends BaseComposer3Editor {
   }
 
   // Ordering
+
+  /** An offer before the order may have brought more cards. */
+  protected override async askOrderQuestions(item: CompositionCartItem): Promise<boolean> {
+    addMissingPlaces((await item.getProject()).getComposition());
+    this.commit();
+    return super.askOrderQuestions(item);
+  }
 
   protected override getOrderQuestions(): readonly OrderQuestion[] {
     const { composer3Service } = this.services;

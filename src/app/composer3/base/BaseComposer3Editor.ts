@@ -940,15 +940,15 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
     this.orderStep = "questions";
     try {
       this.composer3Ui.endPanel();
-      if (await this.askOrderQuestions()) await this.finishOrder();
+      const item = requireCartItem(this.cartItem$.value);
+      if (await this.askOrderQuestions(item)) await this.finishOrder();
     } finally {
       this.orderStep = null;
     }
   }
 
   /** Returns whether the design may be ordered as it is. */
-  private askOrderQuestions(): Promise<boolean> {
-    const item = requireCartItem(this.cartItem$.value);
+  protected askOrderQuestions(item: CompositionCartItem): Promise<boolean> {
     return acceptsAll(this.getOrderQuestions(), (checks) =>
       this.services.composer3Service.validate(item, checks),
     );
@@ -978,10 +978,10 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
       .upsell(current, (edited) => this.setCartItem(edited))
       .catch((reason) => this.reportFailedOrder(reason));
     if (!chosen || this.isDestroyed) return;
-    if (chosen !== current) await this.setCartItem(chosen);
-    // A larger format asks more of the photos, and a larger set has free places.
+    // A larger format asks more of the photos, and a larger set has free places. Who goes back keeps what they had.
     const isOther = !equals(chosen.getOptions(), current.getOptions());
-    if (isOther && !(await this.askOrderQuestions())) return;
+    if (isOther && !(await this.askOrderQuestions(chosen))) return;
+    if (chosen !== current) await this.setCartItem(chosen);
     await this.addToCart();
   }
 
