@@ -83,6 +83,12 @@ export class TransactionManager {
     return this.undoStack.at(-1);
   }
 
+  /** Makes the last step a part of the one before, where that holds the marker. */
+  joinStep(marker: TransactionMarker): void {
+    const [previous, last] = this.undoStack.slice(-2);
+    if (last && previous.hasMarker(marker)) this.undoStack.splice(-2, 2, last.merge(previous));
+  }
+
   undo(): void {
     this.checkCommitted();
     this.process(() => {

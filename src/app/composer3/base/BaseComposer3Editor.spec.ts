@@ -27,6 +27,7 @@ import { useShop } from "../../testing/application";
 import { stub } from "../../testing/stub";
 import { Composer3Service } from "../core/Composer3Service";
 import { FakeLayout } from "../testing/FakeLayout";
+import { TextElementService } from "../text/TextElementService";
 import { Composer3EditorUI } from "../ui/Composer3EditorUI";
 import { BaseComposer3Editor } from "./BaseComposer3Editor";
 
@@ -187,7 +188,7 @@ describe("a panel on a phone", () => {
   });
 });
 
-describe("a new text that stays empty", () => {
+describe("a new text", () => {
   async function addText() {
     const editor = await open();
     const { screen, element } = editor;
@@ -203,7 +204,18 @@ describe("a new text that stays empty", () => {
     return { ...editor, countTexts: () => page.getTextElements().length };
   }
 
-  it("leaves no trace in the history", async () => {
+  it("is taken back with its first words, and comes back with them", async () => {
+    const { screen, countTexts } = await addText();
+    const text = screen.selectedTextElement!;
+    await TestBed.inject(TextElementService).setText(text, "Été");
+    screen.commit();
+    screen.undo();
+    expect([countTexts(), screen.canUndo()]).toEqual([0, false]);
+    screen.redo();
+    expect([countTexts(), text.getText(), screen.canRedo()]).toEqual([1, "Été", false]);
+  });
+
+  it("that stays empty leaves no trace in the history", async () => {
     const { screen, countTexts } = await addText();
     screen.selectedTextElement!.setX(25);
     screen.commit();
@@ -212,7 +224,7 @@ describe("a new text that stays empty", () => {
     expect([countTexts(), screen.canUndo(), screen.canRedo()]).toEqual([0, false, false]);
   });
 
-  it("goes before the preview, as a step of its own, and takes no later one with it", async () => {
+  it("that stays empty goes before the preview, as a step of its own, and takes no later one with it", async () => {
     const { screen, countTexts, element } = await addText();
     screen.composerEditor!.setSelectedElements([screen.selectedTextElement!, element]);
     element.setX(25);

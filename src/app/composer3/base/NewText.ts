@@ -11,6 +11,7 @@ export class NewText {
   private readonly marker;
   /** The last one that concerns nothing but the text. */
   private ownStep;
+  private hasWords = false;
 
   constructor(
     readonly element: TextElement,
@@ -21,10 +22,14 @@ export class NewText {
   }
 
   noteStep(selected: readonly PageElement[]): void {
-    const step = this.history.getLastStep();
-    const isAlone = selected.length === 1 && selected[0] === this.element;
+    const { element, history } = this;
+    const isAlone = selected.length === 1 && selected[0] === element;
     // Turning the page is a step too, and may come before the selection has ended.
-    if (isAlone && !step?.isGlue()) this.ownStep = step;
+    if (!isAlone || history.getLastStep()?.isGlue()) return;
+    // Nobody wants to go back to a text without words.
+    if (!this.hasWords && !history.isProcessing()) history.joinStep(this.marker);
+    this.hasWords ||= !element.isEmpty();
+    this.ownStep = history.getLastStep();
   }
 
   end(): void {
