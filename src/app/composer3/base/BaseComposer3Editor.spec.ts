@@ -234,6 +234,15 @@ describe("a new text", () => {
     screen.undo();
     expect([countTexts(), element.getX()]).toEqual([1, 25]);
   });
+
+  it("that stays empty goes before the question whether to leave", async () => {
+    const { screen, calls, countTexts } = await addText();
+    calls.askToLeave.mockImplementation(async () => {
+      expect(countTexts()).toBe(0);
+      return ConfirmQuitDecision.DontQuit;
+    });
+    expect(await screen.canDeactivate()).toBe(false);
+  });
 });
 
 describe("leaving with unsaved changes", () => {

@@ -1027,13 +1027,19 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
   async canDeactivate(): Promise<boolean> {
     const isBack = this.services.router.currentNavigation()?.trigger === "popstate";
     if (isBack && this.isMobilePanelOpen$.value && nuvel.ui.layers.end("back")) return false;
-    await this.pendingEdit;
+    await this.finishEdits();
     return this.addedToCart || this.services.composer3Service.checkProjectCanBeDeactivated();
+  }
+
+  /** The question whether to leave is about all that was done, and not about a text without words. */
+  private finishEdits(): Promise<unknown> {
+    this.newText?.end();
+    return this.pendingEdit;
   }
 
   private async handleQuitRequest(): Promise<void> {
     const { composer3Service, quitAppService } = this.services;
-    await this.pendingEdit;
+    await this.finishEdits();
     if (await composer3Service.checkProjectCanBeDeactivated()) {
       setTimeout(() => quitAppService.quitApp(), QUIT_DELAY);
     }

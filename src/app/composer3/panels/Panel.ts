@@ -34,7 +34,7 @@ export abstract class Panel extends AbstractPanel implements StackedPanel, OnCha
   ngOnChanges({ panelOpen }: SimpleChanges): void {
     if (!panelOpen || this.panelOpen == null || this.panelOpen === this.isOpen) return;
     if (this.panelOpen) this.openPanel();
-    else this.end("leave");
+    else this.endBy("leave");
   }
 
   override ngOnDestroy(): void {

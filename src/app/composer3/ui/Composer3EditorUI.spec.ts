@@ -115,6 +115,16 @@ describe("the editor's frame", () => {
     },
   );
 
+  it("keeps a desktop's panel for as long as the screen stays", () => {
+    const { open, events, fixture } = showFrame("desktop");
+    open("layoutSwitcher");
+    expect(nuvel.ui.layers.end("back")).toBe(false);
+    nuvel.ui.layers.leave("leave");
+    expect(events).toEqual(["open layoutSwitcher"]);
+    fixture.destroy();
+    expect(nuvel.ui.layers.getLayers()).toEqual([]);
+  });
+
   it("changes the panel of an open container without events", () => {
     const { open, events } = showFrame("desktop");
     open("pageBackgroundSelector");

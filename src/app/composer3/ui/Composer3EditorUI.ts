@@ -174,7 +174,7 @@ export class Composer3EditorUI implements OnDestroy {
 
   /** At once, not with the next check of the screen: what follows needs the work that was done in the panel. */
   endPanel(): void {
-    this.panel?.end("leave");
+    this.panel?.endBy("leave");
     this.closePanel();
   }
 

@@ -9,7 +9,7 @@ export type PanelEnd = "accept" | "cancel" | nuvel.ui.LayerEnd;
 export abstract class AbstractPanel implements nuvel.ui.Layer, OnDestroy {
   /** Escape closes it. */
   @Input() closablePanel = false;
-  /** It stands beside the work, so that Back is for the screen. */
+  /** It stands beside the work: Back is for the screen, and the panel stays for as long as that does. */
   @Input() isBesideWork = false;
   /** Whether what was done in it counts, and `onClose` says that it was confirmed. */
   @Input() keepsWork = (by: PanelEnd): boolean => by === "accept";
@@ -36,14 +36,18 @@ export abstract class AbstractPanel implements nuvel.ui.Layer, OnDestroy {
     this.onDestroy.emit();
   }
 
-  end(by: PanelEnd): nuvel.ui.LayerAnswer {
-    if (by === "back" && this.isBesideWork) return "passes";
-    this.closePanel(this.keepsWork(by));
+  end(by: nuvel.ui.LayerEnd): nuvel.ui.LayerAnswer {
+    if (by !== "escape" && this.isBesideWork) return "passes";
+    this.endBy(by);
     return "ended";
   }
 
+  endBy(reason: PanelEnd): void {
+    this.closePanel(this.keepsWork(reason));
+  }
+
   close(confirm = false): void {
-    this.end(confirm ? "accept" : "cancel");
+    this.endBy(confirm ? "accept" : "cancel");
   }
 
   openPanel(): void {
