@@ -135,11 +135,14 @@ function placeLike(element: PageElement, former: PageElement): PageElement {
 const getFrame = (element: PageElement) =>
   element instanceof PictureElement ? element.getFrame() : null;
 
+/** All that a former one would replace, and the layout that comes back with it. */
 function describe(element: PageElement): string {
   return JSON.stringify([
     getArrangement(element.getPage()),
+    element.getPage().getLayoutId(),
     element.getRotatedRectangle(),
     element.getOrder(),
+    element.getRestrictions(),
     element instanceof TextElement && element,
     getFrame(element)?.getId(),
   ]);

@@ -23,6 +23,7 @@ const { portfolio, ProductTag } = qem.portfolio;
 
 const CANVAS = 1001;
 const BOOK = 1017;
+const SIMPLE_BOOK = 1003;
 const COLLAGE_DEFINITION = "qem/productDefinition/canvas-collage/definition.json";
 
 useShop();
@@ -170,6 +171,20 @@ describe("changing options", () => {
     project.getComposition().getPage(0).setAutoLayouting(false);
     const before = getStored(project.getComposition());
     for (const motif of ["photo", "collage"]) await item.setOptionValue("motif", motif);
+    expect(getStored(project.getComposition())).toEqual(before);
+  });
+
+  it("keeps a layout that the customer has chosen since, though it moves nothing", async () => {
+    const { item, project } = await open(SIMPLE_BOOK);
+    const [first, other] = ["210x210", "280x210"];
+    for (const format of [other, first]) await item.setOptionValue("format", format);
+    const page = project.getComposition().getPage(1);
+    const place = page.getPictureElements()[0].getRotatedRectangle();
+    const layouts = page.getLayoutGroups().flatMap((group) => group.getSuitableLayouts(page));
+    layouts.find((layout) => layout.getId() === "single_1x1-1-cover")!.apply(page);
+    expect(page.getPictureElements()[0].getRotatedRectangle()).toEqual(place);
+    const before = getStored(project.getComposition());
+    for (const format of [other, first]) await item.setOptionValue("format", format);
     expect(getStored(project.getComposition())).toEqual(before);
   });
 
