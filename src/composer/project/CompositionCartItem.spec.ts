@@ -163,6 +163,17 @@ describe("changing options", () => {
     expect(getStored(project.getComposition())).toEqual(before);
   });
 
+  it("gives back the first design also after an undo between other options", async () => {
+    const { item, project, page } = await open(CANVAS);
+    addPhotos(page, photo("sea"))[0].setRectangle(123, 77, 101, 59).setRotation(0.3);
+    const history = recordHistory(project);
+    const before = getStored(project.getComposition());
+    for (const format of ["400x300", "600x400"]) await item.setOptionValue("format", format);
+    history.undo();
+    await item.setOptionValue("format", "300x200");
+    expect(getStored(project.getComposition())).toEqual(before);
+  });
+
   it("gives back a hand-made collage whose first photo had to span all panels", async () => {
     const { item, project, page } = await open(CANVAS);
     addPhotos(page, photo("sea"), photo("beach"));
