@@ -166,12 +166,17 @@ describe("a page", () => {
     }
   });
 
-  it("puts a new photo in front of all but the texts that can be read", () => {
+  it("puts a new photo in front of all but the texts and the customer's stickers that can be seen", () => {
     const [hidden, text] = [createText([20, 50, 10, 5], "Été"), createText([50, 50, 20, 5], "Été")];
-    const [photo, sticker] = [createFrame([20, 50, 40, 90]), createSticker([50, 52, 9, 9], "sun")];
-    const page = createPage(100, 100, hidden, photo, text, sticker);
+    const [photo, backdrop] = [
+      createFrame([20, 50, 40, 90]),
+      createSticker([50, 50, 99, 99], "sky"),
+    ];
+    const [sun, drawn] = ["sun", "drawn"].map((uri) => createSticker([50, 52, 9, 9], uri));
+    drawn.setOwn(false);
+    const page = createPage(100, 100, backdrop, hidden, photo, sun, text, drawn);
     const [added] = page.applyPictures([createPicture("a"), createPicture("b")]).slice(-1);
-    expect(page.getElements()).toEqual([hidden, photo, sticker, added, text]);
+    expect(page.getElements()).toEqual([backdrop, hidden, photo, drawn, added, sun, text]);
   });
 
   it("puts an element directly below the one it is inserted before", () => {

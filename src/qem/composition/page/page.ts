@@ -428,10 +428,10 @@ export class Page extends nuvel.Object {
   ): PictureElement {
     const share = SHARE_OF_SINGLE_PICTURE / Math.sqrt(count);
     const element = this.addElement(this.createPictureElement(picture, position, size, share));
-    // Where the page is full it would hide small texts.
+    // Where the page is full it would hide small texts and stickers.
     const layer = element.getLayer()!;
-    for (const text of findReadableTexts(layer.getElements().slice(0, -1))) {
-      layer.appendElement(text);
+    for (const other of findAdornments(layer.getElements().slice(0, -1), element)) {
+      layer.appendElement(other);
     }
     element.correctPlacing();
     return element;
@@ -619,14 +619,17 @@ function collect(list: string[], values: readonly (string | null | undefined)[])
   return list;
 }
 
-/** Those that no photo in front of them hides whole. */
-function findReadableTexts(elements: readonly Element[]): Element[] {
-  const isHidden = (text: Element, index: number) =>
+const hides = (front: Element, back: Element) =>
+  back.getPolygon().every(({ x, y }) => front.contains(x, y));
+
+/** The texts, and the customer's stickers, that can be seen and belong in front of a new photo. */
+function findAdornments(elements: readonly Element[], photo: Element): Element[] {
+  const isAdornment = (each: Element) =>
+    each.getType() === ElementType.TEXT ||
+    (each.getType() === ElementType.CLIPART && each.isOwn() && !hides(each, photo));
+  const isHidden = (each: Element, index: number) =>
     elements
       .slice(index + 1)
-      .filter((other) => other.getType() === ElementType.PICTURE)
-      .some((photo) => text.getPolygon().every(({ x, y }) => photo.contains(x, y)));
-  return elements.filter(
-    (each, index) => each.getType() === ElementType.TEXT && !isHidden(each, index),
-  );
+      .some((other) => other.getType() === ElementType.PICTURE && hides(other, each));
+  return elements.filter((each, index) => isAdornment(each) && !isHidden(each, index));
 }
