@@ -50,6 +50,9 @@ const MIN_PIXELS = 30;
 /** Of a photo or sticker that is nearly covered: in another format it may be so wholly. */
 const MIN_RIM_PIXELS = 100;
 
+/** In parts of the page: pages of another shape move a little what stands on them. */
+const MAX_SHIFT = 0.15;
+
 /** What a customer sees, by paint: on which page, and where on it. */
 type Sight = ReadonlyMap<number, Spot & { readonly page: number }>;
 
@@ -141,6 +144,13 @@ class Desk {
     const paint = this.paints++;
     const [width, height] = SHAPES[(what + paint) % SHAPES.length];
     return createPaintedPhoto(paint, width, height, (paint * 7) % 10);
+  }
+
+  /** All that stands on the pages, as it is stored. */
+  getContent() {
+    return getStored(this.composition).pageGroups.flatMap(({ pages }) =>
+      pages.flatMap(({ elements }, page) => elements?.map((element) => ({ page, element })) ?? []),
+    );
   }
 
   see(): Promise<Sight> {
@@ -339,7 +349,8 @@ const edits: Record<
   },
   "choose a finished layout": (desk, choice) => {
     const page = desk.choosePage(choice);
-    if (page.getPictureElements().length > 2 || page.getTextElements().length > 1) return undefined;
+    const isFull = page.getPictureElements().length > 2 || page.getTextElements().length > 1;
+    if (isFull || page.getLayoutGroups().length === 0) return undefined;
     createFinishedLayout(desk.paints++).apply(page);
     return { arranges: true, removes: true };
   },
@@ -352,17 +363,16 @@ const edits: Record<
   "try options": async (desk, choice) => {
     const { item } = desk;
     const options = item.getOptions();
-    const before = await desk.see();
-    const count = desk.composition.getPageElements().length;
+    const before = desk.getContent();
     for (const next of [0, 1, 2]) {
       const option = await choose(desk, { ...choice, which: choice.which + next });
       if (!option) return undefined;
       // Pages that are gone are told.
-      const isLossless = desk.composition.getPageElements().length === count;
+      const isLossless = desk.getContent().length === before.length;
       await item.setOptionValue(option, options[option]);
       if (!isLossless) return { removes: true };
       expect(item.getOptions(), `after ${option}`).toEqual(options);
-      expectSameSight(await desk.see(), before, `after trying ${option}`);
+      expect(desk.getContent(), `after trying ${option}`).toEqual(before);
     }
     return {};
   },
@@ -536,6 +546,12 @@ function check(
     expect(findSwapped(before, after, isPlacedPhoto), "photos that have changed places").toEqual(
       [],
     );
+    const moved = known.filter(([paint, { page, x, y }]) => {
+      const spot = after.get(paint);
+      const isFar = spot?.page === page && Math.hypot(spot.x - x, spot.y - y) > MAX_SHIFT;
+      return isFar && findCovers(desk.find(paint)!).length === 0;
+    });
+    expect(moved, "what has moved").toEqual([]);
     for (const [id, present] of findLetters(desk)) {
       const largest = getLargestSize(letters.get(id) ?? present, present);
       expect(present.size, "letters").toBeLessThan(largest);
