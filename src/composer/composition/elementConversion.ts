@@ -6,8 +6,8 @@ import { PictureElement } from "./PictureElement";
 import { sortByOrder } from "./stacking";
 import { TextElement } from "./TextElement";
 
-/** Who places the elements of a page: the customer, or a layout. */
-type Arrangement = "free" | "laidOut";
+/** Who places the elements of a page: a layout, the customer in its stead, or the customer where there are no layouts. */
+type Arrangement = "laidOut" | "byHand" | "free";
 
 interface Past {
   /**
@@ -101,7 +101,8 @@ export function rememberResults(elements: readonly PageElement[]): void {
 function getArrangement(page: Page, isAutomatic = page.isAutoLayouting()): Arrangement {
   const hasLayouts =
     page.isInComposition() && page.getComposition().getPageLayoutProviders().length > 0;
-  return hasLayouts && isAutomatic ? "laidOut" : "free";
+  if (!hasLayouts) return "free";
+  return isAutomatic ? "laidOut" : "byHand";
 }
 
 /** The former ones, with the element itself as that of its page's format and arrangement. */
@@ -112,12 +113,12 @@ function recall(element: PageElement): readonly PageElement[] {
   const formers = (past?.result === describe(element) ? past.formers : []).filter(
     (each) => each.getPage().getIndexInPageGroup() === page.getIndexInPageGroup(),
   );
-  const isKnown = formers.some(
+  const index = formers.findIndex(
     (each) =>
       each.getPage().getSize().equals(page.getSize()) &&
       getArrangement(each.getPage()) === getArrangement(page),
   );
-  return isKnown ? formers : [...formers, element];
+  return index < 0 ? [...formers, element] : formers.with(index, element);
 }
 
 /** A copy with the element's picture in the place of the former one. */
