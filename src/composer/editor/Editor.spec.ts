@@ -174,6 +174,13 @@ describe("keys", () => {
     expect(copy.getId()).not.toBe(left.getId());
   });
 
+  it("paste in front of a photo that has to stay where it is", () => {
+    right.setOrder(5).restrict("change-order");
+    driver.select(left).key("c", command);
+    driver.step(() => driver.key("v", command));
+    expect(driver.page.getPageElements()).toEqual([left, right, editor.getSelectedElement()]);
+  });
+
   it("cut from both pages, and paste onto both pages of another spread", () => {
     driver.select(left, driver.addPhoto([30, 90, 20, 20], driver.facingPage));
     driver.step(() => driver.key("x", command));

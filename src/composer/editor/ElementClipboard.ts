@@ -67,7 +67,7 @@ export class ElementClipboard {
         (page.getEmptyPictureElements()[0] ?? sharedLayout?.getEmptyPictureElements()[0])?.remove();
       }
       if (!element.isInPageGroup()) continue;
-      element.bringToFront();
+      element.getPage().putOnTop(element);
       if (editor.getConfig().selection) editor.selectElement(element);
     }
     if (hasPasted) commit(editor);
