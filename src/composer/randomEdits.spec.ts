@@ -18,7 +18,7 @@ import { PictureElement } from "./composition/PictureElement";
 import { TextElement } from "./composition/TextElement";
 import { View2D } from "./model/View2D";
 import type { CompositionCartItem } from "./project/CompositionCartItem";
-import { expectToReopen, getStored, useTestFont } from "./testing/designs";
+import { blur, expectToReopen, getStored, useTestFont } from "./testing/designs";
 import { EditorDriver } from "./testing/EditorDriver";
 import {
   createPaintedPhoto,
@@ -372,7 +372,7 @@ const edits: Record<
       await item.setOptionValue(option, options[option]);
       if (!isLossless) return { removes: true };
       expect(item.getOptions(), `after ${option}`).toEqual(options);
-      expect(desk.getContent(), `after trying ${option}`).toEqual(before);
+      expect(desk.getContent(), `after trying ${option}`).toEqual(blur(before));
     }
     return {};
   },

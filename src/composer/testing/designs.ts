@@ -205,13 +205,16 @@ export function getStored(composition: Composition): CompositionJSON {
   return JSON.parse(JSON.stringify({ ...composition.toJSON(), lastModified: 0 }));
 }
 
-/** Angles pass through degrees, and frames fit their elements again: the last digits may differ. */
+/** To compare with, where the last digits may differ: angles pass through degrees, and frames fit their elements again. */
+export function blur<Stored>(design: Stored): Stored {
+  return JSON.parse(JSON.stringify(design), (_, value) =>
+    typeof value === "number" ? expect.closeTo(value, 6) : value,
+  );
+}
+
 export function expectToReopen(composition: Composition): void {
-  const blur = (design: Composition): unknown =>
-    JSON.parse(JSON.stringify(getStored(design)), (_, value) =>
-      typeof value === "number" ? expect.closeTo(value, 6) : value,
-    );
-  expect(getStored(Composition.fromJSON(getStored(composition)))).toEqual(blur(composition));
+  const stored = getStored(composition);
+  expect(getStored(Composition.fromJSON(stored))).toEqual(blur(stored));
 }
 
 /**
