@@ -71,6 +71,32 @@ test("photos become a book that grows, is rearranged and ordered", async ({ page
   expect(JSON.stringify(pageGroups[0])).toContain("Été en Bretagne");
 });
 
+designTest("the open page stays the open one in another format", async ({ designer, page }) => {
+  const { customer } = designer;
+  const book = new SimpleBook(customer);
+  await customer.enter();
+  await customer.startProduct(1003);
+  await book.pickPhotos(5);
+  await book.waitForOverview();
+  // Its left half.
+  await book.spreads.nth(2).click({ position: { x: 20, y: 40 } });
+  const getShape = async () => {
+    const { x, width, height } = await designer.getBounds("picture");
+    const { left, right } = await page
+      .locator("composer canvas")
+      .first()
+      .evaluate((canvas) => {
+        const { left, right } = canvas.getBoundingClientRect();
+        return { left, right };
+      });
+    return [width > height * 1.2, x + width / 2 < (left + right) / 2];
+  };
+  await expect.poll(getShape).toEqual([false, true]);
+  await customer.press(/^Format/);
+  await page.getByText("Paysage, 28 × 21 cm").click();
+  await expect.poll(getShape).toEqual([true, true]);
+});
+
 designTest.describe("on a phone", () => {
   designTest.use(phone);
 

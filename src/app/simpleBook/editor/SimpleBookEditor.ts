@@ -129,6 +129,8 @@ export class SimpleBookEditor extends BaseComposer3Editor {
   rearrangeProcessing = false;
   doAutoSelectPageInView = true;
   previousViewIndex = -1;
+  /** The place in its spread of the page that was selected last. */
+  private selectedPlace = 0;
   readonly pageCountInfo = {
     label: "",
     horizontalAlign: HorizontalAlignment.CENTER as HorizontalAlignment,
@@ -374,12 +376,17 @@ export class SimpleBookEditor extends BaseComposer3Editor {
     this.scrollToSpread(index);
   }
 
-  /** Turning forward leads to the left page, turning back to the right one. */
+  /**
+   * Turning forward leads to the left page, turning back to the right one. An option or an undo step may bring the same
+   * spread with other pages, of which none is selected.
+   */
   autoSelectPageInView(): void {
     const view = this.composerEditor?.getView();
     if (!this.doAutoSelectPageInView || this.composer3Ui.isPortrait()) return;
     if (!(view instanceof View2D)) return;
-    const page = view.getPages().at(this.getCurrentViewIndex() > this.previousViewIndex ? 0 : -1);
+    const turned = this.getCurrentViewIndex() - this.previousViewIndex;
+    const place = turned === 0 ? this.selectedPlace : turned > 0 ? 0 : -1;
+    const page = view.getPages().at(place);
     if (page) this.composerEditor?.setSelectedPage(page);
   }
 
@@ -388,6 +395,9 @@ export class SimpleBookEditor extends BaseComposer3Editor {
   }
 
   private onPageSelectionChange(): void {
+    const editor = this.composerEditor;
+    const page = editor?.getSelectedPage();
+    if (editor && page) this.selectedPlace = editor.getViewPages().indexOf(page);
     this.deselectElementsInFocusMode();
     this.updatePageCountInfo();
   }
