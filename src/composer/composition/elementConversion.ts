@@ -46,6 +46,7 @@ export function convertElements(
     const formers = recall(element);
     const former = findFormer(formers, target, arrangement) ?? element;
     const copy = placeLike(element, former);
+    if (isFixedByOptions(former) && arrangement !== "free") copy.clearRestrictions();
     scaleToPage(copy, former.getPage(), target);
     pasts.set(copy, { formers, former });
     return { element, former, copy };
@@ -105,13 +106,22 @@ function getArrangement(page: Page, isAutomatic = page.isAutoLayouting()): Arran
   return isAutomatic ? "laidOut" : "byHand";
 }
 
+/**
+ * Without layouts, options fix the photo that lies lowest over all panels, each time anew and perhaps another one. So that
+ * is no place for a photo to go back to.
+ */
+const isFixedByOptions = (element: PageElement) =>
+  element.isLocked() && getArrangement(element.getPage()) === "free";
+
 /** The former ones, with the element itself as that of its page's format and arrangement. */
 function recall(element: PageElement): readonly PageElement[] {
   const page = element.getPage();
   const past = pasts.get(element);
   // A layout over the whole spread may have handed it to the facing page, where its position meant another place.
   const formers = (past?.result === describe(element) ? past.formers : []).filter(
-    (each) => each.getPage().getIndexInPageGroup() === page.getIndexInPageGroup(),
+    (each) =>
+      each.getPage().getIndexInPageGroup() === page.getIndexInPageGroup() &&
+      (element.isLocked() || !isFixedByOptions(each)),
   );
   const index = formers.findIndex(
     (each) =>

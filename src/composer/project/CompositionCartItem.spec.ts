@@ -185,6 +185,32 @@ describe("changing options", () => {
     expect(getStored(project.getComposition())).toEqual(before);
   });
 
+  it("fixes one photo over all panels, also when another one lay lowest before", async () => {
+    const { item, project, page } = await open(CANVAS);
+    addPhotos(page, photo("sea"), photo("beach"));
+    const getPhotos = () => project.getComposition().getPictureElements();
+    for (const panels of ["2x1", "1x1"]) await item.setOptionValue("zodurazerMultiPanel", panels);
+    getPhotos()[1].sendToBack();
+    await item.setOptionValue("zodurazerMultiPanel", "2x1");
+    expect(getPhotos().map((each) => [each.getPicture()?.getId(), each.isLocked()])).toEqual([
+      ["beach", true],
+      ["sea", false],
+    ]);
+  });
+
+  it("frees the photo that spans all panels for a collage made by hand", async () => {
+    const { item, project, page } = await open(CANVAS);
+    addPhotos(page, photo("sea"), photo("beach"));
+    await item.setOptionValue("zodurazerMultiPanel", "2x1");
+    project.getComposition().getPage(0).setAutoLayouting(false);
+    await item.setOptionValue("motif", "collage");
+    const restrictions = project
+      .getComposition()
+      .getPictureElements()
+      .map((each) => each.getRestrictions());
+    expect(restrictions).toEqual([[], []]);
+  });
+
   it("keeps a layout that the customer has chosen since, though it moves nothing", async () => {
     const { item, project } = await open(SIMPLE_BOOK);
     const [first, other] = ["210x210", "280x210"];
