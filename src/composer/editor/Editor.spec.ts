@@ -3,7 +3,8 @@ import { SceneElement } from "@/duvane/scene/SceneElement";
 import { createCanvasContext2D } from "@/zirca/graphics";
 import { ExifOrientation } from "@/zirca/math/ExifOrientation";
 import { Point } from "@/zirca/math/Point";
-import type { PictureElement } from "../composition/PictureElement";
+import { PictureElement } from "../composition/PictureElement";
+import { TextElement } from "../composition/TextElement";
 import type { PictureElementNode } from "../rendering/picture/PictureElementNode";
 import { addPicture, getBox, listen } from "../testing/designs";
 import { createQuarters } from "../testing/drawings";
@@ -179,6 +180,19 @@ describe("keys", () => {
     driver.select(left).key("c", command);
     driver.step(() => driver.key("v", command));
     expect(driver.page.getPageElements()).toEqual([left, right, editor.getSelectedElement()]);
+  });
+
+  it("paste a photo in front of the text that it covers", () => {
+    const text = new TextElement({ x: 50, y: 50, width: 40, height: 20 });
+    driver.page.insertElement(text, 0);
+    driver.select(text, left).key("c", command);
+    editor.gotoNextView();
+    driver.skipFades().step(() => driver.key("v", command));
+    const [page] = editor.getViewPages();
+    expect(page.getPageElements().map((each) => each.constructor)).toEqual([
+      TextElement,
+      PictureElement,
+    ]);
   });
 
   it("cut from both pages, and paste onto both pages of another spread", () => {

@@ -67,7 +67,7 @@ export class ElementClipboard {
         (page.getEmptyPictureElements()[0] ?? sharedLayout?.getEmptyPictureElements()[0])?.remove();
       }
       if (!element.isInPageGroup()) continue;
-      element.getPage().putOnTop(element);
+      element.bringToFront();
       if (editor.getConfig().selection) editor.selectElement(element);
     }
     if (hasPasted) commit(editor);
@@ -80,7 +80,8 @@ export class ElementClipboard {
       .getPosition()
       .sub(this.isFromPageGroup ? page.getPosition() : Point.ORIGIN);
     element.setPosition(page.getFreePosition(x, y, element.getWidth(), element.getHeight()));
-    page.addElement(element);
+    // The copy's order had another meaning on its page, and would keep it behind photos that have to stay where they are.
+    page.addElement(element.setOrder(page.getNewElementOrder()));
     if (element.isInPageGroup()) element.correctPage();
     return element;
   }
