@@ -179,6 +179,16 @@ describe("a page", () => {
     expect(page.getElements()).toEqual([backdrop, hidden, photo, drawn, added, sun, text]);
   });
 
+  it("leaves a sticker behind the photo that it was sent behind, away from the new one", () => {
+    const [sticker, photo] = [
+      createSticker([10, 10, 15, 15], "sun"),
+      createFrame([20, 20, 30, 30]),
+    ];
+    const page = createPage(200, 100, sticker, photo);
+    const added = page.addPicture(createPicture("a"));
+    expect(page.getElements()).toEqual([sticker, photo, added]);
+  });
+
   it("puts an element directly below the one it is inserted before", () => {
     const [a, b, c] = [1, 2, 3].map((x) => createFrame([x, 9, 9, 9]));
     const [layer] = createPage(100, 100, a, b, c).getLayers();

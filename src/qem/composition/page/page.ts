@@ -619,6 +619,8 @@ function collect(list: string[], values: readonly (string | null | undefined)[])
   return list;
 }
 
+const meets = (one: Element, other: Element) => one.getBounds().collidesWith(other.getBounds());
+
 const hides = (front: Element, back: Element) =>
   back.getPolygon().every(({ x, y }) => front.contains(x, y));
 
@@ -627,9 +629,12 @@ function findAdornments(elements: readonly Element[], photo: Element): Element[]
   const isAdornment = (each: Element) =>
     each.getType() === ElementType.TEXT ||
     (each.getType() === ElementType.CLIPART && each.isOwn() && !hides(each, photo));
-  const isHidden = (each: Element, index: number) =>
+  // What the customer has put partly behind a photo comes forward only where the new one would cover the rest.
+  const isBehind = (each: Element, other: Element) =>
+    meets(each, photo) ? hides(other, each) : meets(each, other);
+  const isSentBack = (each: Element, index: number) =>
     elements
       .slice(index + 1)
-      .some((other) => other.getType() === ElementType.PICTURE && hides(other, each));
-  return elements.filter((each, index) => isAdornment(each) && !isHidden(each, index));
+      .some((other) => other.getType() === ElementType.PICTURE && isBehind(each, other));
+  return elements.filter((each, index) => isAdornment(each) && !isSentBack(each, index));
 }
