@@ -563,6 +563,9 @@ function check(
 function checkOptions({ driver, item, composition }: Desk): void {
   const options = item.getOptions();
   expect(driver.editor.getProject()!.getOptions(), "the design's options").toEqual(options);
+  // Without layouts they may spread one photo over all panels. Further ones that can't be removed would hide it.
+  for (const page of composition.getPages().filter((each) => each.getLayoutGroups().length === 0))
+    expect(page.getElements().filter((each) => each.isLocked()).length, "fixed").toBeLessThan(2);
   const count = options.pagecount ?? options.itemCount;
   if (count === undefined) return;
   const pages = composition.getPages().filter((page) => !page.isCover());
