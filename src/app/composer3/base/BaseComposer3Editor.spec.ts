@@ -226,8 +226,12 @@ describe("a new text", () => {
 
   it("that stays empty goes before the preview, as a step of its own, and takes no later one with it", async () => {
     const { screen, countTexts, element } = await addText();
-    screen.composerEditor!.setSelectedElements([screen.selectedTextElement!, element]);
+    const text = screen.selectedTextElement!;
+    screen.composerEditor!.setSelectedElements([text, element]);
     element.setX(25);
+    screen.commit();
+    screen.composerEditor!.setSelectedElement(text);
+    text.setX(30);
     screen.commit();
     screen.onComposerViewModelChanged("preview");
     expect([countTexts(), element.getX()]).toEqual([0, 25]);

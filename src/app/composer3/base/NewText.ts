@@ -12,6 +12,8 @@ export class NewText {
   /** The last one that concerns nothing but the text. */
   private ownStep;
   private hasWords = false;
+  /** Whether a step since has concerned other elements, too, and must stay. */
+  private hasCompany = false;
 
   constructor(
     readonly element: TextElement,
@@ -25,7 +27,10 @@ export class NewText {
     const { element, history } = this;
     const isAlone = selected.length === 1 && selected[0] === element;
     // Turning the page is a step too, and may come before the selection has ended.
-    if (!isAlone || history.getLastStep()?.isGlue()) return;
+    const step = history.getLastStep();
+    if (step === this.ownStep || step?.isGlue()) return;
+    this.hasCompany ||= !isAlone;
+    if (this.hasCompany) return;
     // Nobody wants to go back to a text without words.
     if (!this.hasWords && !history.isProcessing()) history.joinStep(this.marker);
     this.hasWords ||= !element.isEmpty();
