@@ -95,6 +95,13 @@ describe("a text slot", () => {
     expect(fontSize * text.getTextScaling()).toBeCloseTo(Math.min(fontSize, 0.975 * 25));
   });
 
+  it("lets a text grow from its upper edge, also one whose size was fixed", () => {
+    const text = addText(createSheet(), [9, 9, 30, 20]).setAutoSizeMode("resize-element");
+    text.restrict("resize");
+    edit(text, () => new TextElementLayout({ ...MIDDLE, fontSize: 40 }).apply(text));
+    expect(text.getY() - text.getHeight() / 2).toBeCloseTo(50 - 25 / 2);
+  });
+
   it("with a colour alone changes no text", () => {
     const text = addText(createSheet(), [9, 9, 30, 20]);
     new TextElementLayout({ ...MIDDLE, color }).apply(text);

@@ -112,8 +112,10 @@ export class TextElementLayout extends PageElementLayout {
 
   /** Leaves the text's look as it is. */
   place(element: TextElement, applyToPageGroup = false): void {
+    // Before the place: whether the text may size itself there is up to the slot.
+    element.setRestrictions(this.getRestrictions());
     super.apply(element, applyToPageGroup);
-    // The text has sized itself meanwhile, starting from the height and restrictions it came with.
+    // The text has sized itself meanwhile, starting from the height it came with.
     this.applyRectangle(element, applyToPageGroup);
   }
 
