@@ -146,10 +146,14 @@ class Desk {
     return createPaintedPhoto(paint, width, height, (paint * 7) % 10);
   }
 
-  /** All that stands on the pages, as it is stored. */
+  /** All that stands on the pages, from back to front. */
   getContent() {
     return getStored(this.composition).pageGroups.flatMap(({ pages }) =>
-      pages.flatMap(({ elements }, page) => elements?.map((element) => ({ page, element })) ?? []),
+      pages.flatMap(({ elements }, page) =>
+        [...(elements ?? [])]
+          .sort((one, other) => (one.order ?? 0) - (other.order ?? 0))
+          .map(({ order, ...element }) => ({ page, element })),
+      ),
     );
   }
 
