@@ -46,12 +46,12 @@ export function convertElements(
     const formers = recall(element);
     const former = findFormer(formers, target, arrangement) ?? element;
     const copy = placeLike(element, former);
-    if (isFixedByOptions(former) && arrangement !== "free") copy.clearRestrictions();
     scaleToPage(copy, former.getPage(), target);
     pasts.set(copy, { formers, former });
     return { element, former, copy };
   });
   restack(conversions, arrangement === getArrangement(page));
+  release(conversions, page, target);
   return { copies: conversions.map(({ copy }) => copy), origin: findOrigin(page, conversions) };
 }
 
@@ -80,6 +80,22 @@ function restack(conversions: readonly Conversion[], isSameArrangement: boolean)
   for (const copy of sortByOrder(changed.map((one) => one.copy))) copy.setOrder(++order);
 }
 
+/**
+ * Without layouts, options fix the photo that lies lowest, over all panels. One that they had fixed before and that no longer
+ * lies there would hide it, and could never be removed.
+ */
+function release(conversions: readonly Conversion[], page: Page, target: Page): void {
+  const isFree = (each: Page) => getArrangement(each) === "free";
+  const photos = conversions.filter(({ copy }) => copy instanceof PictureElement);
+  const [lowest] = sortByOrder(photos.map(({ copy }) => copy));
+  for (const { element, former, copy } of photos) {
+    const wasFixed = former.isLocked() && isFree(former.getPage());
+    if (!wasFixed || (isFree(target) && copy === lowest)) continue;
+    copy.clearRestrictions().setRotatedRectangle(element.getRotatedRectangle());
+    scaleToPage(copy, page, target);
+  }
+}
+
 /** An earlier page only when all that its layout placed comes back from it, and nothing else is to be placed. */
 function findOrigin(page: Page, conversions: readonly Conversion[]): Page {
   const placed = conversions.map(({ former }) => former).filter((each) => each.isAutoLayouted());
@@ -106,22 +122,13 @@ function getArrangement(page: Page, isAutomatic = page.isAutoLayouting()): Arran
   return isAutomatic ? "laidOut" : "byHand";
 }
 
-/**
- * Without layouts, options fix the photo that lies lowest over all panels, each time anew and perhaps another one. So that
- * is no place for a photo to go back to.
- */
-const isFixedByOptions = (element: PageElement) =>
-  element.isLocked() && getArrangement(element.getPage()) === "free";
-
 /** The former ones, with the element itself as that of its page's format and arrangement. */
 function recall(element: PageElement): readonly PageElement[] {
   const page = element.getPage();
   const past = pasts.get(element);
   // A layout over the whole spread may have handed it to the facing page, where its position meant another place.
   const formers = (past?.result === describe(element) ? past.formers : []).filter(
-    (each) =>
-      each.getPage().getIndexInPageGroup() === page.getIndexInPageGroup() &&
-      (element.isLocked() || !isFixedByOptions(each)),
+    (each) => each.getPage().getIndexInPageGroup() === page.getIndexInPageGroup(),
   );
   const index = formers.findIndex(
     (each) =>
@@ -146,14 +153,13 @@ function placeLike(element: PageElement, former: PageElement): PageElement {
 const getFrame = (element: PageElement) =>
   element instanceof PictureElement ? element.getFrame() : null;
 
-/** All that a former one would replace, and the layout that comes back with it. */
+/** What customers change of all that a former one would replace, and the layout that comes back with it. */
 function describe(element: PageElement): string {
   return JSON.stringify([
     getArrangement(element.getPage()),
     element.getPage().getLayoutId(),
     element.getRotatedRectangle(),
     element.getOrder(),
-    element.getRestrictions(),
     element instanceof TextElement && element,
     getFrame(element)?.getId(),
   ]);

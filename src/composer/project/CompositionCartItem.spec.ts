@@ -123,6 +123,18 @@ describe("changing options", () => {
     }
   });
 
+  it("lets a photo fill the canvas again, also when the editor holds it in its places", async () => {
+    const { item, project, page } = await open(CANVAS);
+    addPhotos(page, photo("sea"));
+    const getPhoto = () => project.getComposition().getPictureElements()[0];
+    const hold = () => getPhoto().setRestrictions(["move", "resize", "rotate", "remove"]);
+    expect(hold().isMaximized()).toBe(true);
+    await item.setOptionValue("motif", "collage");
+    expect(hold().isMaximized()).toBe(false);
+    await item.setOptionValue("motif", "photo");
+    expect(getPhoto().isMaximized()).toBe(true);
+  });
+
   it("leaves each photo of a collage in its place, wherever it was before", async () => {
     const { item, project, page } = await open(CANVAS);
     addPhotos(page, photo("sea"), photo("beach"));
