@@ -33,6 +33,16 @@ it.each([
   expect(getFrames(driver)).toEqual(before);
 });
 
+it("photos that come one after another stay, each in a frame of its own", async () => {
+  const driver = await EditorDriver.open(ProductId.COLLAGE);
+  for (const [count, name] of [[3], [4, "late"], [5, "later"]] as const) {
+    driver.editor.applyPictures(name ? [createPicture(name)] : createPictures(3, 4000, 3000));
+    await expect.poll(() => driver.editor.getPictures()).toHaveLength(count);
+    const frames = getFrames(driver);
+    expect(frames.flatMap((a, i) => frames.slice(i + 1).filter((b) => overlap(a, b)))).toEqual([]);
+  }
+});
+
 it("photos without a frame are told of, and one more goes where the customer wants it", async () => {
   const driver = await EditorDriver.open(ProductId.COLLAGE);
   driver.editor.applyPictures(createPictures(45, 4000, 3000));
@@ -41,6 +51,7 @@ it("photos without a frame are told of, and one more goes where the customer wan
   const frames = getFrames(driver);
   driver.editor.setSelectedElements([]);
   driver.editor.applyPictures([createPicture("late")]);
+  await expect.poll(() => getFrames(driver)).toHaveLength(41);
   expect(getFrames(driver).slice(0, 40)).toEqual(frames);
 });
 

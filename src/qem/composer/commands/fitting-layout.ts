@@ -23,7 +23,7 @@ const getPictures = (page: Page) =>
 export function needsFittingLayout(page: Page, pictures: readonly Picture[]): boolean {
   const composition = page.getComposition();
   if (!composition?.getCartItem() || composition.getPageCount() > 1) return false;
-  if (pictures.length < 2) return false;
+  if (pictures.length < 2 && getPictures(page).length < 2) return false;
   if (!page.isApplyLayoutAllowed() || layouter.getPageLayouter(page)) return false;
   const free = page.getEmptyPictureElements().length;
   const isUntouched = getPictures(page).length === 0 && page.getUsedLayout() === null;
@@ -75,7 +75,7 @@ const load = (infos: readonly LayoutInfo[], count: number) =>
 
 /**
  * Of the first theme that has any: a layout for these photos and those on the page, in frames of their shapes. Null where
- * the customer has arranged the page.
+ * the customer has arranged the page, or none has room for more.
  */
 export async function findFittingLayout(
   page: Page,
@@ -94,6 +94,7 @@ export async function findFittingLayout(
   const all = [...getPictures(page), ...pictures];
   const counts = infos.map((info) => info.getPictureAreaCount()).sort((a, b) => a - b);
   const count = counts.find((each) => each >= all.length) ?? counts.at(-1) ?? 0;
+  if (count <= getPictures(page).length) return null;
   const layouts = await load(infos, count);
   const resolution = composition?.getCartItem()?.getProductResolution() ?? 0;
   const [best] = new SmartPage(

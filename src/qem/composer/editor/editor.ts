@@ -442,7 +442,7 @@ export class Editor extends Viewer implements PictureConsumer {
     return loading.then(
       async (loaded) => {
         await nuvel.ui.Popup.whenNoneIsModal();
-        await this.whenIdle();
+        if (!this.isDestroyed()) await this.whenIdle();
         if (this.isDestroyed() || this.getCartItem() !== item) return;
         const current = this.getComposition()
           ?.getPages()
@@ -468,10 +468,14 @@ export class Editor extends Viewer implements PictureConsumer {
       element.isSetPictureAllowed() &&
       !element.isBackground();
     if (!isFrame) return null;
-    if (element.isEmpty() || element !== this.result) return element;
-    if (element.getPage()?.hasEmptyPictureElements()) return null;
+    const page = element.getPage();
+    if (element.isEmpty() || element !== this.result || !page) return element;
+    if (page.hasEmptyPictureElements()) return null;
     const viewPages = this.getView()?.getViewPages() ?? [];
-    return viewPages.flatMap((each) => each.getPage().getEmptyPictureElements())[0] ?? element;
+    const [free] = viewPages.flatMap((each) => each.getPage().getEmptyPictureElements());
+    // In a place that is the only one, another photo may well be meant.
+    const isOnlyPlace = page.getPictureElements().length === 1 && !layouter.getPageLayouter(page);
+    return free ?? (isOnlyPlace ? element : null);
   }
 
   canApplyPictures(pictures: readonly Picture[]): boolean {
