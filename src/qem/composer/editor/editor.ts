@@ -473,9 +473,9 @@ export class Editor extends Viewer implements PictureConsumer {
     if (page.hasEmptyPictureElements()) return null;
     const viewPages = this.getView()?.getViewPages() ?? [];
     const [free] = viewPages.flatMap((each) => each.getPage().getEmptyPictureElements());
-    // In a place that is the only one, another photo may well be meant.
-    const isOnlyPlace = page.getPictureElements().length === 1 && !layouter.getPageLayouter(page);
-    return free ?? (isOnlyPlace ? element : null);
+    // In the only place another photo may well be meant, and where no more may come it must be.
+    const hasSeveral = page.getPictureElements().length > 1 || layouter.getPageLayouter(page);
+    return free ?? (hasSeveral && page.isAddPictureAllowed() ? null : element);
   }
 
   canApplyPictures(pictures: readonly Picture[]): boolean {
