@@ -106,9 +106,14 @@ class PhotoCanvas {
   /** Null when the file has another size than its container tells. */
   async draw(): Promise<AnyCanvasContext2D | null> {
     if (this.context) return this.context;
-    const bitmap = await this.bitmap;
+    let bitmap = await this.bitmap;
     const size = getImageSize(bitmap);
     if (this.size?.equals(size) ?? true) {
+      const smaller = await shrink(bitmap, size, this.options);
+      if (smaller) {
+        closeBitmap(bitmap);
+        bitmap = smaller;
+      }
       this.context = createCanvasContext2D(bitmap, { ...this.options, offscreen: true });
       this.canvas = this.context.canvas;
     }
@@ -127,6 +132,24 @@ class PhotoCanvas {
     if (this.canvas) freeCanvas(this.canvas);
     this.bitmap.then(closeBitmap, () => undefined);
   }
+}
+
+/**
+ * The whole photo in the smaller size that is wanted, if any. Drawn smaller, Firefox leaves most pixels out, and fine
+ * lines break; its bitmaps count them all.
+ */
+async function shrink(
+  bitmap: ImageBitmapLike,
+  size: Dimension,
+  options: OptimizeOptions,
+): Promise<ImageBitmap | null> {
+  const wanted = resolveResizeOptions(options, size);
+  if (isCropped(options) || wanted.getWidth() >= size.getWidth()) return null;
+  return createImageBitmap(bitmap, {
+    resizeWidth: wanted.getWidth(),
+    resizeHeight: wanted.getHeight(),
+    resizeQuality: "high",
+  });
 }
 
 /** A canvas that can only be encoded, which saves a copy of all pixels. */

@@ -4,6 +4,8 @@ import "angular";
 import "angular-animate";
 import "angular-touch";
 import "ng-dialog";
+import { reflectAria } from "./reflectAria";
 
 /** The older libraries and the application share one copy. */
 Object.assign(window, { UAParser });
+reflectAria();

@@ -29,10 +29,14 @@ export function readGray(context: AnyCanvasContext2D): GrayImage {
   return { data, width, height };
 }
 
-/** A JPEG file without its colours, which cost most of the decoding. */
+/** Firefox hands out colours only. Asked each time, it would decode every try twice. */
+let handsOutGray = true;
+
+/** A JPEG file of our own without its colours, which cost most of the decoding. */
 export async function decodeGray(encoded: Bytes): Promise<GrayImage> {
-  const stored = await decodeStoredGray(encoded);
+  const stored = handsOutGray ? await decodeStoredGray(encoded) : null;
   if (stored) return stored;
+  handsOutGray = false;
   const bitmap = await createImageBitmapLike(encoded);
   const context = createCanvasContext2D(bitmap, { offscreen: true });
   closeBitmap(bitmap);
