@@ -16,7 +16,7 @@ export const shippings: readonly (ShippingRecord & { readonly countries: readonl
   {
     id: 2,
     name: "SHOP",
-    title: "Retrait en magasin",
+    title: "Retrait en magasin (Rennes, Nantes)",
     fee: 0,
     deliveryPeriod: 0,
     countries: ["FR"],

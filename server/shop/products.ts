@@ -241,7 +241,7 @@ export const products = [
       ProductTag.APPLY_FIRST_LAYOUT,
     ],
     description:
-      "**La même carte pour tous** : faire-part, remerciements ou vœux.\n\n- Vos photos et votre texte, au format A6\n- Enveloppes blanches comprises\n- Jusqu’à 500 exemplaires, à choisir dans le panier",
+      "**La même carte pour tous** : faire-part, remerciements ou vœux.\n\n- Carte simple au format A6 : vos photos et votre texte au recto, verso blanc\n- Enveloppes blanches comprises\n- Jusqu’à 500 exemplaires, à choisir dans le panier",
     definitionId: "greeting-card",
     price: 0.9,
     maximum: 500,
@@ -431,7 +431,8 @@ export const products = [
       ProductTag.COMPOSITION_PRODUCT,
       `${WORKFLOW}gridpagelayout`,
     ],
-    description: "Beaucoup de petites photos, bien rangées, à découper ou à encadrer.",
+    description:
+      "Beaucoup de petites photos, bien rangées, avec un titre si vous voulez. À encadrer ou à découper.",
     definitionId: "photo-grid",
     options: [
       {

@@ -121,6 +121,19 @@ function coverLayout(theme: Theme, format: Format, cover: SizeRecord) {
 function innerLayout(theme: Theme, format: Format, name: string, boxes: readonly Box[]) {
   const page: PageFormat = formats[format];
   const { width, height, picturesTo = height, hasGreeting } = page;
+  if (format === "collage" && theme !== plain) {
+    // The themes of a collage keep a line for a title above the photos.
+    return layout(theme, `${format}-${name}`, "inner", page, [
+      ...boxes.map(([x, y, w, h], i) =>
+        element.picture(
+          `photo-${i + 1}`,
+          [x, height - (height - y) * 0.88, w, h * 0.88],
+          theme.effect,
+        ),
+      ),
+      element.text("titre", [width / 2, 22, width * 0.9, 24], titleStyle(theme, 14)),
+    ]);
+  }
   return layout(theme, `${format}-${name}`, "inner", page, [
     ...boxes.map((box, i) => element.picture(`photo-${i + 1}`, box, theme.effect)),
     ...(hasGreeting

@@ -16,6 +16,7 @@ export const editorControls = {
   "app.simpleBook.pageInfo.frontCoverPage": "Couverture",
 
   "app.editor.composer.order.button": "Ajouter au panier",
+  "app.editor.composer.order.update.button": "Mettre à jour le panier",
   "app.editor.composer.order.popOver.withoutPictures":
     "Ajoutez au moins une photo avant de commander.",
 

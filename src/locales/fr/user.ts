@@ -42,7 +42,7 @@ export const user = {
   "app.login.dialog.close": "Fermer",
   "app.user.login.register.title": "C’est votre première visite ?",
   "app.user.login.register.info":
-    "Quelques coordonnées suffisent. Avec un compte, vous retrouvez vos projets sur tous vos appareils.",
+    "Pour commander, quelques coordonnées suffisent, même sans mot de passe. Avec un compte, vous retrouvez vos projets sur tous vos appareils.",
   "app.user.login.register.continue": "Créer un compte",
   "app.user.login.login.title": "Vous avez déjà un compte ?",
   "app.user.login.login.username": "Adresse e-mail",
