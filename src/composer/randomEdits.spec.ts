@@ -146,13 +146,13 @@ class Desk {
     return createPaintedPhoto(paint, width, height, (paint * 7) % 10);
   }
 
-  /** All that stands on the pages, from back to front. */
+  /** All that stands on the pages, from back to front. An empty place may be a new one. */
   getContent() {
     return getStored(this.composition).pageGroups.flatMap(({ pages }) =>
       pages.flatMap(({ elements }, page) =>
         [...(elements ?? [])]
           .sort((one, other) => (one.order ?? 0) - (other.order ?? 0))
-          .map(({ order, ...element }) => ({ page, element })),
+          .map(({ order, id, ...element }) => ({ page, element })),
       ),
     );
   }

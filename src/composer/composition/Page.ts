@@ -26,7 +26,6 @@ import type { Composition } from "./Composition";
 import { CompositionChangeEvent, CompositionChangeVisibility, createChangeStamp } from "./changes";
 import type { Sticker } from "./design/Sticker";
 import { isStickerElementJSON, StickerElement } from "./design/StickerElement";
-import { convertElements, rememberResults, scaleToPage } from "./elementConversion";
 import { getDesignImages } from "./images";
 import type { PageLayout } from "./layout/PageLayout";
 import type { PageLayoutGroup } from "./layout/PageLayoutGroup";
@@ -1045,7 +1044,23 @@ export class Page extends Restrictable implements Validatable {
   /** A copy of another page's element, scaled from that page's size to this one's. */
   convertElement(element: PageElement): PageElement {
     const copy = element.clone();
-    scaleToPage(copy, element.getPage(), this);
+    const [from, to] = [element.getPage().getSize(), this.getSize()];
+    if (from.equals(to)) return copy;
+    const scaleX = to.getWidth() / from.getWidth();
+    const scaleY = to.getHeight() / from.getHeight();
+    const scale = element.getConversionScale(scaleX, scaleY);
+    copy
+      .setSize(element.getWidth() * scale.x, element.getHeight() * scale.y)
+      .setPosition(element.getX() * scaleX, element.getY() * scaleY);
+
+    // Slanted ones and those of one shape don't scale with the page, and could reach past its edges.
+    const scalesWithPage = scale.x === scaleX && scale.y === scaleY;
+    const box = element.getRotatedRectangle().getBoundingBox();
+    if (!scalesWithPage && new Rectangle(Point.ORIGIN, from).containsRectangle(box)) {
+      const page = new Rectangle(Point.ORIGIN, to);
+      copy.setRotatedRectangle(copy.getRotatedRectangle().fitInto(page));
+    }
+    if (copy instanceof TextElement) copy.shrinkToFit();
     return copy;
   }
 
@@ -1054,28 +1069,36 @@ export class Page extends Restrictable implements Validatable {
     const groupBackground = page.getPageGroup().getBackground();
     return whilePaused([this.onChange], () => {
       this.setLayoutGroupId(null).clear();
-      const { copies, origin } = convertElements(page, this);
-      this.addElements(copies);
-      this.setBackground(page.background).setRestrictions(origin.getRestrictions());
+      this.addElements(page.elements.map((element) => this.convertElement(element)));
+      this.setBackground(page.background).setRestrictions(page.getRestrictions());
       if (groupBackground) this.getPageGroup().setBackground(groupBackground);
-      this.layouting.assign(origin.layouting.state);
-      // Where no layouts are offered, photos may have come or gone.
-      const isOutdated =
-        origin.getLayoutGroup() === null && this.getLayout()?.suits(this) === false;
-      if (isOutdated) this.layouting.assign({ layoutGroupId: null });
+      this.layouting.assign(page.layouting.state);
+      if (page.hasLayouts() !== this.hasLayouts()) this.adaptToLayouts(page);
 
-      const spread = this.getPageGroup();
-      const isSamePlace = this.getIndexInPageGroup() === origin.getIndexInPageGroup();
-      const isKept = isSamePlace && spread.keepsLayoutsOf(origin.getPageGroup());
-      if (!isKept && this.getLayoutGroup() !== null) {
-        // A layout over the whole spread waits until all its pages have their content.
-        const isShared = spread.getPages().some((each) => each.getLayoutGroup()?.isMultipage());
-        if (!isShared) this.reapplyAutoLayout();
-        else if (this.isLastPageInPageGroup()) spread.reapplyAutoLayout();
-      }
-      rememberResults(this.elements);
-      return this;
+      const isSamePlace = this.getIndexInPageGroup() === page.getIndexInPageGroup();
+      if (isSamePlace && this.getPageGroup().keepsLayoutsOf(page.getPageGroup())) return this;
+      // A layout over the whole spread waits until all its pages have their content.
+      const group = this.getLayoutGroup();
+      const isDue = group !== null && (!group.isMultipage() || this.isLastPageInPageGroup());
+      return isDue ? this.reapplyAutoLayout() : this;
     });
+  }
+
+  private hasLayouts(): boolean {
+    return this.getLayoutGroups().length > 0;
+  }
+
+  /** Options have given layouts to the page, or taken them away. */
+  private adaptToLayouts(page: Page): void {
+    const photos = this.getPictureElements();
+    if (this.hasLayouts()) {
+      // Photos may have come and gone since the last layout, and options may have fixed one.
+      this.layouting.assign({ layoutId: null });
+      for (const photo of photos) photo.clearRestrictions();
+    } else if (page.getLayout() && photos.length === 1 && photos[0].isMaximizable()) {
+      // The only photo fills the page, as a new one does. Layouts leave margins, and put texts below it.
+      photos[0].sendToBack().maximize();
+    }
   }
 }
 

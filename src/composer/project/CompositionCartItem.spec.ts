@@ -129,10 +129,12 @@ describe("changing options", () => {
     const getPhoto = () => project.getComposition().getPictureElements()[0];
     const hold = () => getPhoto().setRestrictions(["move", "resize", "rotate", "remove"]);
     expect(hold().isMaximized()).toBe(true);
-    await item.setOptionValue("motif", "collage");
-    expect(hold().isMaximized()).toBe(false);
-    await item.setOptionValue("motif", "photo");
-    expect(getPhoto().isMaximized()).toBe(true);
+    for (const picture of [photo("sea"), photo("beach")]) {
+      await item.setOptionValue("motif", "collage");
+      expect(hold().setPicture(picture).isMaximized()).toBe(false);
+      await item.setOptionValue("motif", "photo");
+      expect(getPhoto().isMaximized()).toBe(true);
+    }
   });
 
   it("leaves each photo of a collage in its place, wherever it was before", async () => {
@@ -243,6 +245,7 @@ describe("changing options", () => {
     addPhotos(page, photo("sea"), photo("beach"));
     await page.addTextElement().setText("Été");
     await item.setOptionValue("motif", "collage");
+    project.getComposition().getPage(0).addStickerElement(createSticker());
     const getSize = () =>
       project.getComposition().getTextElements()[0].getDocument()!.getSmallestFontSize();
     const given = getSize();
@@ -267,7 +270,9 @@ describe("changing options", () => {
   it("lays out photos that have come while there were no layouts", async () => {
     const { item, project, page } = await open(CANVAS);
     addPhotos(page, photo("sea"));
-    for (const motif of ["collage", "photo"]) await item.setOptionValue("motif", motif);
+    await item.setOptionValue("motif", "collage");
+    project.getComposition().getPage(0).addStickerElement(createSticker());
+    await item.setOptionValue("motif", "photo");
     addPhotos(project.getComposition().getPage(0), photo("beach"));
     await item.setOptionValue("motif", "collage");
     const collage = project.getComposition().getPage(0);

@@ -116,7 +116,16 @@ describe("converting a project", () => {
     expect(groups).toEqual(Array(10).fill("single"));
   });
 
-  it("to another format and back restores what the customer hasn't changed there", async () => {
+  it("to a linen cover tells once what that costs, and gives it back with the old cover", () => {
+    const project = filledBook();
+    const before = design(project);
+    expect(choose(project, { cover: "linen" })).toEqual(["COVER_CONTENT_REMOVED"]);
+    expect(choose(project, { cover: "linen", pages: "6" })).toEqual([]);
+    expect(choose(project, {})).toEqual([]);
+    expect(design(project)).toEqual(before);
+  });
+
+  it("to another format and back gives back the same design, unless it was edited there", async () => {
     await useTestFont();
     const sheet = (printSize: string) => ({ template: "simple", printSize }) as const;
     const project = createProject(sheet("400x300"));
@@ -126,19 +135,13 @@ describe("converting a project", () => {
     };
     const page = project.getComposition().getPage(0);
     page.addStickerElement(createSticker()).setPosition(345, 270);
-    page.addStickerElement(createSticker()).setPosition(345, 30);
     addText(page, [200, 150, 380, 12], "Vacances chez Mamie Lucette en août");
     const before = design(project);
     turn("300x400");
     turn("400x300");
     expect(design(project)).toEqual(before);
-    const [first] = turn("300x400").getStickerElements();
-    first.setX(150);
-    expect(
-      turn("400x300")
-        .getStickerElements()
-        .map((one) => one.getX()),
-    ).toEqual([200, 345]);
+    turn("300x400").getStickerElements()[0].setX(150);
+    expect(turn("400x300").getStickerElements()[0].getX()).toBe(200);
   });
 
   it("to another format leaves a page as the customer has arranged it after a layout", () => {

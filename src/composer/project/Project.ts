@@ -14,7 +14,6 @@ import {
 } from "@/zirca/undo/undoActions";
 import { Composition, type CompositionJSON } from "../composition/Composition";
 import type { AutomaticCompositionChange } from "../composition/conversion";
-import { rememberResults } from "../composition/elementConversion";
 import type { ProductType } from "../composition/ProductType";
 import { correctProductDefinition } from "../definition/correctProductDefinition";
 import type { Variables } from "../definition/definitionFunctions";
@@ -46,6 +45,16 @@ export interface ProjectState {
   readonly settings: ProjectSettings;
   readonly composition: Composition;
 }
+
+/** What options have made a composition from. An undo brings it back with the composition. */
+interface Origin {
+  /** The design as the customer has changed it last, and then all that options have made of it. */
+  readonly sources: readonly ProjectState[];
+  /** Of the composition as it was made. */
+  readonly stamps: readonly unknown[];
+}
+
+const origins = new WeakMap<Composition, Origin>();
 
 /** Tells where a picture of the platform is to be loaded from instead, if anywhere. */
 export type PictureCheck = (
@@ -189,38 +198,57 @@ export class Project extends AbstractTransactionable {
     settings: ProjectSettings,
   ): AutomaticCompositionChange[] {
     correctProductDefinition(productDefinition);
-    if (equals(productDefinition, this.productDefinition) && settings.equals(this.settings))
-      return [];
+    const isChosen = (state: ProjectState) =>
+      equals(productDefinition, state.productDefinition) && settings.equals(state.settings);
+    if (isChosen(this.getState())) return [];
 
-    const resolved = resolveProductDefinition(productDefinition, settings);
-    const template = getProductTemplate(resolved.template);
-    let composition = template.createComposition(resolved, settings);
-    let changes: AutomaticCompositionChange[] = [];
-    if (isBuiltAlike(this.composition, composition)) {
-      composition = this.composition;
-    } else {
-      changes = composition.convertTo(this.composition);
-      composition.layOutNewPages();
-    }
     const wasModified = this.getLastModified() > 0;
-    template.convertComposition(composition, resolved, settings);
-    if (composition !== this.composition) rememberResults(composition.getPageElements());
+    const hadCover = this.composition.hasCoverSpread();
+    const sources = this.findSources();
+    const [own] = sources;
+    let { composition } = isChosen(own) ? own : this.getState();
+    let changes: AutomaticCompositionChange[] = [];
+    if (!isChosen(own)) {
+      const resolved = resolveProductDefinition(productDefinition, settings);
+      const template = getProductTemplate(resolved.template);
+      const made = template.createComposition(resolved, settings);
+      // In another format, the photos of a collage stay in the slots that it has given them.
+      const alike = sources.find((each) => hasLayouts(each.composition) === hasLayouts(made));
+      if (!isBuiltAlike(composition, made)) {
+        composition = made;
+        changes = composition.convertTo((alike ?? own).composition);
+        composition.layOutNewPages();
+      }
+      template.convertComposition(composition, resolved, settings);
+      if (composition !== own.composition) {
+        const state = { productDefinition, settings, composition };
+        origins.set(composition, { sources: [...sources, state], stamps: getStamps(composition) });
+      }
+    }
     this.setState({ productDefinition: clone(productDefinition, true), settings, composition });
     if (!wasModified) this.resetLastModified();
-    return changes;
+    // A cover that went with an earlier option has been told of.
+    return hadCover ? changes : [];
+  }
+
+  /** Until the customer changes the design again, all options are applied to the same. */
+  private findSources(): readonly ProjectState[] {
+    const origin = origins.get(this.composition);
+    const isUnchanged = origin && equals(origin.stamps, getStamps(this.composition));
+    return isUnchanged ? origin.sources : [this.getState()];
+  }
+
+  private getState(): ProjectState {
+    const { productDefinition, settings, composition } = this;
+    return { productDefinition, settings, composition };
   }
 
   setState(state: ProjectState): void {
-    const { productDefinition, settings, composition } = this;
+    const previous = this.getState();
     this.productDefinition = state.productDefinition;
     this.settings = state.settings;
     this.setComposition(state.composition);
-    recordChangePropertyAction(
-      this,
-      this.setState,
-      { productDefinition, settings, composition },
-      state,
-    );
+    recordChangePropertyAction(this, this.setState, previous, state);
     this.change();
   }
 
@@ -336,6 +364,20 @@ export class Project extends AbstractTransactionable {
 
 function toRecord(data: ProjectData | null | undefined): Readonly<Record<string, unknown>> {
   return typeof data === "string" ? { title: data } : (data ?? {});
+}
+
+const hasLayouts = (composition: Composition) => composition.getPageLayoutProviders().length > 0;
+
+/**
+ * Others after each change by a customer, who may also switch what shows in print only, or choose a layout that moves
+ * nothing. Restrictions don't count: editors set them by themselves. Photos of the device can't be compared as JSON.
+ */
+function getStamps(composition: Composition): readonly unknown[] {
+  return [
+    composition.getPageGroups().map((group) => group.getLastVisiblyModified()),
+    composition.getPages().map((page) => page.getLayoutId()),
+    composition.getPictureElements().map((element) => element.isEnhance()),
+  ];
 }
 
 /** Whether two compositions agree in all that a template decides and that can't be set afterwards. */

@@ -1,4 +1,3 @@
-import { getFormer } from "../elementConversion";
 import type { PageElement } from "../PageElement";
 import type { TextElement } from "../TextElement";
 import { getTargetContent, isPageGroup, type LayoutTarget } from "./LayoutTarget";
@@ -18,7 +17,7 @@ export function keepInside(text: TextElement): void {
 
 /**
  * Lays a target out anew by a layout that suits it: its slots have other sizes now, but the elements stay in them, and
- * the texts keep their look. Letters grow with their slot unless the customer has chosen their size.
+ * the texts keep their look.
  */
 export function keepSlots(layout: PageLayout, target: LayoutTarget): void {
   const { pictures, texts } = getTargetContent(target);
@@ -29,24 +28,12 @@ export function keepSlots(layout: PageLayout, target: LayoutTarget): void {
   for (const slot of layout.getTextElementLayouts()) free.add(slot);
   for (const [text, slot] of findSlots(texts, free, target)) {
     if (slot instanceof TextElementLayout) {
-      const formerSize = findLayoutFontSize(text);
       slot.place(text, isSpread);
-      if (formerSize === null) continue;
-      text.scaleFontSize((slot.getFontSize() ?? formerSize) / formerSize);
-      text.autoSize();
     } else {
       slot.applyToDifferentElementType(text, isSpread);
       keepInside(text);
     }
   }
-}
-
-/** The size that the letters had from a layout before the options changed, and still have. */
-function findLayoutFontSize(text: TextElement): number | null {
-  const former = getFormer(text);
-  const slot = former?.getPage().getLayout()?.getClosestElementLayoutToElement(former);
-  const size = slot instanceof TextElementLayout ? slot.getFontSize() : null;
-  return size === text.getDocument()?.getSmallestFontSize() ? size : null;
 }
 
 /** Takes a free slot for each element, the nearest pairs first. */
