@@ -516,13 +516,14 @@ function mayBeHidden(
   const isInHand = inHand.includes(element);
   // Dragged over the edge of its page, or in letters that are too small to be found.
   if (covers.length === 0) return isInHand || isText(element);
-  if ([element, ...inHand, ...covers].some((each) => desk.ordered.has(each.getId()))) return true;
-  // Layouts stack what they place below the customer's stickers.
-  if (arranges && covers.every(isSticker)) return true;
-  const isAtHome = element.getPage() === desk.pages[former?.page ?? -1];
-  // On its page the customer may put something behind another thing, but no text behind a photo.
-  if (isInHand) return isAtHome && (!isText(element) || !covers.some(isPhoto));
-  return inHand.length > 0 && (!isText(element) || !inHand.every(isPhoto));
+  // Whatever disappears lies below what the customer has in hand.
+  if (covers.some((each) => inHand.includes(each))) return true;
+  const page = element.getPage();
+  if (!arranges || page !== desk.driver.editor.getSelectedPage())
+    return isInHand && page === desk.pages[former?.page ?? -1];
+  // Layouts stack what they place below the rest.
+  const isApart = (each: PageElement) => isSticker(each) || desk.ordered.has(each.getId());
+  return [element, ...covers].some((each) => isApart(each) || each.getPage() !== page);
 }
 
 function check(

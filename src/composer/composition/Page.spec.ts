@@ -53,30 +53,19 @@ describe("new elements", () => {
     expect(stickers.map((sticker) => sticker.getOrder())).toEqual([8, 9]);
   });
 
-  it("leave a text to be read that lies in front, also when they come from another page", () => {
+  it("hide nothing as a page's first photo, which fills it", () => {
     const page = createSheet();
     const text = addText(page, [100, 50, 50, 10]);
-    const first = page.addPicture(createPicture());
-    expect(page.getPageElements()).toEqual([first, text]);
-    const second = addPicture(page, [100, 50, 90, 90]);
-    page.putOnTop(second);
-    expect(page.getPageElements()).toEqual([first, second, text]);
+    const [first, second] = [createPicture(), createPicture()].map((each) => page.addPicture(each));
+    expect(page.getPageElements()).toEqual([first, text, second]);
   });
 
-  it("leave a text to be read that lies behind others, but bring back none that was hidden", () => {
-    const page = createSheet();
-    const [hidden, text] = [addText(page, [50, 50, 20, 10]), addText(page, [100, 50, 50, 10])];
-    const photo = addPicture(page, [50, 50, 60, 60]);
-    const added = page.addPicture(createPicture());
-    expect(page.getPageElements()).toEqual([hidden, photo, added, text]);
-  });
-
-  it("are laid out above a photo that reaches over from the facing page", () => {
+  it("leave the facing page as it is, also a photo that reaches over from there", () => {
     const pageLayoutProviders = [new SinglePageLayoutProvider()];
     const [, left, right] = createBook({ merged: true, pageLayoutProviders }).getPages();
-    const wide = addPicture(left, [150, 50, 300, 90]);
+    const photos = [addPicture(left, [100, 50, 200, 100]), addPicture(left, [190, 50, 40, 30])];
     right.autoLayout().addPictures([createPicture(), createPicture()]);
-    expect(right.getPageGroup().getStack()).toEqual([wide, ...right.getPageElements()]);
+    expect(left.getPageElements()).toEqual(photos);
   });
 
   it("bounce off the edge in search of a free place", () => {

@@ -50,7 +50,7 @@ import type { SnapLine } from "./snap/SnapLine";
 import type { SnapElements } from "./snap/SnapProperty";
 import type { SnapSize } from "./snap/SnapSize";
 import { getSnapAngles, getSnapLines, getSnapSizes } from "./snap/snapValues";
-import { bringToFront, filterByKind, putOnTop, sendToBack, sortByOrder } from "./stacking";
+import { bringToFront, filterByKind, sendToBack, sortByOrder } from "./stacking";
 import { isTextElementJSON, TextElement } from "./TextElement";
 import { PAGE_CHECKS, type Validatable, type ValidationCheck, type Validator } from "./Validator";
 import type { PageView, PageViewArea } from "./views";
@@ -652,12 +652,10 @@ export class Page extends Restrictable implements Validatable {
 
   /** Where the automatic layout has put a placeholder of its own in the new one's stead, that one. */
   addPictureElement(id?: string): PictureElement {
-    const element = placement.createPictureElement(this, id);
-    if (this.getSurface().getTextElements().length > 0) {
-      this.putOnTop(element).addElement(element);
-    } else {
-      this.addOnTop(element);
-    }
+    const isFirst = this.getPictureElements().length === 0;
+    const element = this.addOnTop(placement.createPictureElement(this, id));
+    // It fills the page, and must not hide what is there.
+    if (isFirst) element.sendToBack();
     if (this.elements.includes(element)) return element;
     return this.getEmptyPictureElements().at(-1) ?? element;
   }
@@ -930,13 +928,6 @@ export class Page extends Restrictable implements Validatable {
 
   sendToBack(element: PageElement): this {
     sendToBack(element, this.getPageElements());
-    this.orderChange();
-    return this;
-  }
-
-  /** For an element that comes from another page, where its order had another meaning. */
-  putOnTop(element: PageElement): this {
-    putOnTop(element, this.getSurface().getPageElements());
     this.orderChange();
     return this;
   }

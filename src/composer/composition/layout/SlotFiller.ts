@@ -3,7 +3,7 @@ import type { DesignElements } from "../design/DesignElements";
 import type { Page } from "../Page";
 import type { PageElement } from "../PageElement";
 import { PictureElement } from "../PictureElement";
-import type { TextElement } from "../TextElement";
+import { TextElement } from "../TextElement";
 import { Arranger } from "./Arranger";
 import { keepInside } from "./keepSlots";
 import { getTargetContent, isPageGroup, type LayoutTarget } from "./LayoutTarget";
@@ -14,8 +14,6 @@ import { TextElementLayout } from "./TextElementLayout";
 
 /** Designs of so many elements keep the order in which those were added. */
 const MAX_STACKED_ELEMENTS = 20;
-/** Millimetres: photos that end at the fold may be a hair wider. */
-const MIN_REACH = 0.1;
 
 /** Moves the elements of a target into the slots of a layout, and adds and removes empty ones to match. */
 export class SlotFiller {
@@ -115,23 +113,15 @@ export class SlotFiller {
   }
 
   /**
-   * The layout's elements go below all others, in the order of their slots. Only photos that reach over from the facing
-   * page go further down, or one of them could hide a new photo.
+   * The layout's elements go below all others, in the order of their slots. Only automatic layouts name the texts first,
+   * which would vanish behind the photos that are dragged onto them.
    */
   private restack(): void {
     const placed = this.used.filter((element) => element.isInPage());
     if (!this.firstPage.isInPageGroup() || placed.length >= MAX_STACKED_ELEMENTS) return;
-    const reachingOver = this.isSpread ? [] : this.findPicturesFromFacingPage();
-    for (const element of [...reachingOver, ...placed].reverse()) element.sendToBack();
-  }
-
-  private findPicturesFromFacingPage(): PictureElement[] {
-    const page = this.firstPage;
-    const isOver = (element: PictureElement) => {
-      const box = element.getAbsoluteRotatedRectangle().getBoundingBox();
-      return box.getIntersection(page.getBounds()).getWidth() > MIN_REACH;
-    };
-    const pictures = page.isMerged() ? page.getPageGroup().getPictureElements() : [];
-    return pictures.filter((element) => element.getPage() !== page && isOver(element));
+    if (!this.layout.isDesigned()) placed.sort((a, b) => Number(isText(a)) - Number(isText(b)));
+    for (const element of placed.reverse()) element.sendToBack();
   }
 }
+
+const isText = (element: PageElement) => element instanceof TextElement;

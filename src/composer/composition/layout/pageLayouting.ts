@@ -8,7 +8,6 @@ import type { DesignElements } from "../design/DesignElements";
 import type { MirrorOrientation } from "../mirroring";
 import type { Page } from "../Page";
 import type { PageGroup } from "../PageGroup";
-import { liftTexts } from "../stacking";
 import { PageLayout } from "./PageLayout";
 import type { PageLayoutGroup } from "./PageLayoutGroup";
 
@@ -89,17 +88,8 @@ export class PageLayouting implements Transactionable {
     this.store(MIRROR_FLAGS[orientation], mirrored && this.values.autoLayouting);
   }
 
-  /** Whatever the customer then moves onto a text, which layouts stack below the photos beside it, must not hide it. */
   setAutomatic(isAutomatic: boolean): void {
     if (isAutomatic === this.values.autoLayouting) return;
-    if (!isAutomatic) {
-      const surface = this.page.getSurface();
-      const texts = surface.getTextElements();
-      liftTexts(
-        texts.filter((text) => text.getPage().getLayoutId() !== null),
-        surface.getPageElements(),
-      );
-    }
     this.store("autoLayouting", isAutomatic);
     if (!isAutomatic) this.setLayoutId(null);
   }

@@ -16,10 +16,6 @@ interface Moved {
   readonly element: PageElement;
   /** Where the centre was at the press, in the coordinates of the page that the element is on now. */
   start: Point;
-  /** At the press. */
-  readonly page: Page;
-  /** On that page, when the element has left it. */
-  order?: number | null;
 }
 
 /** Drags the selection. The element selected last snaps, and the others get the same shift. */
@@ -30,7 +26,7 @@ export class MoveGesture implements Drag {
   private readonly guide: MoveGuideNode;
   private readonly snapLineNode: SnapLineNode;
   private readonly struggle: SnappingStruggleHandler;
-  /** All elements in sight from back to front, as at the press. */
+  /** The selection from back to front, as at the press. */
   private readonly stack: readonly PageElement[];
   /** In the coordinates of the snapping element's page; gathered when first needed there. */
   private lines: readonly SnapLine[] | null = null;
@@ -42,8 +38,11 @@ export class MoveGesture implements Drag {
     this.moved = editor
       .getSelectedElements()
       .reverse()
-      .map((element) => ({ element, start: element.getPosition(), page: element.getPage() }));
-    this.stack = editor.getViewPageGroups().flatMap((group) => group.getStack());
+      .map((element) => ({ element, start: element.getPosition() }));
+    this.stack = editor
+      .getViewPageGroups()
+      .flatMap((group) => group.getStack())
+      .filter((element) => editor.getSelectedElements().includes(element));
     this.struggle = watchForStruggle(editor);
     this.guide = new MoveGuideNode(pressed.getPageElement(), editor.getConfig());
     selectionNode.appendChild(this.guide);
@@ -97,7 +96,7 @@ export class MoveGesture implements Drag {
     const to = from?.getPageNodeAt(moved.start.add(travel));
     if (from && to && to.getPage() !== from.getPage() && to.getViewNode() === from.getViewNode()) {
       moved.start = moved.start.sub(from.getDistance(to).scale(1 / scale));
-      this.changePage(moved, to.getPage(), moved.start.add(travel));
+      this.changePage(element, to.getPage(), moved.start.add(travel));
     }
 
     const wanted = moved.start.add(travel);
@@ -110,30 +109,21 @@ export class MoveGesture implements Drag {
     }
   }
 
-  private changePage(moved: Moved, page: Page, position: Point): void {
-    const { editor } = this;
-    const { element } = moved;
-    if (element.getPage() === moved.page) moved.order = element.getOrder();
+  private changePage(element: PageElement, page: Page, position: Point): void {
+    const { editor, stack } = this;
+    const others = page.getSurface().getPageElements();
+    const highest = others.findLast((other) => !stack.includes(other));
     editor.context.runNoticed(() =>
       editor.selection.keepDuring(() => {
         // While it is on a page, where the history hears of it.
         element.setPosition(position).remove();
         page.setAutoLayouting(false).addElement(element);
-        if (page === moved.page) element.setOrder(moved.order ?? null);
-        else this.putOnTop(element, page);
+        // Its former order means nothing here. What is moved together stays in its own.
+        element.setOrder((highest?.getEffectiveOrder() ?? 0) + 1 + stack.indexOf(element));
       }),
     );
     if (element !== this.moved[0].element) return;
     this.lines = null;
     this.snapLineNode.setSnapLines([]);
-  }
-
-  /** Those of the selection that have come to the page before it stay in front of it, if they were. */
-  private putOnTop(element: PageElement, page: Page): void {
-    const newcomers = this.moved
-      .filter((each) => each.page !== page && each.element.getPage() === page)
-      .map((each) => each.element);
-    const inFront = this.stack.slice(this.stack.indexOf(element));
-    for (const each of inFront) if (newcomers.includes(each)) page.putOnTop(each);
   }
 }

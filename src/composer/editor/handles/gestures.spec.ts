@@ -9,8 +9,7 @@ import { Point } from "@/zirca/math/Point";
 import { createSeededRandom } from "@/zirca/testing/random";
 import { sendMouse, sendTouch } from "@/zirca-ui/testing/input";
 import type { PageElement } from "../../composition/PageElement";
-import { PictureElement } from "../../composition/PictureElement";
-import { TextElement } from "../../composition/TextElement";
+import type { PictureElement } from "../../composition/PictureElement";
 import {
   addPicture,
   addText,
@@ -125,21 +124,6 @@ describe("moving", () => {
     expect([photo.getX(), driver.page.isAutoLayouting()]).toEqual([70.5, false]);
   });
 
-  it("brings texts in front of the photos, below which an automatic layout has put them", async () => {
-    await useTestFont();
-    const { page } = driver;
-    const getFront = () => page.getPageElements().at(-1)?.constructor;
-    page.setAutoLayouting(true).withoutLayouting(() => page.addTextElement());
-    const [group] = page.getLayoutGroups();
-    group
-      .getLayouts()
-      .find((layout) => layout.getId().endsWith("2x2-4-tN"))!
-      .apply(page);
-    expect(getFront()).toBe(PictureElement);
-    driver.step(() => driver.key("ArrowRight"));
-    expect(getFront()).toBe(TextElement);
-  });
-
   it("keeps several elements together and in their order, also across pages", () => {
     const other = driver.addPhoto([150, 110, 20, 20]);
     const changes = listen(driver.select().select(other, photo).editor.onElementSelectionChange);
@@ -150,6 +134,15 @@ describe("moving", () => {
     ]);
     expect(driver.editor.getSelectedElements()).toEqual([other, photo]);
     expect(changes).toHaveLength(1);
+  });
+
+  it("puts a photo on top of another page, and the caption that comes along on top of the photo", async () => {
+    await useTestFont();
+    const caption = addText(driver.page, [70, 50, 60, 40]);
+    const other = addPicture(driver.facingPage, [100, 75, 90, 90]).setOrder(5);
+    driver.select().select(photo, caption);
+    driver.step(() => driver.drag([50, 40], [282, 63], free));
+    expect(driver.facingPage.getPageElements()).toEqual([other, photo, caption]);
   });
 
   it("ends with the centre on the page's edge, and commits when cancelled", () => {

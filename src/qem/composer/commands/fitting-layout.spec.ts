@@ -33,41 +33,36 @@ it.each([
   expect(getFrames(driver)).toEqual(before);
 });
 
-it("photos that come one after another stay, each in a frame of its own", async () => {
+it("photos that come quickly one after another stay, each in a frame of its own", async () => {
   const driver = await EditorDriver.open(ProductId.COLLAGE);
-  for (const [count, name] of [[3], [4, "late"], [5, "later"]] as const) {
-    driver.editor.applyPictures(name ? [createPicture(name)] : createPictures(3, 4000, 3000));
-    await expect.poll(() => driver.editor.getPictures()).toHaveLength(count);
-    const frames = getFrames(driver);
-    expect(frames.flatMap((a, i) => frames.slice(i + 1).filter((b) => overlap(a, b)))).toEqual([]);
-  }
-});
-
-it("photos without a frame are told of, and one more goes where the customer wants it", async () => {
-  const driver = await EditorDriver.open(ProductId.COLLAGE);
-  driver.editor.applyPictures(createPictures(45, 4000, 3000));
-  await expect.poll(() => driver.editor.getPictures()).toHaveLength(40);
-  expect(driver.toasts).toEqual([nuvel.message("qem.composer.picturesLeft", 5)]);
+  driver.editor.applyPictures(createPictures(5, 4000, 3000));
+  for (const name of ["late", "later", "latest"])
+    driver.editor.applyPictures([createPicture(name)]);
+  await expect.poll(() => driver.editor.getPictures()).toHaveLength(8);
   const frames = getFrames(driver);
-  driver.editor.setSelectedElements([]);
-  driver.editor.applyPictures([createPicture("late")]);
-  await expect.poll(() => getFrames(driver)).toHaveLength(41);
-  expect(getFrames(driver).slice(0, 40)).toEqual(frames);
+  expect(frames.flatMap((a, i) => frames.slice(i + 1).filter((b) => overlap(a, b)))).toEqual([]);
 });
 
-it("a page that was arranged by hand stays so", async () => {
+it("the page's words, background and effects stay as they are", async () => {
+  const driver = await EditorDriver.open(ProductId.CARD);
+  const getLook = () => [
+    driver.page.getBackground(),
+    ...driver.page.getTextElements().map((text) => [text.getText(), ...getBox(text)]),
+    new Set(driver.page.getPictureElements().map((frame) => frame.getDecoEffectGroupId())),
+  ];
+  const before = getLook();
+  driver.editor.applyPictures(createPictures(3, 4000, 3000));
+  await expect.poll(() => driver.editor.getPictures()).toHaveLength(3);
+  expect(getLook()).toEqual(before);
+});
+
+it("what the customer has begun stays so, and more photos lie on top", async () => {
   const driver = await EditorDriver.open(ProductId.COLLAGE);
   driver.editor.applyPictures(createPictures(5, 4000, 3000));
   await expect.poll(() => driver.editor.getPictures()).toHaveLength(5);
-  const [frame] = driver.page.getPictureElements();
-  driver.editor.setSelectedElements([frame!]);
-  driver.press([
-    [frame!.getX(), frame!.getY()],
-    [frame!.getX() + 40, frame!.getY() + 25],
-  ])();
-  const arranged = getFrames(driver);
-  driver.editor.setSelectedElements([]);
-  driver.editor.applyPictures(createPictures(2, 4000, 3000));
-  await expect.poll(() => driver.page.getPictureElements()).toHaveLength(7);
-  expect(getFrames(driver).slice(0, 5)).toEqual(arranged);
+  const frames = getFrames(driver);
+  driver.run("turnLeft").editor.applyPictures(createPictures(2, 4000, 3000));
+  await driver.settle();
+  expect(getFrames(driver)).toHaveLength(7);
+  expect(getFrames(driver).slice(0, 5)).toEqual(frames);
 });

@@ -58,8 +58,8 @@ export class ApplyPicturesCommand extends PagesCommand {
 
   protected override change(): void {
     const shares = [...this.shares];
-    this.filled = shares.flatMap(([page, pictures]) => page.applyPictures(pictures));
-    if (shares.some(([page]) => page !== this.page)) {
+    this.filled = shares.flatMap(([page, pictures]) => this.place(page, pictures));
+    if (this.pictures.length > 1 && shares.some(([page]) => page !== this.page)) {
       const names = shares.map(([page]) => page.getViewPage()?.getView().getCaption());
       const ends = [...new Set([names[0], names.at(-1)])].join(" – ");
       showToast("qem.composer.picturesSpread", ends);
@@ -68,21 +68,31 @@ export class ApplyPicturesCommand extends PagesCommand {
     if (left > 0) showFailureToast("qem.composer.picturesLeft", left);
   }
 
+  protected place(page: Page, pictures: readonly Picture[]): readonly PictureElement[] {
+    return page.applyPictures(pictures);
+  }
+
+  /** Turns to the first page that has got any, where this one was full. */
   protected override showResult(): void {
-    this.editor.selectResult(
-      this.filled.filter(
+    const { editor, filled } = this;
+    const pages = getPagesOf(filled);
+    const page = pages.includes(this.page) ? this.page : pages[0];
+    const viewPage = page?.getViewPage(editor.getView()) ?? page?.getViewPage();
+    if (viewPage) editor.setView(viewPage.getView());
+    editor.selectResult(
+      filled.filter(
         (each) =>
-          each.getPage() === this.page &&
+          each.getPage() === page &&
           (each.isMoveAllowed() || each.isResizeAllowed() || each.isRotateAllowed()),
       ),
     );
   }
 }
 
-/** On one page several photos would lie on top of each other: each goes to the next free frame of the product. */
+/** On one page photos that belong together would lie on top of each other: each goes to the next free frame. */
 export function sharePictures(page: Page, pictures: readonly Picture[]): Shares {
   const all = page.getComposition()?.getPages() ?? [];
-  const pages = all.length > 1 && pictures.length > 1 ? all : [];
+  const pages = all.length > 1 ? all : [];
   const start = pages.indexOf(page);
   const free = [...pages.slice(start), ...pages.slice(0, start)].filter((each) =>
     each.hasEmptyPictureElements(),

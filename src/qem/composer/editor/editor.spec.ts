@@ -99,13 +99,17 @@ describe("elements", () => {
     ]);
   });
 
-  it("of the facing page take the next photos when the page is full", async () => {
+  it("of the next pages take the photos that follow when the page is full", async () => {
     const { editor } = await EditorDriver.open(ProductId.BOOK, 2);
     const add = (name: string) => {
       editor.applyPictures([createPicture(name)]);
-      return editor.getPictures().map((picture) => picture.getName());
+      return [editor.getPictures().length, editor.getView()?.getIndex()];
     };
-    expect([add("a"), add("b"), add("c")]).toEqual([["a"], ["a", "b"], ["a", "c"]]);
+    expect([add("a"), add("b"), add("c")]).toEqual([
+      [1, 2],
+      [2, 2],
+      [3, 3],
+    ]);
   });
 
   it("of a calendar take one of several photos each, also across its months", async () => {
@@ -129,6 +133,7 @@ describe("elements", () => {
     ]);
     driver.repeat("undo");
     expect(count()).toEqual(empty);
+    editor.setView(editor.getComposition()!.getView(0));
     driver.dropPictures(pictures, [100, 240]);
     expect(count()).toEqual(empty.map((_, page) => (page === 0 ? 3 : 0)));
   });

@@ -24,7 +24,7 @@ import {
   ApplyLayoutCommand,
   ApplyPicturesCommand,
   ChangeOptionsCommand,
-  createFittingCommand,
+  FitPicturesCommand,
   findFittingLayout,
   MoveElementsCommand,
   needsFittingLayout,
@@ -66,6 +66,7 @@ export class Editor extends Viewer implements PictureConsumer {
   }
 
   private readonly commandManager = new nuvel.CommandManager();
+  private beganWithoutPhotos = false;
   private readonly layoutExportActive = settleLayoutExportMode();
   private readonly hud: Hud;
   private selectedElements: readonly Element[] = [];
@@ -162,6 +163,8 @@ export class Editor extends Viewer implements PictureConsumer {
   override setComposition(composition: Composition | null, viewIndex = 0): this {
     if (composition === this.getComposition()) return this;
     this.finishPendingCommands();
+    if (!this.commandManager.canUndo())
+      this.beganWithoutPhotos = composition?.getPictures().length === 0;
     this.recentlyUsed = composition && new RecentlyUsed(composition);
     super.setComposition(composition, viewIndex);
     nuvel.queue(this.announcePictures, this);
@@ -460,39 +463,54 @@ export class Editor extends Viewer implements PictureConsumer {
     return [...new Set(this.getComposition()?.getPictures())];
   }
 
-  private findPictureTarget(pictures: readonly Picture[]): PictureElement | null {
+  /** Until now, the customer has only chosen options and added photos. */
+  private isAsBegun(): boolean {
+    const kinds = [ApplyPicturesCommand, ChangeOptionsCommand, SetPictureCommand];
+    return (
+      this.beganWithoutPhotos &&
+      this.commandManager.getCommands().every((each) => kinds.some((kind) => each instanceof kind))
+    );
+  }
+
+  private findSelectedFrame(pictures: readonly Picture[]): PictureElement | null {
     const element = this.getSelectedElement();
     const isFrame =
       pictures.length === 1 &&
       element instanceof PictureElement &&
       element.isSetPictureAllowed() &&
       !element.isBackground();
-    if (!isFrame) return null;
-    const page = element.getPage();
-    if (element.isEmpty() || element !== this.result || !page) return element;
-    if (page.hasEmptyPictureElements()) return null;
-    const viewPages = this.getView()?.getViewPages() ?? [];
-    const [free] = viewPages.flatMap((each) => each.getPage().getEmptyPictureElements());
+    return isFrame ? element : null;
+  }
+
+  /** Whether the frame holds the last of some photos that come one after another, and the next has a place elsewhere. */
+  private isDone(frame: PictureElement): boolean {
+    const page = frame.getPage();
+    if (frame.isEmpty() || frame !== this.result || !page) return false;
+    const frames = this.getComposition()?.getPictureElements() ?? [];
     // In the only place another photo may well be meant, and where no more may come it must be.
-    const hasSeveral = page.getPictureElements().length > 1 || layouter.getPageLayouter(page);
-    return free ?? (hasSeveral && page.isAddPictureAllowed() ? null : element);
+    const hasSeveral = frames.length > 1 || layouter.getPageLayouter(page) !== null;
+    return frames.some((each) => each.isEmpty()) || (hasSeveral && page.isAddPictureAllowed());
   }
 
   canApplyPictures(pictures: readonly Picture[]): boolean {
     const page = this.selectedPage?.getPage();
     return (
-      this.findPictureTarget(pictures) !== null ||
+      this.findSelectedFrame(pictures) !== null ||
       (pictures.length > 0 && page !== undefined && takesPictures(page))
     );
   }
 
   applyPictures(pictures: readonly Picture[]): void {
-    const element = this.findPictureTarget(pictures);
-    const isNew = element?.isEmpty();
+    const frame = this.findSelectedFrame(pictures);
     const page = this.selectedPage?.getPage();
-    if (element) this.doCommand(new SetPictureCommand(this, element, pictures[0]));
-    else if (page) this.putPicturesOn(page, pictures, sharePictures(page, pictures));
-    if (element && isNew) this.selectResult([element]);
+    if (frame && !this.isDone(frame)) {
+      const isNew = frame.isEmpty();
+      this.doCommand(new SetPictureCommand(this, frame, pictures[0]));
+      if (isNew) this.selectResult([frame]);
+    } else if (page) {
+      const isSeries = frame !== null || pictures.length > 1;
+      this.putPicturesOn(page, pictures, isSeries ? sharePictures(page, pictures) : undefined);
+    }
   }
 
   private putPicturesOn(
@@ -500,13 +518,18 @@ export class Editor extends Viewer implements PictureConsumer {
     pictures: readonly Picture[],
     shares?: ReturnType<typeof sharePictures>,
   ): void {
-    if (!needsFittingLayout(page, pictures)) {
+    this.finishPendingCommands();
+    if (!this.isAsBegun() || !needsFittingLayout(page, pictures)) {
       this.doCommand(new ApplyPicturesCommand(this, page, pictures, shares));
       return;
     }
-    this.afterLoading(findFittingLayout(page, pictures), page, (layout, target) =>
-      this.doCommand(createFittingCommand(this, target, pictures, layout)),
-    );
+    const last = this.getLastCommand();
+    this.afterLoading(findFittingLayout(page, pictures), page, (layout, target) => {
+      // What has been done meanwhile may need another layout, or none.
+      if (this.getLastCommand() !== last) this.putPicturesOn(target, pictures);
+      else if (layout) this.doCommand(new FitPicturesCommand(this, target, pictures, layout));
+      else this.doCommand(new ApplyPicturesCommand(this, target, pictures));
+    });
   }
 
   /** Offset and size are those of the dragged image, in screen pixels. */

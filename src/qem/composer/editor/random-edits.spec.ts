@@ -6,7 +6,7 @@ import { levelRecord, optionRecord, productRecord, variantRecord } from "../../t
 import { createPicture, ProductId } from "../../testing/designs";
 import { useShop } from "../../testing/shop";
 import { EditorDriver, getBox, pressDialogButton, type Spot } from "../testing/editor-driver";
-import { countDifferences, getDrawing, getShares } from "../testing/sight";
+import { countDifferences, getDrawing, getShares, nameOf } from "../testing/sight";
 
 useShop();
 
@@ -45,6 +45,9 @@ async function open(name: (typeof products)[number]): Promise<EditorDriver> {
   return new EditorDriver(await item.createComposition());
 }
 
+/** Photos on a card. Other products have layouts for more. */
+const LARGEST_LAYOUT = 12;
+
 const sentences = [
   "Été",
   "Famille Durand",
@@ -59,6 +62,8 @@ class Customer {
   /** The states between which undo and redo lead, and the present one among them. */
   private readonly states: string[];
   private now = 0;
+  /** What has led to each of these states. */
+  private readonly causes = ["start"];
   private readonly loading = vi.spyOn(this.driver.editor, "afterLoading");
 
   constructor(
@@ -79,11 +84,17 @@ class Customer {
   async act(edit: string, dice: readonly number[]): Promise<void> {
     this.dice = dice;
     await edits[edit]!(this);
-    await this.finishStep();
+    await this.finishStep(edit);
+  }
+
+  /** Whether the customer has done nothing but choose options and add photos, which may then be laid out anew. */
+  get isAtStart(): boolean {
+    const causes = this.causes.slice(0, this.now + 1);
+    return causes.every((edit) => /^start$|^add.*Photos$|Options?$/.test(edit));
   }
 
   /** One that has changed nothing is none. */
-  async finishStep(): Promise<void> {
+  async finishStep(edit: string): Promise<void> {
     await Promise.all(this.loading.mock.results.map(({ value }) => value));
     await this.driver.settle();
     this.editor.finishPendingCommands();
@@ -91,6 +102,8 @@ class Customer {
     if (state === this.states[this.now]) return;
     this.states.splice(++this.now);
     this.states.push(state);
+    this.causes.splice(this.now);
+    this.causes.push(edit);
   }
 
   /** Presses the button until something changes. Returns whether it did. */
@@ -244,13 +257,18 @@ const byEditor: Edits = {
   addPhotos(customer) {
     const { design, driver, editor } = customer;
     const pages = design.getPageCount() === 1 ? [] : design.getPages();
-    const hasRoom = !isFilled(driver.page) || pages.some((page) => page.hasEmptyPictureElements());
-    // Where there is none, they come on top of what is there.
-    if (!hasRoom && !getPageLayouter(driver.page)) return;
     const counts =
       pages.length === 0 || driver.page.hasEmptyPictureElements() ? [1, 3, 12] : [3, 12];
+    const count = customer.pick(counts);
+    const present = editor.getPictures().length;
+    const hasRoom =
+      !isFilled(driver.page) ||
+      pages.some((page) => page.hasEmptyPictureElements()) ||
+      (customer.isAtStart && present + count <= LARGEST_LAYOUT);
+    // Where there is none, they come on top of what is there.
+    if (!hasRoom && !getPageLayouter(driver.page)) return;
     editor.clearSelectedElements();
-    editor.applyPictures(customer.takePhotos(customer.pick(counts)));
+    editor.applyPictures(customer.takePhotos(count));
   },
   addText(customer) {
     const { page } = customer.driver;
@@ -280,7 +298,7 @@ const byEditor: Edits = {
       driver.page.getTextElements().filter((text) => !text.isOwn() && !text.isEmpty()).length;
     const before = getOwnWords();
     editor.applyLayout(info);
-    await customer.finishStep();
+    await customer.finishStep("chooseLayout");
     const offered = driver.page.getUsedLayout()?.getElementsByType("text") ?? [];
     const expected = Math.min(before, offered.filter((text) => !text.isEmpty()).length);
     expect(getOwnWords(), "what the page says by itself").toBeGreaterThanOrEqual(expected);
@@ -295,7 +313,7 @@ const byEditor: Edits = {
     const id = customer.pick(Object.keys(options));
     for (const value of id ? item.getValidOptionValues(id).slice(0, 3) : []) {
       editor.changeOptions({ ...options, [id]: value.getId() });
-      await customer.finishStep();
+      await customer.finishStep("tryOptions");
       await checkPages(customer);
     }
     editor.changeOptions(options);
@@ -306,21 +324,33 @@ const byEditor: Edits = {
 
 const edits: Edits = { ...byHand, ...byEditor };
 
-/** What is added to a page leaves the others' places alone. Only a page that nobody has arranged may be laid out anew. */
-const isAdding = (edit: string, page: Page) =>
-  !getPageLayouter(page) &&
-  (/^add(Text|Sticker)|Background$/.test(edit) || (/^add.*Photos$/.test(edit) && isArranged(page)));
+/** What is added to a page leaves the others' places alone. */
+const isAdding = (edit: string, { driver, isAtStart }: Customer) =>
+  !getPageLayouter(driver.page) &&
+  (/^add(Text|Sticker)|Background$/.test(edit) || (/^add.*Photos$/.test(edit) && !isAtStart));
 
 const getPlaces = (elements: readonly Element[]) =>
   elements.map((element) => [...getBox(element), element.getRotation()].join(" "));
 
-/** Whether a photo stands where the layout hasn't put it. */
-function isArranged(page: Page): boolean {
-  const offered = page.getUsedLayout()?.getElementsByType("picture");
-  if (!offered) return false;
-  const isMoved = (frame: Element) =>
-    offered.every((place) => place.getPosition().sub(frame.getPosition()).getLength() > 5);
-  return page.getPictureElements().some((frame) => !frame.isEmpty() && isMoved(frame));
+/** With these, customers take things away. */
+const removing = ["dropPhoto", "replacePhoto", "rewrite", "changeElement", "changePhoto"];
+/** With these, anything may go. */
+const clearing = ["undo", "redo", "changePages"];
+
+/** Whether it has gone behind what the customer has in hand, or is that itself. */
+function isCoveredByHand({ design, editor }: Customer, name: string): boolean {
+  const inHand = editor.getSelectedElements();
+  const elements = design.getPages().flatMap((page) => page.getElements());
+  return elements.some((element) => {
+    if (nameOf(element) !== name) return false;
+    const stack = element.getPage()!.getElements();
+    const inFront = stack.slice(stack.indexOf(element));
+    return inFront.some(
+      (other) =>
+        inHand.includes(other) &&
+        (other === element || other.getBounds().collidesWith(element.getBounds())),
+    );
+  });
 }
 
 /** The ways in which the editor says that something has no place any more. */
@@ -387,30 +417,32 @@ const step = fc.record({
 
 const history = fc.record({
   product: fc.constantFrom(...products),
+  photos: fc.array(fc.nat(99), { minLength: 1, maxLength: 3 }),
   steps: fc.array(step, { maxLength: 8 }),
 });
 
 it("random edits lose nothing, and can all be taken back", async () => {
-  const play = fc.asyncProperty(history, async ({ product, steps }) => {
+  const play = fc.asyncProperty(history, async ({ product, photos, steps }) => {
     const driver = await open(product);
     const packages = await driver.editor.getComposition()!.loadPackages();
     const customer = new Customer(driver, packages.getResources());
     // So that there is something to lose.
-    const beginning = ["addPhotos", "addText", "addSticker", "tryOptions"].map((edit) => ({
-      edit,
-      dice: [0],
-    }));
+    const beginning = [
+      ...photos.map((count) => ({ edit: "addPhotos", dice: [count] })),
+      ...["addText", "addSticker", "tryOptions"].map((edit) => ({ edit, dice: [0] })),
+    ];
     for (const { edit, dice } of [...beginning, ...steps]) {
       driver.toasts.length = 0;
-      const before = edit in byEditor ? await getShares(customer.design) : new Map();
-      const others = isAdding(edit, driver.page) ? driver.page.getElements() : [];
+      const before = clearing.includes(edit) ? new Map() : await getShares(customer.design);
+      const others = isAdding(edit, customer) ? driver.page.getElements() : [];
       const places = getPlaces(others);
       await customer.act(edit, dice);
       expect(getPlaces(others), `places after ${edit}`).toEqual(places);
       const after = before.size > 0 ? await getShares(customer.design) : before;
       const lost = [...before].filter(([name, share]) => {
-        const isTold = !after.has(name) && isToldOfLoss(driver);
-        return share > 0.5 && !((after.get(name) ?? 0) > share / 3) && !isTold;
+        if (share <= 0.5 || (after.get(name) ?? 0) > share / 3) return false;
+        if (!after.has(name)) return !isToldOfLoss(driver) && !removing.includes(edit);
+        return edit in byEditor || !isCoveredByHand(customer, name);
       });
       expect(lost, `no longer seen after ${edit}`).toEqual([]);
       await check(customer);

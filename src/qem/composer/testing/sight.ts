@@ -18,7 +18,7 @@ export function countDifferences(one: Uint32Array, other: Uint32Array): number {
 }
 
 /** Photos, texts and stickers by what they show, wherever that stands. Null for what the design brings itself. */
-function nameOf(element: Element): string | null {
+export function nameOf(element: Element): string | null {
   if (element instanceof qem.composition.PictureElement) {
     const id = element.getPicture()?.getId();
     return id ? `photo ${id.split("#").at(-1)}` : null;

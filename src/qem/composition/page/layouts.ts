@@ -110,17 +110,33 @@ function placeTexts(
   }
 }
 
+/** Replaces the page's frames by empty ones in the places of a layout, with the effect that the page's had. */
+export function takePlaces(page: Page, layout: PageLayout): void {
+  const former = page.getPictureElements().filter((frame) => !frame.isProvided());
+  const layer = former[0]?.getLayer() ?? page.getLayerForType(ElementType.PICTURE);
+  const index = former[0]?.getIndex() ?? 0;
+  const effect = former[0]?.getDecoEffectGroupId() ?? null;
+  for (const frame of former) frame.remove();
+  for (const place of layout.getElementsByType(ElementType.PICTURE).toReversed()) {
+    const frame = place.clone();
+    layer?.insertElement(frame, index);
+    frame.setDecoEffectGroupId(effect);
+    frame.correctSize();
+  }
+}
+
 /** Fills empty frames first, then adds frames where the page allows. Returns pairs of picture index and frame. */
 export function placePictures(
   page: Page,
   pictures: readonly Picture[],
 ): [number, PictureElement][] {
+  const count = getPictures(page.getPictureElements()).length + pictures.length;
   const placed = matchPictures(page, pictures, page.getEmptyPictureElements());
   for (const [i, frame] of placed) frame.setPicture(pictures[i]);
   if (page.isAddPictureAllowed()) {
     pictures.forEach((picture, i) => {
       if (placed.some(([other]) => pictures[other] === picture)) return;
-      placed.push([i, page.addPictureOf(pictures.length, picture)]);
+      placed.push([i, page.addPictureOf(count, picture)]);
     });
   }
   getPageLayouter(page)?.layout(page);

@@ -166,27 +166,12 @@ describe("a page", () => {
     }
   });
 
-  it("puts a new photo in front of all but the texts and the customer's stickers that can be seen", () => {
-    const [hidden, text] = [createText([20, 50, 10, 5], "Été"), createText([50, 50, 20, 5], "Été")];
-    const [photo, backdrop] = [
-      createFrame([20, 50, 40, 90]),
-      createSticker([50, 50, 99, 99], "sky"),
-    ];
-    const [sun, drawn] = ["sun", "drawn"].map((uri) => createSticker([50, 52, 9, 9], uri));
-    drawn.setOwn(false);
-    const page = createPage(100, 100, backdrop, hidden, photo, sun, text, drawn);
+  it("puts a new photo directly above the others", () => {
+    const [sky, sun] = ["sky", "sun"].map((uri) => createSticker([50, 52, 9, 9], uri));
+    const [photo, text] = [createFrame([20, 50, 40, 90]), createText([50, 50, 20, 5], "Été")];
+    const page = createPage(100, 100, sky, photo, sun, text);
     const [added] = page.applyPictures([createPicture("a"), createPicture("b")]).slice(-1);
-    expect(page.getElements()).toEqual([backdrop, hidden, photo, drawn, added, sun, text]);
-  });
-
-  it("leaves a sticker behind the photo that it was sent behind, away from the new one", () => {
-    const [sticker, photo] = [
-      createSticker([10, 10, 15, 15], "sun"),
-      createFrame([20, 20, 30, 30]),
-    ];
-    const page = createPage(200, 100, sticker, photo);
-    const added = page.addPicture(createPicture("a"));
-    expect(page.getElements()).toEqual([sticker, photo, added]);
+    expect(page.getElements()).toEqual([sky, photo, added, sun, text]);
   });
 
   it("puts an element directly below the one it is inserted before", () => {

@@ -419,7 +419,7 @@ export class Page extends nuvel.Object {
     return this.addPictureOf(single ? 1 : 2, picture, position, size);
   }
 
-  /** One of so many that come together: they share the room that a single one gets. */
+  /** One of so many on the page: they share the room that a single one gets. */
   addPictureOf(
     count: number,
     picture: Picture | null,
@@ -428,11 +428,13 @@ export class Page extends nuvel.Object {
   ): PictureElement {
     const share = SHARE_OF_SINGLE_PICTURE / Math.sqrt(count);
     const element = this.addElement(this.createPictureElement(picture, position, size, share));
-    // Where the page is full it would hide small texts and stickers.
+    // What lies in front of all other photos, such as a title, stays there.
     const layer = element.getLayer()!;
-    for (const other of findAdornments(layer.getElements().slice(0, -1), element)) {
-      layer.appendElement(other);
-    }
+    const below = layer.getElements().findLastIndex((other) => {
+      const type = other.getType();
+      return other !== element && (type === ElementType.PICTURE || type === ElementType.SVG);
+    });
+    layer.insertElement(element, below + 1);
     element.correctPlacing();
     return element;
   }
@@ -529,6 +531,11 @@ export class Page extends nuvel.Object {
     layouts.applyLayout(this, layout);
   }
 
+  /** Of the layout, only where its frames stand. They are empty then. */
+  takePlaces(layout: PageLayout): void {
+    layouts.takePlaces(this, layout);
+  }
+
   /** Returns the elements that received a picture. */
   applyPictures(
     pictures: readonly Picture[],
@@ -617,24 +624,4 @@ export class Page extends nuvel.Object {
 function collect(list: string[], values: readonly (string | null | undefined)[]): string[] {
   for (const value of values) if (value && !list.includes(value)) list.push(value);
   return list;
-}
-
-const meets = (one: Element, other: Element) => one.getBounds().collidesWith(other.getBounds());
-
-const hides = (front: Element, back: Element) =>
-  back.getPolygon().every(({ x, y }) => front.contains(x, y));
-
-/** The texts, and the customer's stickers, that can be seen and belong in front of a new photo. */
-function findAdornments(elements: readonly Element[], photo: Element): Element[] {
-  const isAdornment = (each: Element) =>
-    each.getType() === ElementType.TEXT ||
-    (each.getType() === ElementType.CLIPART && each.isOwn() && !hides(each, photo));
-  // What the customer has put partly behind a photo comes forward only where the new one would cover the rest.
-  const isBehind = (each: Element, other: Element) =>
-    meets(each, photo) ? hides(other, each) : meets(each, other);
-  const isSentBack = (each: Element, index: number) =>
-    elements
-      .slice(index + 1)
-      .some((other) => other.getType() === ElementType.PICTURE && isBehind(each, other));
-  return elements.filter((each, index) => isAdornment(each) && !isSentBack(each, index));
 }
