@@ -67,7 +67,7 @@ test("what a partner has sold is not sold again although the partner's answer is
     qem.post("qem/cart/item", { id: 0, productId: 1011, quantity: 10, options: {} }),
   );
   await shop.close();
-  await expect(page.getByRole("alertdialog")).toContainText("Nous avons bien reçu votre commande");
+  await expect(page.getByRole("alertdialog")).toContainText("La commande est enregistrée");
   await customer.press("Fermer");
   await expect(customer.cartRows).toHaveCount(1);
 });

@@ -109,12 +109,6 @@ export class AppModule implements DoBootstrap {
     const { ProjectService } = await import("./project/ProjectService");
     this.upgrade.ngZone.run(() => this.injector.get(ProjectService));
   }
-
-  /** The page may have been loaded anew during a payment. */
-  async watchStartedOrder(): Promise<void> {
-    const { CartOrder } = await import("./checkout/CartOrder");
-    await this.upgrade.ngZone.run(() => this.injector.get(CartOrder).watch());
-  }
 }
 
 GlobalModule.factory("DomSanitizer", downgradeInjectable(DomSanitizer));

@@ -3,7 +3,6 @@ import { createCartService, giftCard, productOf } from "../checkout/testing/cart
 import { unsavedWork } from "../services/unsavedWork";
 import { useShop } from "../testing/application";
 import { stub } from "../testing/stub";
-import { countItems } from "./describeItem";
 
 useShop();
 afterEach(() => vi.restoreAllMocks());
@@ -54,14 +53,18 @@ describe("the cart", () => {
     expect(carts.getCart().isEmpty()).toBe(true);
   });
 
-  it("loses what was ordered, whichever copy of it lies there, and nothing that was never sent", async () => {
+  it("loses what was ordered, and neither an edited copy nor what came later", async () => {
     const { carts } = createCartService();
-    const card = await carts.addItem(giftCard());
-    const ordered = countItems([card]);
-    await carts.addItem(print(2));
-    await carts.addItem(card.clone());
+    const cards = [await carts.addItem(giftCard()), await carts.addItem(giftCard("50"))];
+    const ordered = new Map(cards.map((card) => [card, 1]));
+    carts.updateItemQuantity(1, 3);
+    await carts.addItem(cards[1]!.clone());
     carts.clearCart(ordered);
-    expect(idsOf(carts.getCart())).toEqual([2]);
+    const left = carts.getCart().getItems();
+    expect(left.map((item) => [item.getId(), item.getQuantity()])).toEqual([
+      [1, 2],
+      [2, 1],
+    ]);
   });
 
   it("is unsaved work while it holds something, or a partner's shop has its items", async () => {

@@ -2,7 +2,6 @@ import { unsavedWork } from "../services/unsavedWork";
 import { inject, service } from "../utils/bridge/marks";
 import { StorageListenerList } from "../utils/StorageListenerList";
 import type { VistrelXApp } from "../vrx/VistrelXApp";
-import { describeItem } from "./describeItem";
 import type { UploadService } from "./upload/UploadService";
 
 /** What has a price and a quantity on the cart's page: a row, or an item by itself. */
@@ -92,7 +91,7 @@ export class CartService {
   }
 
   /** At the end of an order: what was ordered goes, in the number that was ordered. By default that is everything. */
-  clearCart(ordered?: Readonly<Record<string, number>>): void {
+  clearCart(ordered?: ReadonlyMap<qem.cart.CartItem, number>): void {
     if (ordered) this.cart.update(() => this.takeOut(ordered));
     if (ordered && !this.cart.isEmpty()) {
       this.announce();
@@ -108,14 +107,10 @@ export class CartService {
     this.removeCartPrice();
   }
 
-  private takeOut(ordered: Readonly<Record<string, number>>): void {
-    const left = { ...ordered };
+  private takeOut(ordered: ReadonlyMap<qem.cart.CartItem, number>): void {
     for (const item of this.cart.getItems()) {
-      const design = describeItem(item);
-      const taken = Math.min(left[design] ?? 0, item.getQuantity());
-      if (taken === 0) continue;
-      left[design]! -= taken;
-      if (taken < item.getQuantity()) item.setQuantity(item.getQuantity() - taken);
+      const left = item.getQuantity() - (ordered.get(item) ?? 0);
+      if (left > 0) item.setQuantity(left);
       else this.cart.removeItem(item.getId());
     }
   }

@@ -2,7 +2,6 @@ import { TestBed } from "@angular/core/testing";
 import { Router, UrlSegment } from "@angular/router";
 import { describe, expect, it, vi } from "vitest";
 import { CartService } from "../cart/CartService";
-import { ConfirmService } from "../services/dialog/ConfirmService";
 import { useShop } from "../testing/application";
 import { stub } from "../testing/stub";
 import { UpdateService } from "../update/UpdateService";
@@ -21,9 +20,8 @@ type Fact =
   | "shipping"
   | "payment"
   | "placed"
-  | "paid"
   | "uploaded"
-  /** Since the order was uploaded, paid or placed. */
+  /** Since the order was uploaded or placed. */
   | "added"
   | "multiplied";
 
@@ -42,7 +40,6 @@ async function open(page: string, facts: readonly Fact[]): Promise<string> {
     providers: [
       { provide: CartService, useValue: carts },
       { provide: CheckoutService, useValue: checkout },
-      { provide: ConfirmService, useValue: {} },
       { provide: UserService, useValue: stub<UserService>({ getSessionStatus, setTargetUrl }) },
       { provide: UpdateService, useValue: { isUpToDate: () => !facts.includes("outdated") } },
       { provide: Router, useValue: { parseUrl: (url: string) => url } },
@@ -50,16 +47,7 @@ async function open(page: string, facts: readonly Fact[]): Promise<string> {
   });
   const order = TestBed.inject(CartOrder);
   order.setUploaded();
-  if (facts.includes("paid")) {
-    const started = new qem.checkout.OrderResult({
-      successful: true,
-      orderId: "1001",
-      error: null,
-    });
-    vi.spyOn(qem.checkout.checkoutService, "startOrder").mockResolvedValue(started);
-    await order.start({});
-    order.noteMoney("paid", order.latest!);
-  } else if (facts.includes("placed")) order.place("1001");
+  if (facts.includes("placed")) order.place();
   else if (!facts.includes("uploaded")) order.forget();
   if (facts.includes("added")) cart.addItem(giftCard());
   if (facts.includes("multiplied")) carts.updateItemQuantity(1, 2);
@@ -87,9 +75,8 @@ describe("a page of the checkout", () => {
     ["finish", ["shipping", "payment"], "cart"],
     ["finish", ["placed", "outdated"], "finish"],
     ["finish", ["placed", "anonymous"], "finish"],
-    ["finish", ["placed", "added"], "cart"],
-    ["summary", ["placed", "shipping", "payment"], "finish"],
-    ["shipping", ["paid"], "upload"],
+    ["finish", ["placed", "added"], "finish"],
+    ["summary", ["placed", "shipping", "payment"], "cart"],
     ["redirect", [], "cart"],
     ["redirect", ["uploaded"], "redirect"],
     ["redirect", ["uploaded", "multiplied"], "cart"],

@@ -37,19 +37,11 @@ export class CheckoutGuard implements CanActivate {
     const isOneOf = (...pages: string[]) => pages.some((page) => path.includes(page));
 
     // What was ordered has left the cart. A partner's shop sells to visitors, too.
-    if (this.cart.isEmpty()) {
-      if (!order.isPlaced) return "/checkout/cart";
-      return isOneOf("finish") ? undefined : "/checkout/finish";
-    }
-    const { mustBeFinished } = order;
-    if (!this.updates.isUpToDate() && !mustBeFinished) return "/checkout/cart";
-    // That page empties the cart.
-    if (isOneOf("finish")) return "/checkout/cart";
-    if (isOneOf("redirect") && order.stage !== "uploaded") return "/checkout/cart";
+    if (isOneOf("finish")) return order.isToThank ? undefined : "/checkout/cart";
+    if (this.cart.isEmpty() || !this.updates.isUpToDate()) return "/checkout/cart";
+    if (isOneOf("redirect") && !order.isUploaded) return "/checkout/cart";
 
     if (!this.users.getSessionStatus()) return "/user/login";
-
-    if (mustBeFinished) return isOneOf("upload") ? undefined : "/checkout/upload";
 
     if (isOneOf("payment", "address", "summary", "upload") && !checkout.getSelectedShipping()) {
       return "/checkout/shipping";

@@ -20,12 +20,10 @@ import { downgradeInjectable } from "../utils/bridge/marks";
 import { ScopedListenerList } from "../utils/bridge/ScopedListenerList";
 import { escapeRegExp } from "../utils/escapeRegExp";
 import { VistrelXApp } from "../vrx/VistrelXApp";
-import { CartOrder } from "./CartOrder";
+import { CartOrder, type Money } from "./CartOrder";
 import { ExternalCheckoutService } from "./external/ExternalCheckoutService";
-import type { Money, Order } from "./nextStep";
 import { hideFailure, showFailure } from "./parts/failure";
 import { getPaymentTriggers } from "./paymentTriggers";
-import { loadOrderDetails, UnpaidOrders } from "./unpaid/UnpaidOrders";
 
 export type AddressType = "shipping" | "billing";
 export type TermsType = "termsOfUse" | "cancellationTerms";
@@ -76,7 +74,6 @@ export class CheckoutService {
   private readonly confirms = inject(ConfirmService);
   private readonly externalCheckout = inject(ExternalCheckoutService);
   private readonly order = inject(CartOrder);
-  private readonly unpaidOrders = inject(UnpaidOrders);
 
   private selectedShipping: qem.cart.Shipping | null = null;
   private selectedPayment: qem.cart.Payment | null = null;
@@ -105,7 +102,7 @@ export class CheckoutService {
     this.termsAccepted = false;
     this.checkoutOptions = undefined;
     this.enteredAddresses = undefined;
-    this.unpaidOrders.hide();
+    this.order.isLeft = true;
     this.selectedShipping = null;
     this.selectedPayment = null;
     this.cart.setShipping(null);
@@ -124,39 +121,33 @@ export class CheckoutService {
   }
 
   private async runShadowCartCheckout(cart: qem.cart.Cart): Promise<void> {
-    const endLead = this.order.lead();
     try {
-      const way = (await this.order.findWayPast()) ?? (await this.sellInPopup(cart));
-      if (way) await this.router.navigateByUrl(way);
+      // The retailer's last page may have been lost, but not the order.
+      if (!(await this.order.isSold()) && !(await this.sellInPopup(cart))) return;
+      await this.router.navigateByUrl(await this.thank());
     } catch (reason) {
       // Without an answer nobody knows whether the partner has sold the cart. The next press asks again first.
       const isUnknown = qem.error.isNetworkFailure(reason);
       const key = isUnknown ? "app.checkout.order.inDoubt" : "app.cart.externalCheckout.failed";
       this.showPopupFailure(key, "app.cart.startCheckout");
       console.log(`external checkout failed: ${reason}`);
-    } finally {
-      endLead();
     }
   }
 
-  /** The retailer's own page takes the order from the uploaded cart. Returns the page that follows. */
-  private async sellInPopup(cart: qem.cart.Cart): Promise<string | null> {
+  /** The retailer's own page takes the order from the uploaded cart. Returns whether it did. */
+  private async sellInPopup(cart: qem.cart.Cart): Promise<boolean> {
     const url = await this.users.addExternalUserHandleIdToUrl(this.shadowCartUrl);
     try {
       await this.uploads.uploadCartWithDialog(cart);
     } catch {
       // The upload's dialog speaks for itself.
-      return null;
+      return false;
     }
     this.order.setUploaded();
-    const failure = await this.popupPromiseGenerator(url, this.shadowCartTriggerRegexes).then(
-      () => this.order.place(null),
-      (reason) => reason,
-    );
-    // The retailer's last page may be lost, but not the order. The cart may have changed meanwhile.
-    const way = failure ? await this.order.findWayPast() : await this.order.tell();
-    if (!way) throw failure;
-    return way;
+    await this.popupPromiseGenerator(url, this.shadowCartTriggerRegexes).catch(async (reason) => {
+      if (!(await this.order.isSold())) throw reason;
+    });
+    return true;
   }
 
   /** Names the button that tries again. */
@@ -201,48 +192,30 @@ export class CheckoutService {
     }
   }
 
-  loadPaymentUrl(orderId = this.order.latest?.id): Promise<string> {
-    return new Promise((resolve, reject) =>
-      qem.checkout.checkoutService.loadPaymentUrl(resolve, reject, orderId),
-    );
+  async loadPaymentUrl(): Promise<string> {
+    try {
+      return await this.withLogin((resolve, reject) =>
+        qem.checkout.checkoutService.loadPaymentUrl(resolve, reject, this.order.id),
+      );
+    } catch (error) {
+      // It belongs to another account. The next attempt makes another order.
+      if (qem.error.isNotFound(error)) this.order.forget();
+      throw error;
+    }
   }
 
-  /** Rejects unless the bank has said that the order is paid. By default it is the one that was begun last. */
-  async openFormbasedPaymentPopup(order = this.order.latest): Promise<void> {
-    const url = (await this.loadPaymentUrl(order?.id)).replaceAll("&amp;", "&");
-    await this.takePayment(url, order);
-  }
-
-  private async takePayment(url: string, order?: Order): Promise<void> {
-    const note = (money: Money) => order && this.order.noteMoney(money, order);
-    // This page may be gone before the bank's.
-    note("perhaps");
+  /** Resolves with how the bank's window has ended. */
+  async openFormbasedPaymentPopup(): Promise<Money> {
+    const url = (await this.loadPaymentUrl()).replaceAll("&amp;", "&");
     // The customer may decline to open the window.
     const end = await this.runPopup(url, this.paymentTriggerRegexes).catch(() => "refused");
-    if (end === "success") note("paid");
-    else {
-      if (end !== "closed" && end !== "replaced") note("none");
-      throw new Error(`The payment has ended as "${end}"`);
-    }
+    if (end === "success") return "paid";
+    return end === "closed" || end === "replaced" ? "perhaps" : "none";
   }
 
-  /** Rejects unless the order is paid. */
-  async openDeferredPaymentPopup(paymentUrl: string): Promise<void> {
-    const order = this.unpaidOrders.find(paymentUrl);
-    if (!order) return this.takePayment(paymentUrl);
-    const endLead = this.order.lead();
-    try {
-      await this.withPopupAtPress(async () => {
-        // Of an earlier payment the server may have heard since.
-        if (order.money === "perhaps" && (await this.unpaidOrders.isPaid(order))) return;
-        await this.takePayment(paymentUrl, order).catch(async (error) => {
-          if (!(await this.unpaidOrders.isPaid(order))) throw error;
-        });
-      });
-      this.unpaidOrders.remove(order);
-    } finally {
-      endLead();
-    }
+  /** Rejects unless the bank has said that the order is paid. */
+  openDeferredPaymentPopup(paymentUrl: string): Promise<void> {
+    return this.popupPromiseGenerator(paymentUrl, this.paymentTriggerRegexes);
   }
 
   getShippingMethods(): Promise<readonly qem.cart.Shipping[]> {
@@ -290,14 +263,10 @@ export class CheckoutService {
     this.selectedPayment = payment;
   }
 
-  /**
-   * As the server has it. Without an answer it is taken for granted: the next request will report the failure.
-   * `toSeeOrder`: as the customer whose order the thank-you page shows. Another window may have logged somebody else in.
-   */
-  async isLoggedIn(toSeeOrder = false): Promise<boolean> {
+  /** As the server has it. Without an answer it is taken for granted: the next request will report the failure. */
+  async isLoggedIn(): Promise<boolean> {
     const session = await this.users.openSession().catch(() => undefined);
-    if (!session) return true;
-    return session.isAuthenticated() && (!toSeeOrder || this.order.isOfPresentCustomer());
+    return !session || session.isAuthenticated();
   }
 
   /**
@@ -481,20 +450,28 @@ export class CheckoutService {
       paymentId: this.getSelectedPaymentId(),
       total,
     };
-    return this.order.start(ordered, terms);
+    return this.withLogin((resolve, reject) =>
+      this.order.start(ordered, terms).then(resolve, reject),
+    );
   }
 
-  finishOrder(order = this.order.latest): Promise<string | null> {
-    return this.order.finish(order);
+  finishOrder(): Promise<string | null> {
+    return this.withLogin((resolve, reject) => this.order.finish().then(resolve, reject));
   }
 
-  /** Where the customer goes on in place of ordering what they have ordered already. */
-  findWayPastOrder(): Promise<string | null> {
-    return this.withLogin((resolve, reject) => this.order.findWayPast().then(resolve, reject));
+  /** The cart may have changed since, and only the customer knows what the bank has done. */
+  confirmUnpaid(): Promise<boolean> {
+    const question = nuvel.message("app.checkout.order.mayBePaid", this.order.id);
+    const answer = nuvel.message("app.checkout.order.mayBePaid.goOn");
+    return this.confirms.confirm(question, undefined, answer).catch(() => false);
   }
 
-  setOrderId(newOrderId: number): void {
-    this.order.place(String(newOrderId));
+  /** The order is placed. Returns the page that says so, or the cart's where that wouldn't be all. */
+  async thank(): Promise<string> {
+    this.order.place();
+    if (this.cart.isEmpty() && !this.order.isLeft) return "/checkout/finish";
+    await this.confirms.alert(nuvel.message("app.checkout.order.placed"));
+    return "/checkout/cart";
   }
 
   /** Null when a partner's shop has placed the order for an account of its own. */
@@ -502,34 +479,22 @@ export class CheckoutService {
     const order = this.order.thank();
     if (order?.id) {
       // The page asks how it is paid, whatever was chosen since.
-      this.selectedPayment = order.payment && qem.cart.Payment.fromObject(order.payment);
+      this.selectedPayment = order.payment;
       return Number.parseInt(order.id, 10);
     }
-    this.order.noteShown();
     const { checkoutService } = qem.checkout;
     return checkoutService.loadCartOrderNumber(order?.itemIds ?? [], order?.key ?? "");
   }
 
-  /** Also where somebody else is logged in. */
-  async askUserToLogin(): Promise<boolean> {
-    if (await this.isLoggedIn()) await this.users.logout();
+  askUserToLogin(): Promise<boolean> {
     return this.users.askUserToLogin();
   }
 
   async getOrderHistoryInfo(orderId: number | string): Promise<OrderHistory> {
-    try {
-      const { order } = await loadOrderDetails(orderId);
-      const isPaidAfterwards = this.selectedPayment?.getCheckoutType() === "AFTER_FINISHING";
-      const paymentUrl = isPaidAfterwards ? order.paymentUrl : undefined;
-      if (paymentUrl) this.unpaidOrders.add({ id: String(orderId), paymentUrl });
-      const itemData: OrderHistory["itemData"] = await getSecurely(
-        `qem/user/orderHistoryItems/${orderId}`,
-      );
-      return { orderData: { order: { ...order, paymentUrl } }, itemData };
-    } finally {
-      // With or without its details, the page names it.
-      this.order.noteShown();
-    }
+    return {
+      orderData: await getSecurely(`qem/user/orderHistoryDetails/${orderId}`),
+      itemData: await getSecurely(`qem/user/orderHistoryItems/${orderId}`),
+    };
   }
 }
 

@@ -25,10 +25,6 @@ const acts = [
   "reload",
   "changePerson",
   "receiveMessages",
-  "comeBack",
-  "payLater",
-  "payLaterUnheard",
-  "openCartUnheard",
   "enterCoupon",
 ] as const;
 
@@ -76,6 +72,8 @@ const worlds: readonly World[] = [
   { placesPaidOrders: true, namesAllPaymentPages: false, isPartner: false },
   { placesPaidOrders: false, namesAllPaymentPages: true, isPartner: false },
   { placesPaidOrders: true, namesAllPaymentPages: false, isPartner: true },
+  { placesPaidOrders: true, namesAllPaymentPages: false, isPartner: false, hasGuests: true },
+  { placesPaidOrders: false, namesAllPaymentPages: true, isPartner: false, isTrusting: true },
 ];
 
 it("every short story of an order ends well", async () => {

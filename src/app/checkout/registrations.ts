@@ -24,7 +24,6 @@ import "./summary/CheckoutOptionsComponent";
 import "./summary/OrderSummary";
 import "./summary/TermsLink";
 import "./summary/TermsPopup";
-import "./unpaid/UnpaidOrdersNotice";
 import "../shared/pages/pages.css";
 import "./cart/cart.css";
 import "./checkout.css";

@@ -6,7 +6,6 @@ import { SvgIconService } from "@/vrx-ui/icon/SvgIconService";
 import { SizeMonitor } from "@/zirca-ui/SizeMonitor";
 import { focusHeading } from "../frame/routing/focusHeading";
 import { idle } from "../utils/idle";
-import { loadAtLast } from "../utils/loadAtLast";
 import type { InitOptions, RootModule, VistrelXApp } from "../vrx/VistrelXApp";
 import { isDevelopmentMode } from "./developmentMode";
 import { fetchScreens } from "./fetchScreens";
@@ -83,10 +82,6 @@ async function prepareScreens(
   root: RootModule,
 ): Promise<void> {
   const steps: Readonly<Record<string, () => Promise<unknown>>> = {
-    "No word of the last order": async () => {
-      await loadAtLast(() => qem.loadLibraries());
-      await root.watchStartedOrder();
-    },
     "No new tries for missing images": shareRetries,
     "No icons ahead of their screens": () =>
       injector.get(SvgIconService).preload("images/icons.json"),

@@ -146,8 +146,10 @@ export class PlayedShop {
 
   private describeUser() {
     const id = this.requireUser();
-    const address = { id: id.charCodeAt(0), city: id, country: { id: "FR", title: "France" } };
-    return { id, email: id, address, shippingAddress: null, password: null };
+    const [person = ""] = id.split(" ");
+    const country = { id: "FR", title: "France" };
+    const address = { id: person.charCodeAt(0), city: person, country };
+    return { id, email: person, address, shippingAddress: null, password: null };
   }
 
   answer(call: Call): Reply {

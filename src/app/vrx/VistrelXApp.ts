@@ -35,7 +35,6 @@ export interface InitOptions {
 export interface RootModule {
   readonly upgrade: UpgradeModule;
   watchDeviceProjects(): Promise<void>;
-  watchStartedOrder(): Promise<void>;
 }
 
 /** The application object: what the application runs on and for whom. There is one, the global `vrxApp`. */

@@ -81,18 +81,13 @@ export const checkout = {
     "Le total de votre commande a changé. Vérifiez-le avant de commander.",
   "app.checkout.order.inDoubt":
     "La confirmation de votre commande ne nous est pas parvenue. Réessayez : rien ne sera commandé ni débité deux fois.",
-  "app.checkout.order.paidButRefused":
-    "{0} Votre paiement a déjà été effectué et ne vous sera pas redemandé. Réessayez ; si le problème persiste, contactez notre service client au sujet de la commande {1}. Pour commander autre chose, retirez d’abord ses articles de votre panier.",
-  "app.checkout.order.repeated":
-    "Votre panier contient des articles de cette commande : « {0} » les commande une seconde fois.",
   "app.checkout.order.notPaid":
     "{0} Si votre banque a confirmé le paiement, ne payez pas de nouveau : il peut nous parvenir avec retard. Réessayez dans quelques minutes.",
-  "app.checkout.startedOrder.title": "Votre commande est enregistrée",
-  "app.checkout.startedOrder.placed":
-    "Nous avons bien reçu votre commande {0}. Inutile de la passer de nouveau.",
-  "app.checkout.startedOrder.sold":
-    "Nous avons bien reçu votre commande. Inutile de la passer de nouveau.",
-  "app.checkout.unpaidOrder": "Votre commande {0} n’est pas encore payée.",
+  "app.checkout.order.mayBePaid":
+    "Si vous avez déjà payé la commande {0}, attendez quelques minutes : ce paiement peut nous parvenir avec retard.",
+  "app.checkout.order.mayBePaid.goOn": "Commander",
+  "app.checkout.order.placed":
+    "La commande est enregistrée. Ses articles ont quitté votre panier.",
   "app.checkout.payOrder": "Payer la commande",
   "app.checkout.payOrder.waiting":
     "Réglez votre commande dans la fenêtre de paiement, ou fermez-la pour revenir ici.",

@@ -88,7 +88,7 @@ export class ExternalCheckoutService {
    * cart of its own: the shop would get that one, or nothing.
    */
   private async isUploadLost(): Promise<boolean> {
-    if (this.order.stage !== "uploaded") return false;
+    if (!this.order.isUploaded) return false;
     // Without an answer the next request fails as well, and tells the customer.
     return !(await qem.cart.cartService.hasOnlyUploadedItems().catch(() => true));
   }
@@ -123,7 +123,7 @@ export class ExternalCheckoutService {
 
   private handCartOver(): void {
     // The customer may have gone on shopping while the server was asked.
-    if (this.order.stage !== "uploaded") return;
+    if (!this.order.isUploaded) return;
     this.order.forget();
     this.carts.handOver();
   }

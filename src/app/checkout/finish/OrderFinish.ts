@@ -1,4 +1,3 @@
-import type { CartService } from "../../cart/CartService";
 import type { ProductService } from "../../catalogue/ProductService";
 import type { ConfirmService } from "../../services/dialog/ConfirmService";
 import { openAtPress, type PopupEnd, runPopup } from "../../services/platform/popup";
@@ -17,14 +16,7 @@ interface OrderLine extends Omit<qem.checkout.OrderHistoryItemRecord, "options">
 
 /** Confirms the order as the server has it, and takes a payment that is due after it. */
 @component({ templateUrl: "OrderFinish.ng.html" })
-@inject(
-  "CartService",
-  "CheckoutService",
-  "ConfirmService",
-  "ProductService",
-  "WorkflowService",
-  "vrxApp",
-)
+@inject("CheckoutService", "ConfirmService", "ProductService", "WorkflowService", "vrxApp")
 export class OrderFinish {
   readonly showPriceInfo = this.vrxApp.getBrandingValue(["isAvailable", "priceInfo"], true);
   readonly showCartTable = this.vrxApp.getBrandingValue(
@@ -54,14 +46,12 @@ export class OrderFinish {
   needsLogin = false;
 
   constructor(
-    carts: CartService,
     private readonly checkout: CheckoutService,
     private readonly confirms: ConfirmService,
     private readonly products: ProductService,
     private readonly workflow: WorkflowService,
     private readonly vrxApp: VistrelXApp,
   ) {
-    carts.clearCart();
     this.load();
     if (vrxApp.runtime !== "browser") qem.io.HybridPicture.clearUploadedPicturesCache();
     if (vrxApp.runtime === "phone") getPhonePlugins()?.picture.clearUploadCache();
@@ -89,7 +79,7 @@ export class OrderFinish {
       this.paymentUrl = orderData.order.paymentUrl ?? "";
     } catch (error) {
       console.error("The order could not be loaded:", error);
-      this.needsLogin = !(await this.checkout.isLoggedIn(true));
+      this.needsLogin = !(await this.checkout.isLoggedIn());
       this.loadingFailed = !this.needsLogin;
       if (this.needsLogin) this.deferredPayment = false;
       return;

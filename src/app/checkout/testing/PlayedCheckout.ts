@@ -45,6 +45,7 @@ export class PlayedCheckout {
     private readonly rules: {
       readonly placesPaidOrders: boolean;
       readonly namesAllPaymentPages: boolean;
+      readonly isTrusting?: boolean;
     },
   ) {
     const stateOf = ({ paid, placed }: PlayedOrder) => ({ paid, placed });
@@ -100,7 +101,11 @@ export class PlayedCheckout {
       cart.payment === ordered.paymentId;
     if (!isSeen) return { successful: false, orderId: null, error: "Un autre panier." };
     cart.orderId ??= this.make(userId).id;
-    return { successful: true, orderId: cart.orderId, key: "key", error: null };
+    return { successful: true, orderId: cart.orderId, key: this.key, error: null };
+  }
+
+  private get key(): string | undefined {
+    return this.rules.isTrusting ? undefined : "key";
   }
 
   private make(userId: string | null): PlayedOrder {
@@ -124,9 +129,10 @@ export class PlayedCheckout {
     const order = this.orders.find((each) => each.id === id);
     const refuse = (error: string) => ({ successful: false, orderId: null, error });
     if (order?.userId !== userId) return refuse("Cette commande n’a pas été commencée.");
-    if (order.payment === CARD && !order.paid) return refuse("Pas encore payée.");
+    const isDue = order.payment === CARD && !order.paid;
+    if (isDue && !this.rules.isTrusting) return refuse("Pas encore payée.");
     order.placed = true;
-    return { successful: true, orderId: id, key: "key", error: null };
+    return { successful: true, orderId: id, key: this.key, error: null };
   }
 
   /** For a partner, whose page has shown the cart. */

@@ -13,22 +13,20 @@ import { stub } from "../../testing/stub";
 import { UpdateService } from "../../update/UpdateService";
 import { UserService } from "../../user/UserService";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
-import { CartOrder } from "../CartOrder";
 import { CheckoutGuard } from "../CheckoutGuard";
 import { CheckoutService } from "../CheckoutService";
 import { ExternalCheckoutService } from "../external/ExternalCheckoutService";
 import { OrderFinish } from "../finish/OrderFinish";
 import { OrderSummary } from "../summary/OrderSummary";
-import { UnpaidOrders } from "../unpaid/UnpaidOrders";
 import { Upload } from "../upload/Upload";
 import { productOf } from "./carts";
 import {
+  CARD,
   describeItems,
   PlayedCheckout,
   type PlayedOrder,
   payments,
   shippings,
-  TRANSFER,
 } from "./PlayedCheckout";
 
 /** What happens in the bank's window, and how it ends. Its message may reach the shop late. */
@@ -52,8 +50,12 @@ export interface World {
   readonly placesPaidOrders: boolean;
   /** Some name the payment page of every order. */
   readonly namesAllPaymentPages: boolean;
+  /** Some give no key, and finish whatever they are asked to. */
+  readonly isTrusting?: boolean;
   /** A partner's page sells the cart. */
   readonly isPartner: boolean;
+  /** Nobody has a password, and each login makes another account. */
+  readonly hasGuests?: boolean;
 }
 
 interface Agreement {
@@ -64,6 +66,7 @@ interface Agreement {
 
 const PAYS: BankVisit = { money: "taken", end: "success" };
 const PARTNER = "partner";
+const MAY_BE_PAID = () => nuvel.message("app.checkout.order.mayBePaid", "1").split("1")[0]!;
 
 class Popup extends qem.popupwindow.AbstractPopupWindow {
   constructor(private readonly visit: (url: string) => BankVisit["end"]) {
@@ -102,6 +105,13 @@ export class PlayedCustomer {
   /** What they took back, or a reload has lost. It may be ordered all the same. */
   private readonly dropped: string[] = [];
   private readonly told = new Set<string>();
+  /** By e-mail, since a reload or a logout has made the page forget them. */
+  private readonly toldByMail = new Set<string>();
+  /** The bank was wrong about its success. */
+  private readonly misjudged = new Set<string>();
+  /** This page may never hear that they are paid, and some servers wait for it to finish them. */
+  private readonly unfinished = new Set<string>();
+  private logins = 0;
   private readonly faults: string[] = [];
   private readonly owners = new Map<string, string>();
   private readonly popup = new Popup((url) => this.visit(url));
@@ -157,7 +167,14 @@ export class PlayedCustomer {
         this.read(text);
         return true as const;
       },
-      confirm: async () => true as const,
+      confirm: async (text) => {
+        if (!text.startsWith(MAY_BE_PAID())) return true as const;
+        this.checkout.find(/\d{4}/.exec(text)?.[0] ?? null);
+        if (!this.hasPaid) return true as const;
+        // Some servers never say that they have heard of the payment.
+        if (this.world.isTrusting && !this.removeBought()) return true as const;
+        throw new Error("No");
+      },
       closeDialog: () => {},
     });
     const deviceStatus = { waitDeviceOnline: () => new Promise<true>(() => {}) };
@@ -188,7 +205,6 @@ export class PlayedCustomer {
       ],
     });
     await users.openSession();
-    await this.get(CartOrder).watch();
     // The cart's page asks for it.
     this.get(CheckoutService);
     this.page = "/checkout/cart";
@@ -201,6 +217,10 @@ export class PlayedCustomer {
   }
 
   private dropCart(): void {
+    for (const { id } of this.checkout.orders) {
+      this.toldByMail.add(id);
+      this.unfinished.add(id);
+    }
     for (const thing of describeItems(this.cart.toObject().items)) {
       this.dropped.push(`${this.person} ${thing}`);
     }
@@ -208,14 +228,28 @@ export class PlayedCustomer {
 
   // What customers read
 
-  /** The number that a text names, if any. */
+  /** Whoever reads of an earlier order looks at what is left in the cart. */
   private read(text: string): void {
-    const id = /\b\d{4}\b/.exec(text)?.[0];
-    if (id) this.see(id);
-    else if (text === nuvel.message("app.checkout.startedOrder.sold")) this.see(null);
+    if (text !== nuvel.message("app.checkout.order.placed")) return;
+    this.see(null);
+    this.removeBought();
   }
 
-  /** Without a number it is the last that a partner's shop has sold without their knowing. */
+  /** Returns whether there was something. */
+  private removeBought(): boolean {
+    const before = JSON.stringify(this.cart.toObject());
+    const bought = this.checkout.orders.filter(({ taken, placed }) => taken > 0 || placed);
+    for (const item of this.cart.getItems()) {
+      const thing = item.getOptions()["amount"]!;
+      const count = bought.flatMap(({ items }) => items).filter((each) => each === thing).length;
+      const wanted = this.wanted.filter((each) => each === `${this.person} ${thing}`).length;
+      if (count >= wanted) this.cart.removeItem(item.getId());
+      else item.setQuantity(Math.min(item.getQuantity(), wanted - count));
+    }
+    return JSON.stringify(this.cart.toObject()) !== before;
+  }
+
+  /** Without a number it is the last that was placed without their knowing. */
   private see(id: string | null): void {
     const order = id
       ? this.checkout.find(id)
@@ -227,13 +261,13 @@ export class PlayedCustomer {
     this.told.add(order.id);
     const owner = this.ownerOf(order);
     // A visitor has no account by which the next one is told from them.
-    const isOthers = owner !== this.person && order.userId !== null;
+    const isOthers = owner !== this.person && id !== null;
     if (isOthers) this.faults.push(`${this.person} sees ${order.id} of ${owner}`);
   }
 
   /** Partners' customers may have no account. */
   private ownerOf(order: PlayedOrder): string {
-    return this.owners.get(order.id) ?? order.userId ?? this.person;
+    return this.owners.get(order.id) ?? order.userId?.split(" ")[0] ?? this.person;
   }
 
   // The pages
@@ -289,7 +323,6 @@ export class PlayedCustomer {
 
   private openFinish(): void {
     const page = new OrderFinish(
-      this.get(CartService),
       this.get(CheckoutService),
       this.get(ConfirmService),
       stub({ getProduct: async () => productOf(1016) }),
@@ -302,7 +335,8 @@ export class PlayedCustomer {
   // What customers do
 
   async logIn(): Promise<void> {
-    await this.get(UserService).login(this.person, "");
+    const name = this.world.hasGuests ? `${this.person} ${++this.logins}` : this.person;
+    await this.get(UserService).login(name, "");
   }
 
   /** Somebody else sits down, who may keep what lies in the cart. */
@@ -311,7 +345,11 @@ export class PlayedCustomer {
     if (this.cart.getCouponCodes().length > 0) this.faults.push("the next one has the coupon");
     this.dropCart();
     this.person = this.person === "marie" ? "paul" : "marie";
-    for (const thing of describeItems(this.cart.toObject().items)) this.want(thing);
+    // What the shop knows to be ordered is not for the next one.
+    const sold = this.checkout.orders.filter(({ placed }) => placed).flatMap(({ items }) => items);
+    for (const thing of describeItems(this.cart.toObject().items)) {
+      if (!sold.includes(thing)) this.want(thing);
+    }
     this.dropCart();
   }
 
@@ -342,10 +380,6 @@ export class PlayedCustomer {
     this.checkout.catchUp();
   }
 
-  comeBack(): void {
-    dispatchEvent(new Event("focus"));
-  }
-
   /** Editors put a copy back. */
   async edit(): Promise<void> {
     const [item] = this.cart.getItems();
@@ -371,13 +405,17 @@ export class PlayedCustomer {
       return visit.end;
     }
     const order = this.checkout.find(url);
+    // The bank's page leads on. Where it can't yet, who has paid has read that they shouldn't again.
+    if (order.taken > 0) return order.paid ? "success" : "closed";
     const { money, end, meanwhile } = this.visits.shift() ?? PAYS;
     if (meanwhile === "lostSession") this.shop.loseSession();
     if (meanwhile === "otherLogin") {
       this.shop.logOut();
       this.shop.logIn("zoe");
     }
+    if (end !== "success") this.unfinished.add(order.id);
     if (money !== "none") this.checkout.takeMoney(order, money === "taken");
+    else if (end === "success") this.misjudged.add(order.id);
     return end;
   }
 
@@ -411,7 +449,7 @@ export class PlayedCustomer {
       const { page } = this;
       const checkout = this.get(CheckoutService);
       if (page === "/checkout/finish") {
-        this.readThanks();
+        await this.readThanks();
         return true;
       }
       if (page === "/checkout/cart") break;
@@ -445,7 +483,7 @@ export class PlayedCustomer {
         if (++presses > 5) break;
         if (isPatient && presses === 1) {
           this.receiveMessages();
-          await (this.screen as Upload)["lookAgain"]();
+          await (this.screen as Upload).startUpload();
         } else await this.goOnUploading(this.screen as Upload);
       }
     }
@@ -457,50 +495,17 @@ export class PlayedCustomer {
 
   /** Presses a button of the upload's page. */
   private async goOnUploading(page: Upload): Promise<void> {
-    const [stage, error, payLabel] = [page["stage"](), page["error"](), page["payLabel"]()];
     // The display of the upload leads back when it has failed.
-    if (stage === "uploading") page.checkoutBack();
-    else if (payLabel && !this.hasPaid) await page["payOrder"]();
-    else if (error) await page.startUpload();
-    else page.checkoutBack();
+    if (page["stage"]() === "uploading") page.checkoutBack();
+    else if (page["showPaymentButton"]() && !this.hasPaid) await page["payOrder"]();
+    else await page.startUpload();
   }
 
   /** A partner's customer isn't told a number before they log in. */
-  private readThanks(): void {
-    const { orderId } = this.screen as OrderFinish;
-    this.see(orderId == null ? null : String(orderId));
-  }
-
-  private async lookAtUnpaid() {
-    const unpaid = this.get(UnpaidOrders);
-    await unpaid.load();
-    for (const { id } of unpaid.list()) this.see(id);
-    return unpaid.list();
-  }
-
-  /** The cart's page can't load what is still to be paid. */
-  async openCartUnheard(): Promise<void> {
-    this.shop.failures = [{ path: "qem/user/orderHistoryDetails", how: "lostBefore" }];
-    await this.lookAtUnpaid();
-    this.shop.failures = [];
-  }
-
-  /** The customer looks at the cart, where orders are listed that are still to be paid, and pays one. */
-  async payLater(bank: BankVisit = PAYS): Promise<void> {
-    const [order] = await this.lookAtUnpaid();
-    if (!order) return;
-    const isWarned = this.get(UnpaidOrders).isUncertain(order.paymentUrl);
-    if (isWarned && this.checkout.find(order.id).taken > 0) return;
-    this.visits = [bank];
-    await this.get(CheckoutService)
-      .openDeferredPaymentPopup(order.paymentUrl)
-      .catch(() => undefined);
-    await this.settled();
-  }
-
-  /** The bank's last page is lost, and the shop hears of the payment later. */
-  payLaterUnheard(): Promise<void> {
-    return this.payLater({ money: "takenLate", end: "closed" });
+  private async readThanks(): Promise<void> {
+    const page = this.screen as OrderFinish;
+    this.see(page.orderId == null ? null : String(page.orderId));
+    if (page.deferredPayment) await page.openDeferredPaymentPopup();
   }
 
   /** Once everything has been answered, each person comes back and orders something new. */
@@ -508,26 +513,9 @@ export class PlayedCustomer {
     this.checkout.catchUp();
     this.shop.failures = [];
     for (let i = 0; i < 2; i++) {
-      this.comeBack();
-      await this.settled();
-      for (const { id, placed, userId } of this.checkout.orders) {
-        const isHere = userId === this.person && userId === this.shop.session.userId;
-        if (placed && isHere && !this.told.has(id)) this.faults.push(`${id} is told of late`);
-      }
-      let isThanked = false;
-      for (let attempt = 0; attempt < 3 && !isThanked; attempt++) {
-        if (attempt === 0) await this.add();
-        else if (this.cart.isEmpty()) break;
-        isThanked = await this.order({ payment: 1 });
-      }
+      await this.add();
+      for (let i = 0; i < 4 && !this.cart.isEmpty(); i++) await this.order({ payment: 1 });
       if (!this.cart.isEmpty()) this.faults.push(`${this.person} can't order something new`);
-      const unpaid = (await this.lookAtUnpaid()).map(({ id }) => id);
-      for (const order of this.checkout.orders) {
-        const isDue = order.placed && order.payment === TRANSFER && order.taken === 0;
-        if (isDue && this.ownerOf(order) === this.person && !unpaid.includes(order.id)) {
-          this.faults.push(`${order.id} can't be paid any more`);
-        }
-      }
       await this.changePerson();
     }
   }
@@ -548,8 +536,14 @@ export class PlayedCustomer {
     for (const order of this.checkout.orders) {
       const { id, taken, placed } = order;
       if (taken > 1) faults.push(`${id} is paid ${taken} times`);
-      if (taken > 0 && !placed) faults.push(`${id} is paid and not placed`);
-      if (placed && !this.told.has(id)) faults.push(`nobody is told of ${id}`);
+      const isLate = !this.world.placesPaidOrders && this.unfinished.has(id);
+      if (taken > 0 && !placed && !isLate) faults.push(`${id} is paid and not placed`);
+      if (placed && !this.told.has(id) && !this.toldByMail.has(id)) {
+        faults.push(`nobody is told of ${id}`);
+      }
+      if (placed && order.payment === CARD && taken === 0 && !this.misjudged.has(id)) {
+        faults.push(`${id} is placed and not paid`);
+      }
       const isAgreed = this.agreements.some(
         ({ person, items, payment }) =>
           person === this.ownerOf(order) &&

@@ -20,7 +20,6 @@ import { downgrade } from "../../utils/bridge/marks";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
 import { CartOrder } from "../CartOrder";
 import { type Agreement, CheckoutService } from "../CheckoutService";
-import type { Order } from "../nextStep";
 
 type Stage =
   | "uploading"
@@ -38,7 +37,6 @@ const longUploadPictures = 10;
 @downgrade()
 @Component({
   selector: "upload",
-  host: { "(window:focus)": "lookAgain()" },
   imports: [CheckoutHeader, FormError, MessagePipe, PageBar, UploadProgress],
   template: `
     <checkout-header step="upload" [clickable]="true" />
@@ -57,24 +55,19 @@ const longUploadPictures = 10;
         @if (stage() === "paying") {
           <p role="status">{{ "app.checkout.payOrder.waiting" | message }}</p>
         }
-        @if (stage() === "stopped" && !error()) {
-          <p class="page-warning">{{ "app.checkout.payOrder.open" | message }}</p>
-        }
         <form-error [message]="error()" />
       </section>
     </main>
     <footer class="page-bar narrow">
-      @if (mayLeave()) {
-        <button type="button" class="btn quiet" [disabled]="isBusy()" (click)="checkoutBack()">
-          {{ "app.checkout.back" | message }}
+      <button type="button" class="btn quiet" [disabled]="isBusy()" (click)="checkoutBack()">
+        {{ "app.checkout.back" | message }}
+      </button>
+      @if (showPaymentButton()) {
+        <button type="button" class="btn" (click)="payOrder()">
+          {{ "app.checkout.payOrder" | message }}
         </button>
       }
-      @if (payLabel()) {
-        <button type="button" class="btn" [class.quiet]="error()" (click)="payOrder()">
-          {{ payLabel() | message }}
-        </button>
-      }
-      @if (error()) {
+      @if (stage() === "stopped") {
         <button type="button" class="btn" (click)="startUpload()">
           {{ "app.checkout.retry" | message }}
         </button>
@@ -84,7 +77,7 @@ const longUploadPictures = 10;
 })
 export class Upload implements OnInit {
   private readonly checkout = inject(CheckoutService);
-  protected readonly order = inject(CartOrder);
+  private readonly order = inject(CartOrder);
   private readonly cart = inject(CartService).getCart();
   private readonly uploads = inject(UploadService);
   private readonly vrxApp = inject(VistrelXApp);
@@ -98,21 +91,15 @@ export class Upload implements OnInit {
   protected readonly stage = signal<Stage>("uploading");
   protected readonly progress = signal<Progress | null>(null);
   protected readonly error = signal("");
-  /** Of the button that leads to a payment. */
-  protected readonly payLabel = signal("");
-  protected readonly mayLeave = signal(true);
+  protected readonly showPaymentButton = signal(false);
   protected readonly showLongUploadWarning = signal(false);
 
-  constructor() {
-    this.lifetime.onDestroy(this.order.lead());
-  }
-
   ngOnInit(): void {
-    if (!this.order.mustBeFinished && !(this.agreement && this.checkout.hasTermsAccepted())) {
+    if (!this.agreement || !this.checkout.hasTermsAccepted()) {
       this.checkoutBack();
       return;
     }
-    if (this.checkout.getSelectedPayment()?.getCheckoutType() === "BEFORE_UPLOAD") {
+    if (this.checkoutType === "BEFORE_UPLOAD") {
       console.error("Payment before upload is not supported in VRX");
       this.checkoutBack();
       return;
@@ -120,6 +107,10 @@ export class Upload implements OnInit {
     this.enableUpdateMenu(false);
     this.lifetime.onDestroy(() => this.enableUpdateMenu(true));
     this.startUpload();
+  }
+
+  private get checkoutType(): string | undefined {
+    return this.checkout.getSelectedPayment()?.getCheckoutType();
   }
 
   protected isBusy(): boolean {
@@ -132,7 +123,8 @@ export class Upload implements OnInit {
 
   /** May run again: what the server knows comes first, so nothing is ordered or paid twice. */
   async startUpload(): Promise<void> {
-    if (this.cart.isEmpty()) {
+    const { checkout, order, agreement } = this;
+    if (this.cart.isEmpty() || !agreement) {
       this.checkoutBack();
       return;
     }
@@ -141,77 +133,54 @@ export class Upload implements OnInit {
     );
     this.stage.set("uploading");
     this.error.set("");
-    this.payLabel.set("");
+    this.showPaymentButton.set(false);
     try {
-      const way = (await this.checkout.findWayPastOrder()) ?? (await this.finishOrder());
-      if (way) {
-        this.stage.set("placed");
-        this.leaveFor(way);
+      let step = await order.findNextStep(agreement.terms);
+      if (step === "order") {
+        if (order.money !== "none" && !(await checkout.confirmUnpaid())) return this.checkoutBack();
+        if (!(await this.sendCart(agreement))) return;
+        step = "pay";
       }
+      this.stage.set("ordering");
+      if (step === "pay" && this.checkoutType === "AFTER_UPLOAD") {
+        // Whoever may have paid gets there by a button of its own.
+        if (order.money === "none" || !order.hasState) await this.pay();
+        // The bank's last page may be lost, but not the payment.
+        step = await order.findNextStep(agreement.terms);
+        if (step === "pay" || step === "order") return this.stop();
+      }
+      if (step !== "thank") await checkout.finishOrder();
+      this.stage.set("placed");
+      this.leaveFor(await checkout.thank());
     } catch (reason) {
       console.error("The order could not be placed:", reason);
       this.stop(reason);
     }
   }
 
-  /** Goes on with the order, or makes one. Returns where that leads; null when the customer has to decide. */
-  async finishOrder(): Promise<string | null> {
-    const { checkout, order, agreement } = this;
-    for (let isSent = false; !this.lifetime.destroyed; ) {
-      const way = await order.tell();
-      if (way) return way;
-      const next = order.findNextStep(agreement?.terms);
-      if (next.step === "finish") {
-        this.stage.set("ordering");
-        await checkout.finishOrder(next.order);
-      } else if (next.step === "order") {
-        if (isSent) throw new Error("The cart isn't what was ordered");
-        // Without the press of the order button the customer looks at this one first.
-        if (!agreement) return "/checkout/summary";
-        const wayBack = await this.sendCart(agreement);
-        if (wayBack) return wayBack;
-        isSent = true;
-      } else if (next.step === "askCustomer" || !(await this.pay(next.order))) {
-        this.stop();
-        break;
-      }
-    }
-    return null;
-  }
-
-  /** Makes an order of the cart, or returns where the customer has to look again. */
-  private async sendCart(agreement: Agreement): Promise<string | null> {
-    const { checkout } = this;
-    const way = await checkout.findWayBack(agreement);
+  /** Makes an order of the cart. Returns false when the customer looks at it again first. */
+  private async sendCart(agreement: Agreement): Promise<boolean> {
+    const wayBack = await this.checkout.findWayBack(agreement);
+    if (wayBack) this.leaveFor(wayBack);
     // Its upload would end the one of the page that has come after this.
-    if (way || this.lifetime.destroyed) return way;
+    if (wayBack || this.lifetime.destroyed) return false;
     const { progress } = await this.uploads.uploadCart(this.cart);
     if (this.lifetime.destroyed) {
       await this.uploads.cancelCurrentUpload();
-      return null;
+      return false;
     }
     this.progress.set(progress);
     // Where it fails, its display says so and leads back: nothing more happens here.
     await new Promise((resolve) => progress.then(resolve, () => undefined));
     this.stage.set("ordering");
-    const wayBack = await checkout.findWayBack(agreement);
-    if (!wayBack) await checkout.startOrder(agreement);
-    return wayBack;
+    await this.checkout.startOrder(agreement);
+    return true;
   }
 
-  /** Returns whether the order is paid. */
-  private async pay(due: Order): Promise<boolean> {
+  private async pay(): Promise<void> {
     this.stage.set("paying");
     try {
-      await this.checkout.openFormbasedPaymentPopup(due);
-      return true;
-    } catch (error) {
-      // The bank's last page may be lost, but not the payment.
-      const known = await this.order.ask(due);
-      if (known?.money === "paid" || known?.stage === "placed") return true;
-      console.error("The order was not paid:", error);
-      this.checkout.showPopupFailure("app.checkout.payOrder.failed", "app.checkout.payOrder");
-      return false;
+      this.order.money = await this.checkout.openFormbasedPaymentPopup();
     } finally {
       this.stage.set("ordering");
     }
@@ -219,44 +188,21 @@ export class Upload implements OnInit {
 
   /** The customer says that they haven't paid. */
   protected payOrder(): Promise<void> {
-    const next = this.order.findNextStep(this.agreement?.terms);
-    if (next.step === "askCustomer") this.order.noteMoney("none", next.order);
-    // Another order goes up before its payment.
-    if (next.step === "askCustomer" && !next.isSame) return this.startUpload();
+    this.order.money = "none";
     return this.checkout.withPopupAtPress(() => this.startUpload());
   }
 
-  /** What the customer reads, and which ways they have, follows from what is known of the order. */
   private stop(reason?: unknown): void {
-    const next = this.order.findNextStep(this.agreement?.terms);
-    const text = reason === undefined ? "" : describeFailure(reason, "app.checkout.order.failed");
-    const { mustBeFinished } = this.order;
-    this.stage.set("stopped");
-    this.mayLeave.set(!mustBeFinished);
-    if (next.step === "askCustomer") {
-      const label = next.isSame ? "app.checkout.payOrder" : "app.checkout.order.hiddenPrice.button";
-      this.payLabel.set(label);
-      const unpaid = nuvel.message("app.checkout.unpaidOrder", next.order.id);
-      const refusal = typeof reason === "string" ? reason : unpaid;
-      const warning = nuvel.message("app.checkout.order.notPaid", refusal);
-      const repeated = nuvel.message("app.checkout.order.repeated", nuvel.message(label));
-      this.error.set(next.isSame ? warning : `${warning} ${repeated}`);
-    } else if (mustBeFinished && next.step === "finish") {
-      const { money, id } = next.order;
-      const isRefused = money === "paid" && typeof reason === "string";
-      const key = isRefused ? "paidButRefused" : "inDoubt";
-      this.error.set(nuvel.message(`app.checkout.order.${key}`, text, id));
-    } else {
-      if (next.step === "pay") this.payLabel.set("app.checkout.payOrder");
-      this.error.set(text);
+    if (!reason) {
+      this.checkout.showPopupFailure("app.checkout.payOrder.failed", "app.checkout.payOrder");
     }
-  }
-
-  /** The payment may have reached the shop while the customer was away. */
-  protected async lookAgain(): Promise<void> {
-    if (this.stage() !== "stopped") return;
-    const way = await this.order.findWayPast().catch(() => null);
-    if (way && this.stage() === "stopped") this.leaveFor(way);
+    const isTried = this.order.money !== "none";
+    const text = reason
+      ? describeFailure(reason, "app.checkout.order.failed")
+      : nuvel.message("app.checkout.payOrder.open");
+    this.error.set(isTried ? nuvel.message("app.checkout.order.notPaid", text) : text);
+    this.showPaymentButton.set(isTried || !reason);
+    this.stage.set("stopped");
   }
 
   checkoutBack(): void {
