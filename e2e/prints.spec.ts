@@ -239,6 +239,7 @@ test("the booklet that is offered opens in the editor as it was shown", async ({
   await expect(customer.button("Personnaliser")).toBeVisible();
   const shown = await readPages(".booklet-views");
   await customer.press("Personnaliser");
+  await customer.answer("Commander quand même");
 
   await expect.poll(() => readPages(".qem-composer-editor")).toBe(shown);
   expect(shown).toContain("IMG_1013.jpg");
@@ -257,6 +258,7 @@ test("a booklet that was customised takes the place of its prints, and what was 
     await customer.press("Ajouter au panier");
     await customer.press(/^Voir le livret/);
     await customer.press("Personnaliser");
+    await customer.answer("Commander quand même");
     await expect(page.locator(".qem-composer-editor")).toBeVisible();
   };
   const keepPrints = async () => {
@@ -281,11 +283,6 @@ test("a booklet that was customised takes the place of its prints, and what was 
   await keepPrints();
   await customer.press("Modifier");
   await designBooklet();
-  // One more look at the prints, which are as they lie in the cart.
-  await page.goBack();
-  await expect(screen.totals).toHaveText(/\b13\sex/);
-  await page.goForward();
-  await expect(page.locator(".qem-composer-editor")).toBeVisible();
   await customer.press("Ajouter au panier");
   await customer.answer("Commander quand même");
   await expect(customer.heading).toHaveText(/panier/i);

@@ -151,7 +151,7 @@ test("who comes back to a saved design finds it as it was saved, until it is gon
   await expect(tiles(page)).toHaveCount(0);
   await page.goBack();
   await customer.expectNotice("Le projet n’a pas pu être ouvert.");
-  await expect(customer.heading).toHaveText("Mes projets");
+  await expect(page.locator("start-page")).toBeVisible();
 });
 
 test("who comes back to an older design finds what was saved last", async ({ page, customer }) => {
@@ -239,7 +239,7 @@ test("a project on the device survives a cut-off save and a restart, and its del
   await expect(tiles(page)).toHaveCount(1);
   await page.reload();
   await choose(customer, oddName, "Ouvrir");
-  await expect(page).toHaveURL(/simpleProducts$/);
+  await expect(page).toHaveURL(/simpleProducts;.*projectId=/);
   await page.reload();
   await page.locator("#orderButton").click();
   await expect(page.locator("cart-table")).toContainText("Mug photo");

@@ -115,8 +115,6 @@ describe("the item of an older editor's route", () => {
 
     items.removeCartItem();
     await expect(items.getLegacyCartItemForEditor(0)).rejects.toThrow("suitable Cart Item");
-    await carts.addItem(item!);
-    expect((await items.getLegacyCartItemForEditor(0))?.getProduct().getId()).toBe(collage);
     expect(await items.getLegacyCartItemForEditor(99)).toBeUndefined();
   });
 

@@ -12,7 +12,6 @@ import { VistrelXApp } from "../vrx/VistrelXApp";
 import { CartService } from "./CartService";
 import { CartItemWorkflowService } from "./cartItemWorkflow/CartItemWorkflowService";
 import { Hooks } from "./cartItemWorkflow/Hooks";
-import { OpenDesigns } from "./OpenDesigns";
 
 type CartItem = qem.cart.CartItem;
 type LegacyItem = qem.cart.CompositionCartItem;
@@ -33,7 +32,7 @@ export class CartItemService {
   private readonly deviceStatus = inject(DeviceStatusService);
   private readonly startPage = inject(StartPageService);
 
-  private readonly designs = inject(OpenDesigns);
+  private cartItem?: CartItem;
   /** The view that the older editor is to show first. */
   private currentView: number | null = null;
   private readonly cartItemChangedListeners = new StorageListenerList<CartItem>();
@@ -51,18 +50,18 @@ export class CartItemService {
   }
 
   getCartItem(): CartItem | undefined {
-    return this.designs.current;
+    return this.cartItem;
   }
 
   setCartItem<Item extends CartItem>(item: Item): Item {
-    this.designs.current = item;
+    this.cartItem = item;
     this.cartItemChangedListeners.trigger(item);
     return item;
   }
 
   /** Listeners are not told. */
   removeCartItem(): true {
-    this.designs.current = undefined;
+    this.cartItem = undefined;
     return true;
   }
 
@@ -140,21 +139,20 @@ export class CartItemService {
     return item;
   }
 
-  /** Without an id it is the current item, else the one added last. Nothing when it can't be loaded. */
+  /** Without an id it is the current item. Nothing when it can't be loaded. */
   async getLegacyCartItemForEditor(itemId: number): Promise<LegacyItem | undefined> {
     const current = this.getCartItem();
     if (current && (!itemId || itemId === current.getId())) {
       return this.createLegacyCompositionCartItem(current.clone());
     }
-    // Who comes back to a design that is gone doesn't mean another one.
-    const id = itemId || (this.designs.isReturn ? 0 : this.carts.lastAddedItemId);
-    if (!id) throw new Error("Unable to find suitable Cart Item");
+    if (!itemId) throw new Error("Unable to find suitable Cart Item");
     try {
       const item =
-        this.carts.getCart().getItem(id)?.clone() ?? (await qem.cart.cartService.loadCartItem(id));
+        this.carts.getCart().getItem(itemId)?.clone() ??
+        (await qem.cart.cartService.loadCartItem(itemId));
       return await this.createLegacyCompositionCartItem(item);
     } catch (error) {
-      console.error(`The cart item ${id} could not be opened:`, error);
+      console.error(`The cart item ${itemId} could not be opened:`, error);
       return undefined;
     }
   }

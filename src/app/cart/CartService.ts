@@ -57,6 +57,11 @@ export class CartService {
     this.lastAddedItemId = item.getId();
     await this.reserveCartItemPictures([item]);
     const added = this.useOnlinecart ? await this.addOnServer(item) : this.cart.addItem(item);
+    for (const row of added.replaces) {
+      // The customer may have deleted or ordered it meanwhile.
+      if (this.cart.getItem(row.getId()) === row) this.removeItem(row);
+    }
+    added.replaces = [];
     return added as Item;
   }
 

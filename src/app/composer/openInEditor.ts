@@ -1,6 +1,5 @@
 import type { NavigationExtras, Router } from "@angular/router";
 import type { CartItemService } from "../cart/CartItemService";
-import type { DesignOrigin } from "../cart/OpenDesigns";
 import type { ComposerService } from "./ComposerService";
 
 interface Services {
@@ -8,6 +7,9 @@ interface Services {
   readonly cartItems: Pick<CartItemService, "setCartItem">;
   readonly router: Pick<Router, "navigate">;
 }
+
+/** The screen on which a design has begun that the older editor goes on with. */
+export type DesignOrigin = "photobookWizard" | "themeWizard" | "gridPageLayoutEditor";
 
 /** Goes on in the older editor with the design of another screen. */
 export async function openInEditor(

@@ -43,8 +43,12 @@ describe.each([
 ])("in the %s editors", (_, product) => {
   it.each([
     [
-      "is ordered from the cart as it was saved there",
-      `design ${product}, change, addToCart, editFromCart, change, save, visit ${HELP}, order`,
+      "stays in the cart as it was added there, whatever is saved since",
+      `design ${product}, change, addToCart, editFromCart, change, save, visit ${HELP}, editFromCart`,
+    ],
+    [
+      "joins the first one in the cart under another name",
+      `design ${product}, change, save, addToCart, editFromCart, change, saveAs, addToCart`,
     ],
     [
       "comes back as it was saved, out of the cart",
@@ -95,13 +99,19 @@ describe.each([
   ])("a design %s", async (_, steps) => {
     await playAll((work) => work.playSteps(steps));
   });
+
+  it("asks once whether it may be left, also after a save", async () => {
+    await playAll(async (work) => {
+      await work.playSteps(`design ${product}, change, save, change`);
+      await work.do("back", 0, 99);
+      expect(work.designer.questions).toEqual(["leave"]);
+    });
+  });
 });
 
 it.each([
   ["takes their place in the cart", "prints, booklet, addToCart"],
-  ["does so after one more look at them", "prints, booklet, back, forward, addToCart"],
   ["leaves them there when it is another one", `prints, booklet, design ${COLLAGE}, addToCart`],
-  ["isn't taken for another one of the same URL", "prints, booklet, booklet, back, back, jump 72"],
   [
     "isn't shown to the next customer",
     `prints, booklet, visit ${SHOP}, order, changePerson, jump 12`,

@@ -1,10 +1,9 @@
 import { Injectable, inject } from "@angular/core";
-import { GuardsCheckEnd, Router } from "@angular/router";
+import { type ActivatedRouteSnapshot, GuardsCheckEnd, Router } from "@angular/router";
 import { BehaviorSubject, Subject } from "rxjs";
 import type { CompositionCartItem } from "@/composer/project/CompositionCartItem";
 import { CartItemService } from "../cart/CartItemService";
 import { CartService } from "../cart/CartService";
-import { OpenDesigns, type StoredProject } from "../cart/OpenDesigns";
 import { ProductService } from "../catalogue/ProductService";
 import { ConfirmService } from "../services/dialog/ConfirmService";
 import { DialogService } from "../services/dialog/DialogService";
@@ -41,6 +40,9 @@ const MAX_TITLE_LENGTH = 250;
 
 const { ONLINE, OFFLINE, TENZO_OFFLINE, HYBRID_OFFLINE } = StorageType;
 
+const projectOf = (item: CartItem) =>
+  qem.cart.isStorageProjectCartItem(item) ? item.getStorageProject() : null;
+
 const isNewer = (product: qem.portfolio.Product) =>
   product.hasTag(qem.portfolio.ProductTag.TENZO_PRODUCT);
 
@@ -60,7 +62,6 @@ export class ProjectService {
   private readonly products = inject(ProductService);
   private readonly carts = inject(CartService);
   private readonly cartItems = inject(CartItemService);
-  private readonly designs = inject(OpenDesigns);
   private readonly users = inject(UserService);
   private readonly messages = inject(ProjectMessages);
   private readonly runtime = qem.runtime.Runtime.get();
@@ -93,11 +94,15 @@ export class ProjectService {
   runningSave: Promise<boolean> | null = null;
   private currentProject: Project | null = null;
   private currentProjectOnline = !this.hasOfflineProjectService;
+  /** By the open editor. */
+  private savedItem: CartItem | null = null;
 
   constructor() {
     // Once the editor has agreed to be left, and before the next screen names its own project.
     this.router.events.subscribe((event) => {
-      if (event instanceof GuardsCheckEnd && event.shouldActivate) this.setCurrentProject(null);
+      if (!(event instanceof GuardsCheckEnd) || !event.shouldActivate) return;
+      this.setCurrentProject(null);
+      this.remindOfCart();
     });
     const check = () => this.warnings.checkForExpiredProjects();
     inject(UpdateService).updateDialogClosedSuccess.subscribe(check);
@@ -267,50 +272,38 @@ export class ProjectService {
     await this.router.navigate(["/composer", { cartItemId, denyApplyFirstLayout: true }]);
   }
 
-  /**
-   * The design of a project to whose editor the customer comes back, or null where the cart has the item that the editor
-   * came from, which is at least as new. Where the project can't be had any more, the list of them takes the editor's place.
-   */
-  async reopenProject(stored: StoredProject, cartItemId: number): Promise<CartItem | null> {
-    const isInCart =
-      cartItemId > 0 && (await this.cartItems.getCartItemById(cartItemId).catch(() => undefined));
-    if (isInCart) return null;
-    const isStillThere = () => this.designs.findProject()?.id === stored.id;
-    const keepLoader = () => {
-      if (isStillThere() && !this.loader.isVisible()) this.loader.showLoader();
-    };
-    // Each step hides the loader at its end, but the editor is still without a design that could be ordered.
-    const steps = this.projectLoading$.subscribe(keepLoader);
-    try {
-      if (await this.ensureLogin(stored.type)) {
-        keepLoader();
-        const item = await this.findDesign(stored);
-        if (item) return item;
-      }
-    } finally {
-      steps.unsubscribe();
-    }
-    if (isStillThere()) await this.router.navigate(["/project/list"], { replaceUrl: true });
-    throw new Error(`The project ${stored.id} can't be opened again`);
+  /** The design of the project that an editor's URL names. It replaces the row of the cart from which it was opened. */
+  async readFromUrl({
+    paramMap,
+  }: Pick<ActivatedRouteSnapshot, "paramMap">): Promise<CartItem | null> {
+    const id = paramMap.get("projectId");
+    if (id === null) return null;
+    const type = paramMap.get("projectType") as StorageType;
+    const item = (await this.ensureLogin(type)) && (await this.readProject(id, type));
+    if (!item) throw new Error(`The project ${id} can't be opened`);
+    const row = Number(paramMap.get("cartItemId"));
+    const isInCart = row > 0 && (await this.cartItems.getCartItemById(row).catch(() => undefined));
+    if (isInCart) item.setId(row);
+    return item;
   }
 
-  private async findDesign({ id, type }: StoredProject): Promise<CartItem | null> {
-    const stored = await this.getQemJsService(type)
-      .findProjects()
-      .catch((error) => console.warn("The projects could not be listed:", error));
-    const descriptor = stored?.find((each) => each.getId() === id);
+  private async readProject(id: string, type: StorageType): Promise<CartItem | null> {
+    const stored = await this.getQemJsService(type).findProjects();
+    const descriptor = stored.find((each) => each.getId() === id);
     if (!descriptor) {
       this.messages.failureToast(this.loadError);
       return null;
     }
-    try {
-      const product = await this.products.getProductForStoredProject(descriptor);
-      if (isNewer(product)) return await this.tenzo.read(descriptor, type, product);
-      return (await this.legacy.read(descriptor, type))?.getCartItem() ?? null;
-    } catch (error) {
-      console.warn(`The project ${id} could not be read:`, error);
-      return null;
-    }
+    const product = await this.products.getProductForStoredProject(descriptor);
+    if (isNewer(product)) return this.tenzo.read(descriptor, type, product);
+    return (await this.legacy.read(descriptor, type))?.getCartItem() ?? null;
+  }
+
+  /** Back, Forward and a reload find the open design where it is saved. */
+  nameInUrl(item: CartItem): void {
+    const project = projectOf(item);
+    if (!project) return;
+    this.workflow.nameProject(item, project.getId(), project.getProjectService().getType());
   }
 
   /**
@@ -342,17 +335,31 @@ export class ProjectService {
     return (await ask(question, answer)) ? "update" : null;
   }
 
-  /** Who comes back to the editor, or orders the design from the cart, gets what was saved. */
+  /** The cart keeps what it has. That is an older version of the project now, and must not be saved over it. */
   noteSave(item: CartItem): void {
-    this.designs.noteProject(item);
     const cart = this.carts.getCart();
-    // A retailer's own cart keeps the former version until the design is added again.
+    const id = projectOf(item)?.getId();
+    const origin = cart.getItem(item.getId());
+    const originProject = origin && projectOf(origin);
+    // Under another name it is another design, which joins the first in the cart.
+    if (originProject && originProject.getId() !== id) item.setId(0);
+    for (const row of cart.getItems()) {
+      if (projectOf(row)?.getId() === id) (row as LegacyItem).setStorageProject(null);
+    }
+    this.nameInUrl(item);
+    this.savedItem = item;
     if (this.carts.useOnlinecart && item.getId() > 0) this.confirms.warnOfUnsavedWork(true);
-    if (!cart.hasCartItem(item.getId())) return;
-    this.carts
-      .reserveCartItemPictures([item])
-      .catch((error) => console.warn("The pictures could not be reserved:", error));
-    cart.addItem(item);
+  }
+
+  /** Who has saved what came from the cart, and leaves, would order the former version. */
+  private remindOfCart(): void {
+    const saved = this.savedItem;
+    this.savedItem = null;
+    const row = saved && this.carts.getCart().getItem(saved.getId());
+    // What was added since names the project.
+    if (row && projectOf(row)?.getId() !== projectOf(saved)?.getId()) {
+      this.messages.longToast("app.editor.warning.cartKeepsFormer");
+    }
   }
 
   /**

@@ -86,8 +86,7 @@ export const checkout = {
   "app.checkout.order.mayBePaid":
     "Si vous avez déjà payé la commande {0}, attendez quelques minutes : ce paiement peut nous parvenir avec retard.",
   "app.checkout.order.mayBePaid.goOn": "Commander",
-  "app.checkout.order.placed":
-    "La commande est enregistrée. Ses articles ont quitté votre panier.",
+  "app.checkout.order.placed": "La commande est enregistrée. Ses articles ont quitté votre panier.",
   "app.checkout.payOrder": "Payer la commande",
   "app.checkout.payOrder.waiting":
     "Réglez votre commande dans la fenêtre de paiement, ou fermez-la pour revenir ici.",

@@ -1,4 +1,3 @@
-import type { CartItemService } from "../../cart/CartItemService";
 import type { CartService } from "../../cart/CartService";
 import type { ProductService } from "../../catalogue/ProductService";
 import type { DeviceStatusService } from "../../services/device/DeviceStatusService";
@@ -17,7 +16,6 @@ import { hideFailure, showFailure } from "../parts/failure";
 @inject(
   "$scope",
   "$element",
-  "CartItemService",
   "CartService",
   "CheckoutService",
   "DeviceStatusService",
@@ -47,7 +45,6 @@ export class Cart {
   constructor(
     private readonly scope: angular.IScope,
     private readonly element: JQuery,
-    private readonly cartItems: CartItemService,
     private readonly carts: CartService,
     private readonly checkout: CheckoutService,
     private readonly deviceStatus: DeviceStatusService,
@@ -63,8 +60,6 @@ export class Cart {
     this.products.setActiveCategory(null);
     this.products.setActiveNavPage(null);
     this.carts.removeCartPrice();
-    // The row that was edited last would open in place of the design to which the customer goes back.
-    if (this.cartItems.getCartItem()?.getId()) this.cartItems.removeCartItem();
     this.carts.cartChangedListeners.add(this.showCart, this, this.scope);
     // Nothing is ordered from an outdated catalogue.
     this.updates.forceIncrementalUpdate = true;

@@ -1,5 +1,4 @@
 import { Injectable, inject } from "@angular/core";
-import { OpenDesigns } from "../../cart/OpenDesigns";
 import { ProjectService } from "../../project/ProjectService";
 import { DialogService } from "../../services/dialog/DialogService";
 import { addTemplates } from "../../services/templateCache";
@@ -16,7 +15,6 @@ addTemplates(import.meta.glob("./*.ng.html", { query: "?raw", import: "default",
 export class ComposerConfirmService {
   private readonly dialogs = inject(DialogService);
   private readonly projects = inject(ProjectService);
-  private readonly designs = inject(OpenDesigns);
   private readonly vrxApp = inject(VistrelXApp);
 
   /** An item of the cart is edited as a copy, which doesn't reach the cart unless it is saved or added. */
@@ -34,7 +32,7 @@ export class ComposerConfirmService {
       message: keys.map((key) => nuvel.message(key)).join("\n\n"),
       projectStorageDisabled: this.vrxApp.isProjectStorageDisabled(),
     };
-    const decision = await this.dialogs.openWithPromiseEx<ConfirmQuitDecision>({
+    return this.dialogs.openWithPromiseEx<ConfirmQuitDecision>({
       template: "ComposerConfirmDialog.ng.html",
       controller: ComposerConfirmDialog,
       controllerAs: "ConfirmDialog",
@@ -48,7 +46,5 @@ export class ComposerConfirmService {
       closeByDocument: false,
       defaultCloseResult: ConfirmQuitDecision.DontQuit,
     });
-    if (item && decision === ConfirmQuitDecision.DiscardChanges) this.designs.discard(item);
-    return decision;
   }
 }

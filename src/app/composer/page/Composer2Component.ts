@@ -1,6 +1,6 @@
 import { type Injector, NgZone, runInInjectionContext } from "@angular/core";
+import { CartItemService } from "../../cart/CartItemService";
 import { workflowTag } from "../../cart/cartItemWorkflow/Hooks";
-import { type DesignOrigin, OpenDesigns } from "../../cart/OpenDesigns";
 import { ProjectService } from "../../project/ProjectService";
 import { ClosablePanelService } from "../../services/ClosablePanelService";
 import { QuitAppService } from "../../services/device/QuitAppService";
@@ -16,6 +16,7 @@ import { ComposerService } from "../ComposerService";
 import type { FullscreenService } from "../fullscreen/FullscreenService";
 import { getNaviUrl, registerBars } from "../navi/bars";
 import { OrderSequence } from "../OrderSequence";
+import type { DesignOrigin } from "../openInEditor";
 import type { ImageSelectionService } from "../pictures/ImageSelectionService";
 import { PAGE_COUNT } from "../shared/editor/pageCount";
 import { openViewSorter } from "../views/ViewSorterDialog";
@@ -110,7 +111,6 @@ export class Composer2Component {
     // An option such as the paper leaves the composition as it is.
     item.on("optionsChanged", this.markChanged, this);
     this.injector.get(ProjectService).setCurrentProject(item.getStorageProject());
-    this.injector.get(OpenDesigns).show(item);
   }
 
   $onInit(): void {
@@ -140,6 +140,7 @@ export class Composer2Component {
     this.reminder.destroy();
     // Also ends the browser's warning, and keeps the next screen from asking about changes that are gone.
     this.composer.setProductChanged(false);
+    injector.get(CartItemService).removeCartItem();
     injector.get(ShortcutService).removeShortcuts(this);
     if (this.imageSelection.getCurrentPictureConsumer() === this.editor) {
       this.imageSelection.setCurrentPictureConsumer(null);

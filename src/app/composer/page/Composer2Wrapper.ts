@@ -1,6 +1,6 @@
 import { Directive, ElementRef, Injector, Input } from "@angular/core";
 import { UpgradeComponent } from "@angular/upgrade/static";
-import type { DesignOrigin } from "../../cart/OpenDesigns";
+import type { DesignOrigin } from "../openInEditor";
 import "./Composer2Component";
 
 /** The older editor's page in Angular's templates. */

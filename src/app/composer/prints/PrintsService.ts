@@ -1,6 +1,4 @@
 import { Injectable, inject } from "@angular/core";
-import { CartItemService } from "../../cart/CartItemService";
-import { CartService } from "../../cart/CartService";
 import { ConfirmService } from "../../services/dialog/ConfirmService";
 import type { Dialog } from "../../services/dialog/Dialog";
 import { DialogService } from "../../services/dialog/DialogService";
@@ -21,9 +19,6 @@ type PrintList = qem.prints.PrintList;
 @downgradeInjectable()
 @Injectable({ providedIn: "root" })
 export class PrintsService {
-  private readonly carts = inject(CartService);
-  private readonly cart = this.carts.getCart();
-  private readonly cartItems = inject(CartItemService);
   private readonly dialogs = inject(DialogService);
   private readonly confirms = inject(ConfirmService);
   private readonly imageSelection = inject(ImageSelectionService);
@@ -39,35 +34,24 @@ export class PrintsService {
   );
   /** A booklet can be offered in place of the prints. */
   readonly upsellingListeners = new ScopedListenerList<qem.prints.SimpleUpselling>();
-  /** The answer to that offer: the booklet, or false for the prints. */
-  readonly upsoldListeners = new ScopedListenerList<qem.cart.CompositionCartItem | false>();
+  /**
+   * The answer to that offer: the booklet, or false for the prints. A function opens the booklet's editor, once the prints
+   * are in the cart.
+   */
+  readonly upsoldListeners = new ScopedListenerList<
+    qem.cart.CompositionCartItem | false | (() => Promise<unknown>)
+  >();
   readonly previewDialogListeners = new ScopedListenerList<void>();
 
   private printList: PrintList | null = null;
   private problemsDialog: Dialog | null = null;
   private isLeavingAllowed = true;
-  /** Is being designed in place of the prints that were put aside, of which the cart holds some. */
-  private booklet?: {
-    readonly design: qem.cart.CartItem;
-    readonly replaced: readonly qem.cart.CartItem[];
-  };
 
   constructor() {
     this.printListListeners.add((list) => {
       this.printList = list;
     });
-    const { prints } = qem.prints;
     unsavedWork.keep({ place: "screen", isUnsaved: () => !this.isLeavingAllowed });
-    unsavedWork.keep({
-      place: "application",
-      isUnsaved: () => prints.isPutAside(),
-      forget: (reason) => {
-        if (reason === "loggedOut") prints.forgetPutAside();
-      },
-    });
-    // Ordered, deleted or handed over to a partner's shop: they go from there too. New ones weren't in the cart.
-    this.cart.onItemRemoved().add((item) => prints.forgetPutAside([item]));
-    this.cart.onItemAdded().add(this.finishBooklet, this);
   }
 
   /** False while leaving the screen would lose work. */
@@ -78,34 +62,6 @@ export class PrintsService {
   set deactivateAllowed(allowed: boolean) {
     this.isLeavingAllowed = allowed;
     this.confirms.warnOfUnsavedWork(!allowed);
-  }
-
-  /**
-   * For when the customer designs a booklet of the prints instead. They come back when the prints screen opens again,
-   * and go when the booklet is in the cart, when they have been ordered from there, and with the customer.
-   */
-  putPrintsAside(booklet: qem.cart.CompositionCartItem): void {
-    const { prints } = qem.prints;
-    this.booklet = { design: booklet, replaced: prints.getCartItems() };
-    prints.putAside(!this.deactivateAllowed);
-    this.deactivateAllowed = true;
-  }
-
-  /** The editor adds a copy of the current design. Others, even of the same product, have nothing to do with the prints. */
-  private finishBooklet(): void {
-    const { booklet } = this;
-    if (!booklet || this.cartItems.getCartItem() !== booklet.design) return;
-    this.booklet = undefined;
-    qem.prints.prints.forgetPutAside();
-    this.takeOutOfCart(booklet.replaced);
-  }
-
-  /** A booklet also stands for the prints that were in the cart before and have been changed since. */
-  takeOutOfCart(replaced: readonly qem.cart.CartItem[]): void {
-    for (const item of replaced) {
-      // The customer may have deleted them, or the booklet has emptied a cart that it can't join.
-      if (this.cart.getItem(item.getId()) === item) this.carts.removeItem(item.getId());
-    }
   }
 
   /** Phones have no other way to pictures, so the dialog offers all sources. */

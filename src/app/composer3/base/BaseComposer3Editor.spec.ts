@@ -92,7 +92,12 @@ function show(findItem: () => Promise<CompositionCartItem> = async () => newItem
       fake(DialogService, stub({ openWithPromiseEx: calls.askToLeave })),
       fake(
         ProjectService,
-        stub({ tenzoProjectHasUnsavedChanges: async () => true, tenzoSaveProject: calls.save }),
+        stub({
+          readFromUrl: async () => null,
+          nameInUrl: nothing,
+          tenzoProjectHasUnsavedChanges: async () => true,
+          tenzoSaveProject: calls.save,
+        }),
       ),
       fake(QuitAppService, stub({ setQuitAppListener: nothing, removeQuitAppListener: nothing })),
       fake(

@@ -52,7 +52,6 @@ import { equals } from "@/zirca/object";
 import type { Signal, Subscription } from "@/zirca/Signal";
 import type { TransactionManager } from "@/zirca/undo/TransactionManager";
 import { waitForFrame } from "@/zirca-ui/waitForFrame";
-import { OpenDesigns } from "../../cart/OpenDesigns";
 import { deviceFontSize } from "../../services/branding/style";
 import type { KeyHandler } from "../../services/keyboard/KeyInterceptorService";
 import { ScreenLockOrientation } from "../../services/routing/WorkflowService";
@@ -103,7 +102,6 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
   static readonly rebuildOnNavigation = true;
 
   readonly services = inject(BaseServices);
-  private readonly designs = inject(OpenDesigns);
 
   /** The browser's warning when the web edition's page is left. */
   abstract readonly confirmLeaveMessage: string;
@@ -323,7 +321,9 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
 
   protected async initCartItem(): Promise<void> {
     const item = await this.findCartItem();
-    if (!this.isDestroyed) await this.setCartItem(item);
+    if (this.isDestroyed) return;
+    if (item?.getId() === 0) this.services.projectService.nameInUrl(item);
+    await this.setCartItem(item);
   }
 
   /** A wizard hands its item over as the active one. */
@@ -332,17 +332,16 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
     if (active || !this.activatedRoute) return active;
     const { snapshot } = this.activatedRoute;
     const { cartItemService, projectService } = this.services;
-    const saved = (await this.designs.openAgain(
-      snapshot,
-      projectService,
-    )) as CompositionCartItem | null;
+    const saved = (await projectService.readFromUrl(snapshot)) as CompositionCartItem | null;
+    // Reading hides it at its end.
+    if (saved && !this.isDestroyed) this.services.loaderService.showC3Loader();
     const item = saved ?? (await cartItemService.getCartItemForActivatedRoute(snapshot));
     if (!item.getProduct().hasTag(qem.portfolio.ProductTag.TENZO_PRODUCT)) {
       throw new Error(
         "Cross-editor (Viderazu 2 to Tenzo) back-button navigation is detected. Redirected to start page.",
       );
     }
-    this.addedToCart = item.getId() > 0;
+    this.addedToCart = !saved && item.getId() > 0;
     return item;
   }
 
@@ -355,7 +354,6 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
       return;
     }
     this.connectCartItemSignals(item);
-    this.designs.show(item);
     const [project] = await Promise.all([
       item.getProject(),
       this.services.composer3Service.setActiveCartItem(item),

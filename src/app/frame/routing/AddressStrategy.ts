@@ -1,28 +1,42 @@
 import { HashLocationStrategy, type LocationChangeListener } from "@angular/common";
 import { Injectable } from "@angular/core";
-import { type Entry, readEntry } from "../../services/routing/entry";
+import { type Entry, laterAddresses, readEntry } from "../../services/routing/entry";
 
 /** Keeps screen addresses behind the "#" of the page's address, and notes in each entry its place among the others. */
 @Injectable()
 export class AddressStrategy extends HashLocationStrategy {
+  /** The entry of the open screen, and the URL by which the router knows it: the browser may have another name by now. */
+  private screen = { page: -1, url: "" };
   /** The browser tells of a step only when the entry before it can't be read any more. */
   private shown = this.readShown();
+
+  /** Who comes back to a screen that has refused to be left isn't led to another URL. */
+  override path(includeHash?: boolean): string {
+    const { page, url } = this.screen;
+    return readEntry(history).ɵrouterPageId === page ? url : super.path(includeHash);
+  }
 
   override pushState(state: Entry, title: string, path: string, query: string): void {
     const place = { previousUrl: this.path(), lastPage: state.ɵrouterPageId };
     super.pushState({ ...state, ...place }, title, path, query);
+    this.screen = { page: state.ɵrouterPageId, url: path + query };
+    laterAddresses.delete(state.ɵrouterPageId);
     this.shown = this.readShown();
   }
 
   override replaceState(state: Entry, title: string, path: string, query: string): void {
     const { previousUrl, lastPage } = readEntry(history);
     super.replaceState({ ...state, previousUrl, lastPage }, title, path, query);
+    this.screen = { page: state.ɵrouterPageId, url: path + query };
     this.shown = this.readShown();
   }
 
   override onPopState(listener: LocationChangeListener): void {
     super.onPopState((event) => {
-      history.replaceState({ ...history.state, ...this.findPlace() }, "");
+      const page = readEntry(history).ɵrouterPageId;
+      const address = isNumbered(history.state) ? laterAddresses.get(page) : undefined;
+      history.replaceState({ ...history.state, ...this.findPlace() }, "", address);
+      laterAddresses.delete(readEntry(history).ɵrouterPageId);
       this.shown = this.readShown();
       listener(event);
     });

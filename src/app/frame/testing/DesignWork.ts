@@ -20,10 +20,10 @@ interface Sight {
   /** The row of the cart, by its id there. */
   row?: number;
   project?: string;
-  /** The rows in whose place this booklet comes. */
+  /** The entry leads to the project, and not to the row: it was opened from there, or saved last. */
+  isSaved?: boolean;
+  /** The rows in whose place this booklet comes, until it is left. */
   prints?: readonly number[];
-  /** The booklet as it was offered. Who leaves it so loses nothing, and finds it again. */
-  offer?: number;
 }
 
 const [MUG, COLLAGE, PLACEMAT] = [1005, 1006, 1012];
@@ -177,7 +177,7 @@ export class DesignWork {
       const { editor } = this.designer;
       const hasLeft = await this.designer.changeAndLeave(mark);
       const project = this.findStored(mark);
-      if (sight && project) sight.project = project.id;
+      if (sight && project) Object.assign(sight, { project: project.id, isSaved: true });
       if (hasLeft && this.designer.editor !== editor) this.checkLoss(mark);
     },
     addToCart: async () => {
@@ -196,7 +196,7 @@ export class DesignWork {
       const row = known ?? Math.max(0, ...cart.getItems().map((item) => item.getId()));
       if (sight && !isReplaced && this.rows.has(row)) this.report("nothing new is in the cart");
       this.rows.set(row, mark);
-      if (sight) this.sights.set(id, { ...sight, mark, row, prints: [] });
+      if (sight) this.sights.set(id, { ...sight, mark, row, isSaved: false, prints: [] });
     },
     editFromCart: async (which) => {
       const { prints } = this;
@@ -210,7 +210,6 @@ export class DesignWork {
       await this.designer.editFromCart(
         items.findIndex((each) => each.getCartItem().getId() === row),
       );
-      // A save on the way brings the row up to date.
       const item = this.designer.cart.getItem(row)!;
       this.expectShown({ mark: markOf(item), row, project: projectOf(item) });
     },
@@ -226,7 +225,7 @@ export class DesignWork {
       await this.designer.openProject(project.id);
       // It may be the one that was saved on the way.
       const { cartItem, id, userId } = this.designer.projects.projects.get(project.id)!;
-      this.expectShown({ mark: markOf(cartItem), project: id });
+      this.expectShown({ mark: markOf(cartItem), project: id, isSaved: true });
       // Another window may have logged them in there, and delete it now.
       if (this.shown === markOf(cartItem)) this.accounts.add(userId);
     },
@@ -244,30 +243,11 @@ export class DesignWork {
     },
     reload: async () => {
       this.rows.clear();
-      this.forgetPrints();
       for (const sight of this.sights.values()) sight.row = undefined;
       await this.designer.load();
       this.checkReturn();
     },
     order: async () => {
-      for (const [row, mark] of this.rows) {
-        const seen = [...this.sights.values()].filter((sight) => sight.row === row);
-        const saved = seen.flatMap(({ project }) => {
-          const stored = project && this.designer.projects.projects.get(project);
-          return stored ? [markOf(stored.cartItem)] : [];
-        });
-        const newer = saved.find((each) => each !== mark && this.descends(each, mark) && mark > 0);
-        const item = this.designer.cart.getItem(row);
-        if (
-          item &&
-          newer &&
-          markOf(item) === mark &&
-          this.versions.get(newer)?.owner === this.person &&
-          !this.versions.get(newer)?.isMadeElsewhere
-        ) {
-          this.report(`${mark} is ordered, though ${newer} was saved since`);
-        }
-      }
       await this.designer.order();
       if (this.designer.cart.isEmpty()) this.rows.clear();
     },
@@ -315,15 +295,17 @@ export class DesignWork {
       if (former.some((id) => this.prints.includes(id))) return;
       for (const id of former) this.rows.delete(id);
       for (const id of this.prints) this.rows.set(id, 0);
-      this.forgetPrints();
     },
     booklet: async () => {
       const mark = this.createMark(0);
+      const former = this.prints;
       await this.designer.designBooklet(COLLAGE, mark);
       if (this.shown !== mark) return;
-      this.forgetPrints();
+      // The prints wait in the cart. Who leaves the booklet as it was offered loses nothing.
+      for (const id of former) this.rows.delete(id);
+      for (const id of this.prints) this.rows.set(id, 0);
       this.kept.add(mark);
-      this.expectShown({ mark, prints: this.prints, offer: mark });
+      this.expectShown({ mark, prints: this.prints });
     },
     /** A wizard hands a design over that is in no URL. */
     wizard: async () => {
@@ -336,10 +318,6 @@ export class DesignWork {
       this.shop.failures = [1, 2].map(() => ({ path: "qem/projects/", how }));
     },
   };
-
-  private forgetPrints(): void {
-    for (const sight of this.sights.values()) sight.prints = [];
-  }
 
   /** The project that has got this version in this step. */
   private findStored(mark: number): PlayedProject | undefined {
@@ -360,7 +338,7 @@ export class DesignWork {
     if (this.designer.history.id !== before) this.checkReturn();
   }
 
-  /** The editor must show the newest version that was kept of what it had shown there. */
+  /** The editor must show what its URL names: the row of the cart, or the project as it was saved last. */
   private checkReturn(): void {
     const { sight } = this;
     const { editor, cart } = this.designer;
@@ -368,8 +346,7 @@ export class DesignWork {
     const item = sight.row === undefined ? undefined : cart.getItem(sight.row);
     const stored = sight.project ? this.designer.projects.projects.get(sight.project) : undefined;
     const isOwn = stored?.userId === this.shop.session.userId;
-    // The URL names the cart's item, also where another window has changed its project since.
-    const kept = item ?? (isOwn ? stored?.cartItem : undefined);
+    const kept = sight.isSaved ? (isOwn ? stored?.cartItem : undefined) : item;
     if (!editor?.design) {
       const hasFailed = this.designer.notices.length > 0;
       this.sights.delete(this.designer.history.id);
@@ -377,10 +354,9 @@ export class DesignWork {
       return;
     }
     const shown = markOf(editor.design);
-    const expected = kept ? markOf(kept) : (sight.offer ?? 0);
+    const expected = kept ? markOf(kept) : 0;
     if (shown !== expected) this.report(`the editor shows ${shown} in place of ${expected}`);
-    if (item) sight.project = projectOf(item) ?? sight.project;
-    else sight.row = undefined;
+    if (!item) sight.row = undefined;
     sight.mark = shown;
   }
 
@@ -414,6 +390,8 @@ export class DesignWork {
     designer.agrees = answer < 80;
     this.log.push(`${name} ${thing} ${answer}`);
     const { sight, shown } = this;
+    const origin = sight?.row === undefined ? undefined : designer.cart.getItem(sight.row);
+    const originProject = origin && projectOf(origin);
     this.stored = undefined;
     this.before = designer.editor;
     await this.steps[name]!(thing);
@@ -421,7 +399,10 @@ export class DesignWork {
     this.log.push(`  → ${designer.url} ${this.shown} cart ${rows}`);
     // Also by the question whether to save on leaving.
     const project = this.findStored(shown);
-    if (sight && project) sight.project = project.id;
+    // Under another name it is another design, which joins the first in the cart.
+    if (sight && project && originProject && originProject !== project.id) sight.row = undefined;
+    if (sight && project) Object.assign(sight, { project: project.id, isSaved: true });
+    if (sight && this.before !== designer.editor) sight.prints = [];
     if (this.before && this.before !== designer.editor && name !== "reload") this.checkLoss(shown);
     this.checkCart();
     const mark = this.shown;
@@ -468,6 +449,7 @@ export class DesignWork {
         this.rows.delete(id);
       } else {
         this.kept.add(markOf(item));
+        if (markOf(item) !== mark) this.report(`the cart has ${markOf(item)} in place of ${mark}`);
         this.rows.set(id, markOf(item));
       }
     }

@@ -211,7 +211,6 @@ export class PlayedDesigner {
       reservePictures: async () => undefined,
     });
     qem.prints.prints.reset();
-    qem.prints.prints.forgetPutAside();
     (unsavedWork as unknown as { works: unknown[] }).works.length = 0;
     TestBed.resetTestingModule().configureTestingModule({ providers: this.provide() });
     await this.get(UserService).openSession();

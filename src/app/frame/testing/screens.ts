@@ -16,7 +16,6 @@ import { Cart } from "../../checkout/cart/Cart";
 import { ComposerService } from "../../composer/ComposerService";
 import { Composer2Component } from "../../composer/page/Composer2Component";
 import { Composer2RouteComponent } from "../../composer/page/Composer2RouteComponent";
-import { PrintsService } from "../../composer/prints/PrintsService";
 import { QuickfoldUpsellingController } from "../../composer/prints/upselling/QuickfoldUpsellingController";
 import { BaseComposer3Editor } from "../../composer3/base/BaseComposer3Editor";
 import { WorkflowService } from "../../services/routing/WorkflowService";
@@ -59,7 +58,6 @@ export class PlayedCart implements OnDestroy {
   private readonly cart = new Cart(
     this.scope as never,
     $(document.body),
-    inject(CartItemService),
     inject(CartService),
     stub({}),
     stub({}),
@@ -90,7 +88,6 @@ export class PlayedProduct extends ProductDetails {
 
 @Component({ template: "" })
 export class PlayedPrints implements OnDestroy {
-  private readonly service = inject(PrintsService);
   private readonly cartItems = inject(CartItemService);
   private readonly router = inject(Router);
   private readonly workflow = inject(WorkflowService);
@@ -118,9 +115,15 @@ export class PlayedPrints implements OnDestroy {
 
   async designBooklet(booklet: qem.cart.CompositionCartItem): Promise<void> {
     await this.isReady;
+    const upsoldListeners = {
+      trigger(open: () => unknown) {
+        qem.prints.prints.save();
+        open();
+      },
+    };
     const offer = {
       previewCartItem: booklet,
-      printsService: this.service,
+      printsService: { upsoldListeners },
       cartItems: this.cartItems,
       router: this.router,
     };

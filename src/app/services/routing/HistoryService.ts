@@ -2,7 +2,7 @@ import { NavigationEnd, NavigationSkipped, type Router } from "@angular/router";
 import { BehaviorSubject } from "rxjs";
 import { inject, service } from "../../utils/bridge/marks";
 import type { VistrelXApp } from "../../vrx/VistrelXApp";
-import { readEntry } from "./entry";
+import { laterAddresses, readEntry } from "./entry";
 
 /**
  * The way back and forward through the screens, which is the browser's own. Outside the web edition it ends at the
@@ -20,12 +20,12 @@ export class HistoryService {
   constructor(
     private readonly window: Window,
     vrxApp: Pick<VistrelXApp, "platform">,
-    private readonly router: Pick<Router, "events" | "navigateByUrl">,
+    router: Pick<Router, "events">,
   ) {
     this.isWebEdition = vrxApp.platform === "lumora";
     router.events.subscribe((event) => {
       if (event instanceof NavigationEnd) this.arrive(event.urlAfterRedirects);
-      else if (event instanceof NavigationSkipped) this.reachSameUrl(event.url);
+      else if (event instanceof NavigationSkipped) this.passEntry();
     });
   }
 
@@ -56,10 +56,13 @@ export class HistoryService {
     return this.isWebEdition || this.hasEntry(1);
   }
 
-  /** A step back to the screen that is shown will open the other URL. */
+  /** Who comes back to the screen that is shown, or loads the page anew, opens the other URL. */
   rename(url: string): void {
     const { history, location } = this.window;
-    history.replaceState(history.state, "", location.href.replace(/#.*|$/, `#${url}`));
+    const address = location.href.replace(/#.*|$/, `#${url}`);
+    const isThere = readEntry(history).ɵrouterPageId === this.shownPage;
+    if (isThere) history.replaceState(history.state, "", address);
+    else laterAddresses.set(this.shownPage, address);
   }
 
   /** Nobody comes back from the next screen to this one. */
@@ -83,18 +86,9 @@ export class HistoryService {
   }
 
   private arrive(url: string): void {
-    const { editor, ɵrouterPageId } = readEntry(this.window.history);
-    if (url === this.onUrlChange$.value && editor === undefined) this.passEntry();
-    this.shownPage = ɵrouterPageId;
+    if (url === this.onUrlChange$.value) this.passEntry();
+    this.shownPage = readEntry(this.window.history).ɵrouterPageId;
     this.onUrlChange$.next(url);
-  }
-
-  /** Two new designs may have the same URL. */
-  private reachSameUrl(url: string): void {
-    const { state } = this.window.history;
-    const { editor, ɵrouterPageId } = readEntry(this.window.history);
-    if (editor === undefined || ɵrouterPageId === this.shownPage) this.passEntry();
-    else this.router.navigateByUrl(url, { onSameUrlNavigation: "reload", replaceUrl: true, state });
   }
 
   /**

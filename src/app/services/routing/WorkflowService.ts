@@ -153,6 +153,12 @@ export class WorkflowService {
     await this.leaveFor(this.externalCartUrl);
   }
 
+  /** The open editor's entry leads to the saved project from now on. */
+  nameProject(item: qem.cart.CartItem, id: string, type: string): void {
+    const project = `projectId=${encodeURIComponent(id)};projectType=${type}`;
+    this.history.rename(`${this.getDesignUrl(item)};${project}`);
+  }
+
   async goToStartPage(replaceUrl = false): Promise<void> {
     if (this.startUri) await this.leaveFor(this.startUri, replaceUrl);
     else await this.router.navigateByUrl("/", { replaceUrl });

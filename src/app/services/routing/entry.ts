@@ -6,9 +6,13 @@ export interface Entry {
   readonly previousUrl?: string;
   /** The number of the last entry, beyond which there is nothing to go forward to. */
   readonly lastPage: number;
-  /** Tells an editor's entry from all others. */
-  readonly editor?: number;
 }
+
+/**
+ * The addresses that entries get once the browser comes back to them, by their numbers: a design may be saved while it is
+ * left by Back.
+ */
+export const laterAddresses = new Map<number, string>();
 
 /** The entry that the browser shows. Others can't be read. */
 export function readEntry({ state }: Pick<History, "state">): Entry {

@@ -68,6 +68,8 @@ export class CartItem extends ConfiguredProduct {
   static readonly eliminatePictureDuplicates = eliminatePictureDuplicates;
   static readonly getLocalIdealPictureSizes = getLocalIdealPictureSizes;
 
+  /** What leaves the cart when this comes there: a booklet stands for the prints of its photos. Not stored. */
+  replaces: readonly CartItem[] = [];
   private tracking: TrackingRecord | null = null;
   /** Once false, it stays so: half of the events would mislead whoever counts them. */
   private isTracked = true;

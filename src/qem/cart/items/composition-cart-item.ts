@@ -273,6 +273,7 @@ export class CompositionCartItem extends CartItem {
       this.projectName,
     );
     copy.storedPages = this.storedPages;
+    copy.replaces = this.replaces;
     copy.storageProject = this.storageProject?.copyFor(copy) ?? null;
     return copy;
   }

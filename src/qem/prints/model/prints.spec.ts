@@ -85,47 +85,6 @@ describe("an order of prints", () => {
     expect(changed).toHaveBeenCalledOnce();
   });
 
-  it("waits for a user who tries something else, once and only under its tag", async () => {
-    const cart = new qem.cart.Cart();
-    await openList(cart);
-    const [first] = containerOf(FormatId.F10x15).addPrintsFromPictures([a]);
-    prints.save();
-    first.setQuantity(3);
-    containerOf(FormatId.F13x18, MATT).addPrintsFromPictures([b]);
-    prints.putAside();
-
-    await openList(cart, "category.posters");
-    expect(describeOrder()).toEqual([]);
-    const changed = vi.fn();
-    prints.on("printsChanged", changed);
-    onTestFinished(() => void prints.off("printsChanged", changed));
-    await openList(cart);
-    expect(describeOrder()).toEqual(["1013/glossy a×3", "1014/matt b×1"]);
-    expect(changed).toHaveBeenCalledOnce();
-    await openList(cart);
-    expect(describeOrder()).toEqual(["1013/glossy a×1"]);
-  });
-
-  it("comes back without what was ordered meanwhile", async () => {
-    const cart = new qem.cart.Cart();
-    await openList(cart);
-    containerOf(FormatId.F10x15).addPrintsFromPictures([a]);
-    prints.save();
-    await openList(cart);
-    containerOf(FormatId.F13x18, MATT).addPrintsFromPictures([b]);
-    prints.putAside();
-    prints.forgetPutAside(cart.getItems());
-    cart.clear();
-    await openList(cart);
-    expect(describeOrder()).toEqual(["1014/matt b×1"]);
-
-    prints.save();
-    await openList(cart);
-    prints.putAside();
-    prints.forgetPutAside(cart.getItems());
-    expect(prints.isPutAside()).toBe(false);
-  });
-
   it("goes to the server with its pictures, each print once", async () => {
     await openList(null);
     const photo = await pickPhoto();

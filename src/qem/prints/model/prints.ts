@@ -27,11 +27,6 @@ export class Prints extends nuvel.Object {
   private productTag = "";
   private cart: qem.cart.Cart | null = null;
   private initialized = false;
-  private waiting: {
-    readonly tag: string;
-    readonly items: readonly PhotoCartItem[];
-    readonly isChanged: boolean;
-  } | null = null;
   /** Tells an answer that comes after a reset, or after another tag was set. */
   private loadCount = 0;
   private isUpdating = false;
@@ -64,7 +59,7 @@ export class Prints extends nuvel.Object {
     return this.initialized;
   }
 
-  /** Loads the formats, and the prints that were put aside or are in the cart already. */
+  /** Loads the formats, and the prints that are in the cart already. */
   async setProductTag(tag: string): Promise<void> {
     const load = ++this.loadCount;
     const { portfolio } = qem.portfolio;
@@ -72,13 +67,6 @@ export class Prints extends nuvel.Object {
     await portfolio.loadProducts();
     if (load !== this.loadCount) return;
     this.setProducts(portfolio.getProductsByTag(tag));
-    if (this.waiting?.tag === tag) {
-      const { items, isChanged } = this.waiting;
-      this.waiting = null;
-      this.addItems(items);
-      if (isChanged) this.changed();
-      return;
-    }
     const items = this.cart
       ? this.getCartItems().map((item) => item.clone())
       : await new Promise<readonly CartItem[]>((resolve, reject) => {
@@ -114,27 +102,6 @@ export class Prints extends nuvel.Object {
     if (this.initialized) return;
     this.initialized = true;
     this.trigger("initialized");
-  }
-
-  /** The next order of this tag begins with these prints instead of the cart's, which may be the same. */
-  putAside(isChanged = true): void {
-    const items = this.getAllPhotoCartItems().map((item) => item.clone());
-    this.waiting = { tag: this.productTag, items, isChanged };
-  }
-
-  isPutAside(): boolean {
-    return this.waiting !== null;
-  }
-
-  /** All of them, or those that come from items of the cart. */
-  forgetPutAside(ordered?: readonly CartItem[]): void {
-    const { waiting } = this;
-    if (!waiting) return;
-    // New prints have ids that other products in the cart may have, too.
-    const own = ordered?.filter((item) => item.getProduct().hasTag(waiting.tag));
-    const ids = own?.map((item) => item.getId());
-    const items = waiting.items.filter((item) => ids && !ids.includes(item.getId()));
-    this.waiting = items.length > 0 ? { ...waiting, items } : null;
   }
 
   reset(): void {

@@ -111,12 +111,16 @@ export class QuickfoldUpsellingController extends AbstractPrintsDialog {
     if (this.previewCartItem) this.printsService.upsoldListeners.trigger(this.previewCartItem);
   }
 
+  /** The prints wait in the cart until the booklet takes their place. */
   edit(): void {
-    if (!this.previewCartItem) return;
-    this.printsService.putPrintsAside(this.previewCartItem);
-    this.cartItems.setCartItem(this.previewCartItem);
-    // The id 0 means the current item, which the editor must not lay out anew.
-    this.router.navigate(["/composer", { cartItemId: 0, denyApplyFirstLayout: true }]);
+    const booklet = this.previewCartItem;
+    if (!booklet) return;
+    this.printsService.upsoldListeners.trigger(() => {
+      booklet.replaces = qem.prints.prints.getCartItems();
+      this.cartItems.setCartItem(booklet);
+      // The id 0 means the current item, which the editor must not lay out anew.
+      return this.router.navigate(["/composer", { cartItemId: 0, denyApplyFirstLayout: true }]);
+    });
   }
 }
 
