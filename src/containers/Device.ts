@@ -65,7 +65,6 @@ export class Device extends EventTarget {
       read: async (path) => (await files.read(path)).text(),
       exists: (path) => files.exists(path),
       remove: (path) => files.remove(path),
-      list: (folder) => files.list(folder),
     };
     this.reservations = {
       getInfos: (_, ids) =>

@@ -157,7 +157,6 @@ export function createOSXContainer(device: Device) {
       read: operation(files.read),
       exists: operation(files.exists),
       remove: operation(files.remove),
-      list: operation(files.list),
     },
     reservations: {
       getInfos: operation(reservations.getInfos),

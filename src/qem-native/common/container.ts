@@ -6,8 +6,6 @@ export interface FileArea {
   read(path: string): Promise<string>;
   exists(path: string): Promise<boolean>;
   remove(path: string): Promise<void>;
-  /** The paths of a folder's entries; none while the folder doesn't exist. */
-  list(folder: string): Promise<readonly string[]>;
 }
 
 export interface ReservedPictureInfo {

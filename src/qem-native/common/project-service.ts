@@ -13,17 +13,10 @@ type OnProgress = qem.core.ProgressCallback;
 const INDEX_FILE = "projects/index.json";
 /** Written before the index, so that a write that is cut off damages only one of them. */
 const INDEX_COPY = "projects/index.copy.json";
-/** What could not be read is kept here. It may name projects whose own files are damaged too. */
+/** What can't be read is kept here, before a new index begins. */
 const DAMAGED_INDEX = "projects/index.damaged";
-const PROJECT_FOLDER = "projects";
 const PROJECT_FILE = "projects/%ID%.json";
 const PREVIEW_IMAGE_FILE = "projects/%ID%.jpg.base64";
-
-interface Index {
-  readonly entries: ProjectDescriptor[];
-  /** False while the device fails to read a project: the next access has to look anew. */
-  readonly isWhole: boolean;
-}
 
 const idOf = (project: ProjectOrId) => (project instanceof Project ? project.getId() : project);
 
@@ -112,7 +105,7 @@ export abstract class AbstractNativeProjectService extends ProjectService {
 
   /** Entries whose file is missing or damaged stay as the index has them. */
   async loadProjectDescriptors(): Promise<ProjectDescriptor[]> {
-    const { entries: descriptors } = await this.inTurn(() => this.readIndex());
+    const descriptors = await this.inTurn(() => this.readIndex());
     const readOptions = async (descriptor: ProjectDescriptor) => {
       try {
         const path = await this.getProjectFile(descriptor.getId(), true);
@@ -223,7 +216,8 @@ export abstract class AbstractNativeProjectService extends ProjectService {
     const renew = async (entry: ProjectDescriptor) => {
       const path = await this.getProjectFile(entry.getId(), false);
       if (!(await this.isFile(path))) return [];
-      return (await this.readDescriptor(path).catch(() => null)) ?? entry;
+      const record = await this.readJson<ProjectRecord>(path).catch(() => null);
+      return record?.descriptor ? ProjectDescriptor.fromObject(record.descriptor) : entry;
     };
     const descriptors = await this.changeIndex(async (entries) =>
       (await Promise.all(entries.map(renew))).flat(),
@@ -241,7 +235,7 @@ export abstract class AbstractNativeProjectService extends ProjectService {
     await this.changeIndex((entries) => without(entries, id));
   }
 
-  private async readIndex(): Promise<Index> {
+  private async readIndex(): Promise<ProjectDescriptor[]> {
     let damaged: string | null = null;
     for (const path of [INDEX_FILE, INDEX_COPY]) {
       if (!(await this.isFile(path))) continue;
@@ -250,58 +244,24 @@ export abstract class AbstractNativeProjectService extends ProjectService {
         const entries = ProjectDescriptor.fromObjects(JSON.parse(text));
         // Mended at once: the next change begins with the copy.
         if (path === INDEX_COPY) await this.getFileArea().write(INDEX_FILE, text);
-        return { entries, isWhole: true };
+        return entries;
       } catch (error) {
         console.error(`The list of projects in ${path} is damaged:`, error);
         damaged ??= text;
       }
     }
-    if (damaged === null) return { entries: [], isWhole: true };
-    const index = await this.listProjectFiles();
-    if (index.isWhole) {
-      await this.getFileArea().write(DAMAGED_INDEX, damaged);
-      await this.writeIndex(index.entries);
-    }
-    return index;
-  }
-
-  private async writeIndex(entries: readonly ProjectDescriptor[]): Promise<void> {
-    const records = entries.map((entry) => entry.toObject());
-    for (const path of [INDEX_COPY, INDEX_FILE]) await this.writeJson(path, records);
-  }
-
-  /** The latest first. A file that the device can't read now may be whole, and is listed the next time. */
-  private async listProjectFiles(): Promise<Index> {
-    const paths = (await this.getFileArea().list(PROJECT_FOLDER)).filter(
-      (path) => path.endsWith(".json") && path !== INDEX_FILE && path !== INDEX_COPY,
-    );
-    const results = await Promise.allSettled(paths.map((path) => this.readDescriptor(path)));
-    const entries = results
-      .flatMap((result) => (result.status === "fulfilled" && result.value ? [result.value] : []))
-      .sort((a, b) => b.getLastModified() - a.getLastModified());
-    return { entries, isWhole: results.every(({ status }) => status === "fulfilled") };
-  }
-
-  /** Null when the project's file is damaged. */
-  private async readDescriptor(path: string): Promise<ProjectDescriptor | null> {
-    const text = await this.readText(path);
-    try {
-      return ProjectDescriptor.fromObject(JSON.parse(text).descriptor);
-    } catch (error) {
-      console.warn(`The project file ${path} is damaged:`, error);
-      return null;
-    }
+    if (damaged !== null) await this.getFileArea().write(DAMAGED_INDEX, damaged);
+    return [];
   }
 
   private changeIndex(
     change: (entries: ProjectDescriptor[]) => ProjectDescriptor[] | Promise<ProjectDescriptor[]>,
   ): Promise<ProjectDescriptor[]> {
     return this.inTurn(async () => {
-      const { entries, isWhole } = await this.readIndex();
-      const changed = await change(entries);
-      // Otherwise the project files, which hold each change already, are listed anew the next time.
-      if (isWhole) await this.writeIndex(changed);
-      return changed;
+      const entries = await change(await this.readIndex());
+      const records = entries.map((entry) => entry.toObject());
+      for (const path of [INDEX_COPY, INDEX_FILE]) await this.writeJson(path, records);
+      return entries;
     });
   }
 
