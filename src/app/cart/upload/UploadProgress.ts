@@ -155,7 +155,7 @@ export class UploadProgress implements OnDestroy {
   async canDeactivate(): Promise<boolean> {
     if (!this.running) return true;
     const question = nuvel.message("app.checkout.upload.error.leaving");
-    this.leaving = askToLeave(this.confirms, question, { ended: this.running });
+    this.leaving = askToLeave(this.confirms, question, this.running);
     const isConfirmed = await this.leaving;
     this.leaving = undefined;
     if (!isConfirmed) return false;

@@ -38,7 +38,6 @@ export class FullscreenService {
       className: "RequestFullscreenDialog",
       center: true,
       closeByDocument: false,
-      leavesByBack: true,
     });
   }
 

@@ -203,9 +203,7 @@ export class Composer2Component {
 
   private takeOverPhone(): void {
     if (this.vrxApp.platform === "lumora") {
-      this.fullscreen
-        .openRequestFullscreenDialog()
-        .catch(({ value }) => value !== "$leave" && this.back());
+      this.fullscreen.openRequestFullscreenDialog().catch(() => this.back());
     }
     this.workflow.lockScreen(ScreenLockOrientation.Landscape);
   }

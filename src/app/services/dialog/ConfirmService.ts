@@ -2,12 +2,7 @@ import { inject, service } from "../../utils/bridge/marks";
 import type { VistrelXApp } from "../../vrx/VistrelXApp";
 import { ConfirmDialog, type ConfirmDialogData } from "./ConfirmDialog";
 import type { Dialog } from "./Dialog";
-import type { DialogOptions, DialogService } from "./DialogService";
-
-type Options = Pick<DialogOptions, "leavesByBack"> & {
-  /** What it asks about may end by itself, and the question goes with it. */
-  readonly ended?: PromiseLike<unknown>;
-};
+import type { DialogService } from "./DialogService";
 
 /** Asks plain questions, gives plain notices, and has the browser ask before the page is left. */
 @service()
@@ -26,14 +21,17 @@ export class ConfirmService {
     this.usesNativeDialogs = vrxApp.platform === "osx";
   }
 
-  /** Rejects when the user declines. The answer is the word on the button that agrees. */
+  /**
+   * Rejects when the user declines. The answer is the word on the button that agrees. What it asks about may end by itself,
+   * and the question goes with it.
+   */
   async confirm(
     message: string,
     title?: string,
     answer?: string,
-    options?: Options,
+    ended?: PromiseLike<unknown>,
   ): Promise<true> {
-    if (!this.usesNativeDialogs) return this.showDialog(message, false, title, answer, options);
+    if (!this.usesNativeDialogs) return this.showDialog(message, false, title, answer, ended);
     if (this.window.confirm(message)) return true;
     throw false;
   }
@@ -49,7 +47,7 @@ export class ConfirmService {
     alert = false,
     title = nuvel.message("app.confirm.dialog.title"),
     answer = nuvel.message("app.confirm.dialog.ok"),
-    options?: Options,
+    ended?: PromiseLike<unknown>,
   ): Promise<true> {
     const data: ConfirmDialogData = { title, message, alert, answer };
     const dialog = this.dialogs.open({
@@ -66,14 +64,11 @@ export class ConfirmService {
       showClose: false,
       closeByEscape: false,
       closeByDocument: false,
-      closeByNavigation: options?.leavesByBack ?? false,
-      leavesByBack: options?.leavesByBack,
-      // A notice has but one answer.
-      backAnswer: alert,
+      closeByNavigation: false,
     });
     this.dialog = dialog;
     const close = () => dialog.close();
-    options?.ended?.then(close, close);
+    ended?.then(close, close);
     const record = await dialog.closePromise;
     if (record.value !== true) throw record;
     return true;

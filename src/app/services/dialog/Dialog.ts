@@ -5,8 +5,6 @@ type DialogLibrary = angular.dialog.IDialogService;
 interface Options extends Omit<angular.dialog.IDialogOpenOptions, "preCloseCallback"> {
   readonly preCloseCallback?: (value: unknown) => unknown;
   readonly focusAnswer?: boolean;
-  readonly backAnswer?: boolean;
-  readonly leavesByBack?: boolean;
   readonly modal?: boolean;
 }
 
@@ -80,12 +78,9 @@ export class Dialog implements angular.dialog.IDialogOpenResult, nuvel.ui.Layer 
 
   end(by: nuvel.ui.LayerEnd): nuvel.ui.LayerAnswer {
     if (!this.isModal()) return "passes";
-    const { backAnswer, leavesByBack } = this.options;
-    if (by === "back" && leavesByBack) return "leaves";
     if (this.isEndedBy(by)) {
-      const value = by === "back" ? backAnswer : `$${by}`;
-      if (by === "leave") this.closeNow(value);
-      else this.backOut(value);
+      if (by === "leave") this.closeNow();
+      else this.backOut();
     }
     return nuvel.ui.layers.has(this) ? "stays" : "ended";
   }
@@ -105,16 +100,16 @@ export class Dialog implements angular.dialog.IDialogOpenResult, nuvel.ui.Layer 
 
   private mayClose(value: unknown): unknown {
     if (value === "$document" && this.holdsWork()) {
-      this.backOut("$escape");
+      this.backOut();
       return false;
     }
     return this.options.preCloseCallback?.(value);
   }
 
   /** Whatever the way, no work in it goes without a question. */
-  private async backOut(value: unknown): Promise<void> {
+  private async backOut(): Promise<void> {
     const isGivenUp = () => nuvel.ui.layers.mayLoseWork(this.closePromise);
-    if (!this.holdsWork() || (await isGivenUp())) this.closeNow(value);
+    if (!this.holdsWork() || (await isGivenUp())) this.closeNow("$escape");
   }
 
   private holdsWork(): boolean {
@@ -123,15 +118,12 @@ export class Dialog implements angular.dialog.IDialogOpenResult, nuvel.ui.Layer 
   }
 
   private isEndedBy(by: nuvel.ui.LayerEnd): boolean {
-    const { closeByEscape, closeByNavigation, backAnswer } = this.options;
-    const goesWithScreen = closeByNavigation !== false;
     switch (by) {
       case "escape":
-        return closeByEscape !== false;
       case "back":
-        return goesWithScreen || backAnswer !== undefined;
+        return this.options.closeByEscape !== false;
       case "leave":
-        return goesWithScreen;
+        return this.options.closeByNavigation !== false;
       case "quit":
         // The question whether to quit lies above it, and whoever stays goes on here.
         return false;

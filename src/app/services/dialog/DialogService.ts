@@ -21,10 +21,6 @@ export interface DialogOptions
   readonly hideOnClose?: boolean;
   /** False where the content takes the focus by itself, or where its only button stops the work. */
   readonly focusAnswer?: boolean;
-  /** What Back closes it with. By default Back leaves alone what outlasts its screen. */
-  readonly backAnswer?: boolean;
-  /** The question is whether to stay on the screen at all: Back leaves it, and the dialog closes with "$leave". */
-  readonly leavesByBack?: boolean;
   /** False for what lies beside the page: that stays in use, and the dialog waits for its answer on other screens, too. */
   readonly modal?: boolean;
   /** Is told the value, and keeps the dialog open by answering false. */
@@ -34,7 +30,7 @@ export interface DialogOptions
 }
 
 /** What the library closes a dialog with when the user backs out of it. */
-const dismissals: readonly unknown[] = ["$closeButton", "$document", "$escape", "$leave"];
+const dismissals: readonly unknown[] = ["$closeButton", "$document", "$escape"];
 
 /** The part of the library that hears keys. */
 interface KeyListener {

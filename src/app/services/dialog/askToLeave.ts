@@ -1,14 +1,12 @@
 import type { ConfirmService } from "./ConfirmService";
 
-type Options = Parameters<ConfirmService["confirm"]>[3];
-
 /** Resolves with whether the customer leaves, whatever the question says about it. */
 export function askToLeave(
   confirms: Pick<ConfirmService, "confirm">,
   question: string,
-  options?: Options,
+  ended?: PromiseLike<unknown>,
 ): Promise<boolean> {
   return confirms
-    .confirm(question, undefined, nuvel.message("app.confirm.dialog.quit"), options)
+    .confirm(question, undefined, nuvel.message("app.confirm.dialog.quit"), ended)
     .catch(() => false);
 }

@@ -154,8 +154,7 @@ it("closes with the screen behind it, unless it was told to stay", async () => {
 describe("Back", () => {
   it.each<[string, Partial<DialogOptions>, number]>([
     ["closes a dialog and keeps the screen", {}, 0],
-    ["closes nothing that outlasts its screen", { closeByNavigation: false }, 1],
-    ["declines a question", { closeByNavigation: false, backAnswer: false }, 0],
+    ["closes nothing that Escape doesn't close", { closeByEscape: false }, 1],
   ])("%s", async (_, options, left) => {
     dialogs.open({ ...choice("one"), ...options });
     await find(".one");
@@ -311,7 +310,7 @@ describe("a question", () => {
   it("keeps its answer from another one that opens above it, and closes with what it asks about", async () => {
     const answers: string[] = [];
     const ask = (question: string, ended?: Promise<void>) =>
-      confirms.confirm(question, undefined, question, { ended }).then(
+      confirms.confirm(question, undefined, question, ended).then(
         () => answers.push(`${question}: yes`),
         () => answers.push(`${question}: no`),
       );

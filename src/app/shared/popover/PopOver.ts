@@ -130,9 +130,7 @@ export class PopOver implements nuvel.ui.Layer, OnDestroy {
     this.placement.set(placeBubble(anchor, bubble, view, Number(this.contentPadding)));
   }
 
-  /** One that doesn't cover the page is a hint beside the work. */
-  end(by: nuvel.ui.LayerEnd): nuvel.ui.LayerAnswer {
-    if (by === "back" && !this.autoclose) return "passes";
+  end(): nuvel.ui.LayerAnswer {
     this.hide();
     return "ended";
   }

@@ -51,16 +51,14 @@ export class TutorialService {
   /** Also when the bubble goes before it has opened. */
   private readonly onPopoverGone$ = new Subject<void>();
   private readonly introLayer: nuvel.ui.Layer = {
-    end: (by) => {
-      if (by !== "escape") return "passes";
+    end: () => {
       this.endTutorial();
       return "ended";
     },
     getModalElement: () => this.introScreen?.location.nativeElement ?? null,
   };
   private readonly stepLayer: nuvel.ui.Layer = {
-    end: (by) => {
-      if (by !== "escape") return "passes";
+    end: () => {
       this.focusExplained();
       this.endTutorial();
       return "ended";

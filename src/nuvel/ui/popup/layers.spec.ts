@@ -24,7 +24,6 @@ describe("a press of Back", () => {
     ["ends the topmost layer alone", ["ended", "ended"], true, ["1 back"]],
     ["gets no further than one that stays", ["ended", "stays"], true, ["1 back"]],
     ["goes past a hint", ["ended", "passes"], true, ["1 back", "0 back"]],
-    ["leaves the screen that a question is about", ["ended", "leaves"], false, ["1 back"]],
     ["is for the screen where no layer has a use for it", ["passes"], false, ["0 back"]],
   ])("%s", (_, answers, isTaken, expected) => {
     for (const [index, answer] of answers.entries()) open(String(index), answer);

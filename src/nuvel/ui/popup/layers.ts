@@ -3,11 +3,8 @@ import { findTabStops, tabStaysIn } from "./tab-stops";
 /** Why a layer shall end. "leave": another screen takes the place of the one below. "quit": the window may close. */
 export type LayerEnd = "back" | "escape" | "leave" | "quit";
 
-/**
- * "passes": this press isn't for the layer but for what lies below it. "leaves": it is for the screen, whatever else lies
- * above that.
- */
-export type LayerAnswer = "ended" | "stays" | "passes" | "leaves";
+/** "passes": this press isn't for the layer but for what lies below it. */
+export type LayerAnswer = "ended" | "stays" | "passes";
 
 /** Whatever opens above a screen, or slides over a part of it. It knows itself what becomes of the work in it. */
 export interface Layer {
@@ -61,8 +58,7 @@ class LayerStack {
     return this.run(() => {
       for (const layer of [...this.layers].reverse()) {
         if (sparesFields && layer.sparesFields) return false;
-        const answer = layer.end(by);
-        if (answer !== "passes") return answer !== "leaves";
+        if (layer.end(by) !== "passes") return true;
       }
       return false;
     });

@@ -80,7 +80,6 @@ export class ThemeSelectionStep {
       fullsize: true,
       hideOnClose: true,
       closeByNavigation: false,
-      backAnswer: false,
       scope: values,
     });
     // Escape does close it.
