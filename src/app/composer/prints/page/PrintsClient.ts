@@ -171,15 +171,22 @@ export class PrintsClient {
     });
   }
 
-  handleUpsold(choice: qem.cart.CompositionCartItem | false): Promise<void> {
+  handleUpsold(
+    choice: qem.cart.CompositionCartItem | false | (() => Promise<unknown>),
+  ): Promise<void> {
     return this.runAlone(async () => {
-      if (!(choice instanceof qem.cart.CompositionCartItem)) return this.addPrintsToCart();
+      if (!(choice instanceof qem.cart.CompositionCartItem)) {
+        // Nothing could take them out of a retailer's own cart. The screen asks before it is left.
+        if (choice && this.carts.useOnlinecart) await choice();
+        else await this.addPrintsToCart(choice || undefined);
+        return;
+      }
       if (!(await this.composer.checkDesign(choice)) || this.isDestroyed) return;
       try {
         await choice.updateThumbnail();
         choice.replaces = qem.prints.prints.getCartItems();
         const booklet = await this.carts.addItem(choice);
-        this.leaveForCart(booklet);
+        this.leave(() => this.workflow.gotoCart(booklet));
       } catch (error) {
         // An upload has told of its failure itself, or was called off.
         if (this.carts.useOnlinecart) return;
@@ -198,7 +205,7 @@ export class PrintsClient {
     }
   }
 
-  async addPrintsToCart(): Promise<void> {
+  async addPrintsToCart(open?: () => Promise<unknown>): Promise<void> {
     const { printList } = this;
     if (!printList) return;
     const mayGoOn = await this.printsService.openProblemsDialog(printList).then(
@@ -210,24 +217,27 @@ export class PrintsClient {
     const prints = printList.getPrints();
     const finish = (how: string) => () => {
       console.log(`addPrintsToCart: finished (${how})`);
-      this.onSaved(printList);
+      this.onSaved(printList, open);
     };
     if (this.vrxApp.platform !== "lumora") prints.save(finish("offline"));
     // The dialog tells of a failure, and the prints stay for another try.
     else await this.uploads.showUploadDialog(prints.upload(finish("online"))).catch(() => false);
   }
 
-  onSaved(printList: qem.prints.PrintList): void {
+  onSaved(
+    printList: qem.prints.PrintList,
+    open: () => Promise<unknown> = () => this.workflow.gotoCart(),
+  ): void {
     this.carts
       .reserveCartItemPictures(printList.getPrints().getAllPhotoCartItems())
       .catch((error) => console.warn("The pictures could not be reserved:", error));
-    this.leaveForCart();
+    this.leave(open);
   }
 
-  private leaveForCart(booklet?: qem.cart.CompositionCartItem): void {
+  private leave(open: () => Promise<unknown>): void {
     this.printsService.deactivateAllowed = true;
     this.isLeaving = true;
-    this.workflow.gotoCart(booklet).finally(() => {
+    open().finally(() => {
       this.isLeaving = false;
     });
   }
