@@ -54,6 +54,8 @@ export class ComposerService {
   saveReminderTimeout = getReminderTimeout(this.vrxApp);
   readonly projectStorageDisabled = this.vrxApp.isProjectStorageDisabled();
 
+  /** From the press on the order's button until the design is in the cart. */
+  isOrdering = false;
   private currentEditor: Editor | null = null;
   private changed = false;
   private problems?: HandOff<void>;
@@ -96,6 +98,11 @@ export class ComposerService {
     return composition.validatePictures();
   }
 
+  /** Before an order: its problems are known afterwards. */
+  async validateDesign(): Promise<void> {
+    await Promise.all([this.validatePictures(), this.getComposition()?.validateTexts()]);
+  }
+
   /** Whether the design differs from what was opened or last saved. */
   get productChanged(): boolean {
     return this.changed;
@@ -129,7 +136,7 @@ export class ComposerService {
     try {
       editor.setCartItem(cartItem);
       this.editor = editor;
-      await this.validatePictures();
+      await this.validateDesign();
       return await this.openProblemsDialog(editor).then(
         () => true,
         () => false,

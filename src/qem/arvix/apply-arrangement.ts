@@ -99,10 +99,7 @@ export function setCoverTitle(composition: Composition, title: string): void {
 }
 
 /** The size of a theme's title is made for a short one. One that can't be drawn now is checked before the order. */
-export async function shrinkCoverTitle(
-  composition: Composition,
-  signal: AbortSignal,
-): Promise<void> {
+export async function shrinkCoverTitle(composition: Composition): Promise<void> {
   const elements = getTitleElements(composition);
-  await Promise.allSettled(elements.map((element) => element.shrinkToFit(signal)));
+  await Promise.allSettled(elements.map((element) => element.shrinkToFit()));
 }

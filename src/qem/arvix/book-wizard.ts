@@ -1,3 +1,4 @@
+import { waitAtMost } from "@/nuvel/core/defer";
 import type { Composition } from "../composition/model/composition";
 import { getPageCounts } from "../composition/model/page-count";
 import { ResourceKind } from "../records/design";
@@ -8,10 +9,8 @@ import { PictureQuantity, Strategy, ThemePicture } from "./settings";
 type Picture = nuvel.io.Picture;
 type Package = qem.resources.Package;
 
-/** Milliseconds for which nothing is typed before a title is fitted, and after which nobody waits for that. */
-const TITLE = { rest: 400, patience: 4000 };
-
-const wait = (time: number) => new Promise((resolve) => setTimeout(resolve, time));
+/** Milliseconds. Each try to fit a title asks the server for an image. */
+const LONGEST_WAIT_FOR_TITLE = 4000;
 
 /** Collects the pictures, cover, theme and size of a book, and arranges it anew whenever they change. */
 export class BookWizard {
@@ -31,9 +30,6 @@ export class BookWizard {
   private pictureQuantity: PictureQuantity = PictureQuantity.FEW;
   private pageCount: number;
   private arranging: Promise<void> | null = null;
-  /** Makes the title smaller. */
-  private fitting: Promise<void> | null = null;
-  private fittingEnd = new AbortController();
   private due: "book" | "cover" | null = null;
   /** Whether the last arrangement of the pages has failed. */
   private isOutdated = false;
@@ -233,7 +229,6 @@ export class BookWizard {
   /** One arrangement runs at a time; all requests made meanwhile lead to one more. */
   private request(part: "book" | "cover"): void {
     if (!this.layouts || !this.composition) return;
-    this.stopFitting();
     if (this.due !== "book") this.due = part;
     if (this.arranging) return;
     this.arranging = Promise.resolve()
@@ -252,24 +247,7 @@ export class BookWizard {
     if (due === "book" || this.isOutdated) await this.arrangePages(layouts);
     this.arranger.arrangeCover(layouts);
     if (this.due) return;
-    this.fitTitle();
     this.announce();
-  }
-
-  /** Each try asks the server, which can take long: the book is shown meanwhile. */
-  private fitTitle(): void {
-    const { composition } = this;
-    if (!composition?.hasCover()) return;
-    this.fittingEnd = new AbortController();
-    const { signal } = this.fittingEnd;
-    this.fitting = wait(TITLE.rest).then(() =>
-      signal.aborted ? undefined : shrinkCoverTitle(composition, signal),
-    );
-  }
-
-  private stopFitting(): void {
-    this.fittingEnd.abort();
-    this.fitting = null;
   }
 
   private async arrangePages(layouts: readonly qem.resources.PageLayout[]): Promise<void> {
@@ -291,19 +269,19 @@ export class BookWizard {
     this.onArrangement().trigger(null);
   }
 
-  /** Resolves when no theme loads and no arrangement runs: only then may the cart item be saved or edited. */
+  /**
+   * Resolves when no theme loads, no arrangement runs and the title fits: only then may the cart item be saved or
+   * edited.
+   */
   async whenArranged(): Promise<void> {
-    do {
+    while (this.layoutsPromise || this.arranging)
       await Promise.allSettled([this.layoutsPromise, this.arranging]);
-      // A title that is cut off is found before the order too.
-      await Promise.race([this.fitting, wait(TITLE.patience)]);
-    } while (this.layoutsPromise || this.arranging);
-    this.stopFitting();
+    if (this.composition?.hasCover())
+      await waitAtMost(shrinkCoverTitle(this.composition), LONGEST_WAIT_FOR_TITLE);
   }
 
   destroy(): void {
     this.destroyed = true;
-    this.stopFitting();
   }
 
   isDestroyed(): boolean {

@@ -23,7 +23,10 @@ function wrap(
   wrapper
     .onEditablePictureChanged()
     [subscribe](
-      () => editor.doCommandWhenIdle(new ChangeEditablePictureCommand(picture, wrapper)),
+      () =>
+        editor.doWhenIdle(() =>
+          editor.doCommand(new ChangeEditablePictureCommand(picture, wrapper)),
+        ),
       editor,
     );
   return wrapper;

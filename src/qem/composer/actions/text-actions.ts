@@ -51,9 +51,9 @@ function openTextDialog(editor: Editor, element: TextElement, newOn?: Page): voi
     if (newOn) {
       writing.doCommand();
       const adding = new AddTextCommand(editor, newOn, element);
-      editor.doCommandWhenIdle(new WithAutoLayoutCommand(editor, adding));
+      editor.doWhenIdle(() => editor.doCommand(new WithAutoLayoutCommand(editor, adding)));
     } else {
-      editor.doCommandWhenIdle(writing);
+      editor.doWhenIdle(() => editor.doCommand(writing));
     }
     editor.storeTextProperties(font, color);
   });

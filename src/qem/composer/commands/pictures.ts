@@ -45,8 +45,8 @@ export class ApplyPicturesCommand extends PagesCommand {
 
   constructor(
     private readonly editor: Editor,
-    private readonly page: Page,
-    private readonly pictures: readonly Picture[],
+    protected readonly page: Page,
+    protected readonly pictures: readonly Picture[],
     private readonly shares: Shares = new Map([[page, pictures]]),
   ) {
     super([...shares.keys()]);

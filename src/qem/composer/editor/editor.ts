@@ -25,7 +25,6 @@ import {
   ApplyPicturesCommand,
   ChangeOptionsCommand,
   FitPicturesCommand,
-  findFittingLayout,
   MoveElementsCommand,
   needsFittingLayout,
   SetPictureCommand,
@@ -66,7 +65,8 @@ export class Editor extends Viewer implements PictureConsumer {
   }
 
   private readonly commandManager = new nuvel.CommandManager();
-  private beganWithoutPhotos = false;
+  /** Neither opened from a project nor begun with photos, as by a wizard. */
+  private isNew = false;
   private readonly layoutExportActive = settleLayoutExportMode();
   private readonly hud: Hud;
   private selectedElements: readonly Element[] = [];
@@ -164,7 +164,8 @@ export class Editor extends Viewer implements PictureConsumer {
     if (composition === this.getComposition()) return this;
     this.finishPendingCommands();
     if (!this.commandManager.canUndo())
-      this.beganWithoutPhotos = composition?.getPictures().length === 0;
+      this.isNew =
+        !this.getCartItem()?.getStorageProject() && composition?.getPictures().length === 0;
     this.recentlyUsed = composition && new RecentlyUsed(composition);
     super.setComposition(composition, viewIndex);
     nuvel.queue(this.announcePictures, this);
@@ -343,10 +344,10 @@ export class Editor extends Viewer implements PictureConsumer {
     return this.redraw();
   }
 
-  /** For what was made in a dialog: a command that is still loading would have it dropped. */
-  doCommandWhenIdle(command: nuvel.Command): void {
-    if (this.isBusy()) this.whenIdle().then(() => this.isDestroyed() || this.doCommand(command));
-    else this.doCommand(command);
+  /** For what must not be lost: a command that is still loading would have others dropped. */
+  doWhenIdle(change: () => unknown): void {
+    if (!this.isBusy()) change();
+    else this.whenIdle().then(() => this.isDestroyed() || this.doWhenIdle(change));
   }
 
   doCommandWithAutoLayout(command: nuvel.Command): this {
@@ -467,7 +468,7 @@ export class Editor extends Viewer implements PictureConsumer {
   private isAsBegun(): boolean {
     const kinds = [ApplyPicturesCommand, ChangeOptionsCommand, SetPictureCommand];
     return (
-      this.beganWithoutPhotos &&
+      this.isNew &&
       this.commandManager.getCommands().every((each) => kinds.some((kind) => each instanceof kind))
     );
   }
@@ -482,14 +483,11 @@ export class Editor extends Viewer implements PictureConsumer {
     return isFrame ? element : null;
   }
 
-  /** Whether the frame holds the last of some photos that come one after another, and the next has a place elsewhere. */
+  /** Whether the editor has selected it for the last of some photos, and the next has a place elsewhere. */
   private isDone(frame: PictureElement): boolean {
-    const page = frame.getPage();
-    if (frame.isEmpty() || frame !== this.result || !page) return false;
     const frames = this.getComposition()?.getPictureElements() ?? [];
-    // In the only place another photo may well be meant, and where no more may come it must be.
-    const hasSeveral = frames.length > 1 || layouter.getPageLayouter(page) !== null;
-    return frames.some((each) => each.isEmpty()) || (hasSeveral && page.isAddPictureAllowed());
+    const hasRoom = frame.getPage()?.isAddPictureAllowed() || frames.some((each) => each.isEmpty());
+    return frame === this.result && !frame.isEmpty() && hasRoom;
   }
 
   canApplyPictures(pictures: readonly Picture[]): boolean {
@@ -501,16 +499,18 @@ export class Editor extends Viewer implements PictureConsumer {
   }
 
   applyPictures(pictures: readonly Picture[]): void {
-    const frame = this.findSelectedFrame(pictures);
-    const page = this.selectedPage?.getPage();
-    if (frame && !this.isDone(frame)) {
-      const isNew = frame.isEmpty();
-      this.doCommand(new SetPictureCommand(this, frame, pictures[0]));
-      if (isNew) this.selectResult([frame]);
-    } else if (page) {
-      const isSeries = frame !== null || pictures.length > 1;
-      this.putPicturesOn(page, pictures, isSeries ? sharePictures(page, pictures) : undefined);
-    }
+    this.doWhenIdle(() => {
+      const frame = this.findSelectedFrame(pictures);
+      const page = this.selectedPage?.getPage();
+      if (frame && !this.isDone(frame)) {
+        const isNew = frame.isEmpty();
+        this.doCommand(new SetPictureCommand(this, frame, pictures[0]));
+        if (isNew) this.selectResult([frame]);
+      } else if (page) {
+        const isSeries = frame !== null || pictures.length > 1;
+        this.putPicturesOn(page, pictures, isSeries ? sharePictures(page, pictures) : undefined);
+      }
+    });
   }
 
   private putPicturesOn(
@@ -519,17 +519,11 @@ export class Editor extends Viewer implements PictureConsumer {
     shares?: ReturnType<typeof sharePictures>,
   ): void {
     this.finishPendingCommands();
-    if (!this.isAsBegun() || !needsFittingLayout(page, pictures)) {
-      this.doCommand(new ApplyPicturesCommand(this, page, pictures, shares));
-      return;
-    }
-    const last = this.getLastCommand();
-    this.afterLoading(findFittingLayout(page, pictures), page, (layout, target) => {
-      // What has been done meanwhile may need another layout, or none.
-      if (this.getLastCommand() !== last) this.putPicturesOn(target, pictures);
-      else if (layout) this.doCommand(new FitPicturesCommand(this, target, pictures, layout));
-      else this.doCommand(new ApplyPicturesCommand(this, target, pictures));
-    });
+    this.doCommand(
+      this.isAsBegun() && needsFittingLayout(page, pictures)
+        ? new FitPicturesCommand(this, page, pictures)
+        : new ApplyPicturesCommand(this, page, pictures, shares),
+    );
   }
 
   /** Offset and size are those of the dragged image, in screen pixels. */
@@ -600,11 +594,13 @@ export class Editor extends Viewer implements PictureConsumer {
   }
 
   changeOptions(options: Readonly<Record<string, string>>): void {
-    const item = this.getCartItem();
-    if (!item) return;
-    this.finishPendingCommands();
-    const last = this.commandManager.getLastCommand();
-    this.doCommand(new ChangeOptionsCommand(item, options, last));
+    this.doWhenIdle(() => {
+      const item = this.getCartItem();
+      if (!item) return;
+      this.finishPendingCommands();
+      const last = this.commandManager.getLastCommand();
+      this.doCommand(new ChangeOptionsCommand(item, options, last));
+    });
   }
 
   private hasPage(test: (page: Page) => boolean): boolean {

@@ -14,7 +14,7 @@ import { View, type ViewRecord } from "./view";
 
 type Picture = nuvel.io.Picture;
 
-/** Milliseconds. A design can be saved and ordered though the server draws no texts. */
+/** Milliseconds. A design can be ordered though the server draws no texts. */
 const LONGEST_WAIT_FOR_TEXTS = 15_000;
 
 export interface CompositionRecord {
@@ -345,13 +345,14 @@ export class Composition extends nuvel.Object {
 
   /** Checks that the pictures are still there, and resolves whether any element has an error. */
   async validatePictures(): Promise<boolean> {
-    const texts = Promise.all(this.getTextElements().map((text) => text.findOverflow()));
-    await Promise.all([
-      this.validateServerPictures(),
-      this.validatePlUploadPictures(),
-      waitAtMost(texts, LONGEST_WAIT_FOR_TEXTS),
-    ]);
+    await Promise.all([this.validateServerPictures(), this.validatePlUploadPictures()]);
     return this.getPages().some((page) => page.getElements().some((each) => each.getError()));
+  }
+
+  /** Finds out which texts are cut off, also on pages that nobody has seen. */
+  async validateTexts(): Promise<void> {
+    const texts = this.getTextElements().map((text) => text.findOverflow());
+    await waitAtMost(Promise.all(texts), LONGEST_WAIT_FOR_TEXTS);
   }
 
   /** Resolves whether an element has lost its picture. */

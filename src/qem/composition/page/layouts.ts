@@ -111,7 +111,7 @@ function placeTexts(
 }
 
 /** Replaces the page's frames by empty ones in the places of a layout, with the effect that the page's had. */
-export function takePlaces(page: Page, layout: PageLayout): void {
+export function takePlaces(page: Page, layout: PageLayout): Picture[] {
   const former = page.getPictureElements().filter((frame) => !frame.isProvided());
   const layer = former[0]?.getLayer() ?? page.getLayerForType(ElementType.PICTURE);
   const index = former[0]?.getIndex() ?? 0;
@@ -123,6 +123,7 @@ export function takePlaces(page: Page, layout: PageLayout): void {
     frame.setDecoEffectGroupId(effect);
     frame.correctSize();
   }
+  return getPictures(former);
 }
 
 /** Fills empty frames first, then adds frames where the page allows. Returns pairs of picture index and frame. */

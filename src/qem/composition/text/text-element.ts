@@ -424,13 +424,12 @@ export class TextElement extends Element {
     );
   }
 
-  /** Makes the letters smaller until nothing of the text is cut off. Another change of the element ends it too. */
-  async shrinkToFit(signal?: AbortSignal): Promise<void> {
+  /** Makes the letters smaller until nothing of the text is cut off, or the element changes otherwise. */
+  async shrinkToFit(): Promise<void> {
     while (!this.isEmpty() && this.getFormatting().fontSize > MIN_FONT_SIZE) {
       const state = this.getRenderState();
       const { overflow } = await this.loadImage(SHRINKING.imageSize);
-      const isDone = signal?.aborted || state !== this.getRenderState();
-      if (isDone || !overflow) return;
+      if (!overflow || state !== this.getRenderState()) return;
       this.scaleText(SHRINKING.factor);
     }
   }
