@@ -39,6 +39,11 @@ export class Customer {
     return this.page.locator(OPEN_DIALOGS).last();
   }
 
+  /** Comes before each order of a design, and is declined wherever a test has nothing else to do with it. */
+  get saveOffer(): Locator {
+    return this.page.getByRole("heading", { name: "Enregistrer votre projet ?" });
+  }
+
   get cartRows(): Locator {
     return this.page.locator("cart-table tbody tr");
   }
@@ -264,7 +269,11 @@ export class Customer {
 }
 
 export const test = base.extend<{ readonly customer: Customer }>({
-  customer: ({ page, isMobile }, use) => use(new Customer(page, isMobile)),
+  customer: async ({ page, isMobile }, use) => {
+    const customer = new Customer(page, isMobile);
+    await page.addLocatorHandler(customer.saveOffer, () => customer.answer("Ne pas enregistrer"));
+    await use(customer);
+  },
 });
 
 export { expect };

@@ -120,6 +120,31 @@ test("a design is saved on the server, reopened, copied, renamed and deleted", a
   await expect(tiles(page).locator("visible=true").locator(".name")).toHaveText([oddName]);
 });
 
+test("a design that is saved on its way into the cart can be ordered again", async ({
+  page,
+  customer,
+}) => {
+  await page.removeLocatorHandler(customer.saveOffer);
+  await customer.enter();
+  await designMug(customer);
+  await customer.press(/^Ajouter au panier/);
+  await expect(customer.saveOffer).toBeVisible();
+  await customer.answer("Enregistrer");
+  await page.getByLabel("Nom du projet").fill("Noël");
+  await customer.answer("Enregistrer");
+  await customer.logIn();
+  await expect(customer.cartRows).toContainText("Noël");
+  await customer.editItem();
+  await customer.press(/^Mettre à jour le panier/);
+  await expect(customer.cartRows).toHaveCount(1);
+  await customer.order();
+
+  await customer.goTo("/project/list");
+  await choose(customer, "Noël", "Ouvrir");
+  await customer.press(/^Ajouter au panier/);
+  await expect(customer.cartRows).toContainText("Noël");
+});
+
 test("who comes back to a saved design finds it as it was saved, until it is gone", async ({
   page,
   customer,

@@ -30,6 +30,7 @@ test("in the engine of all iPhones, a photo on a mug is seen in 3D and ordered",
     await webkit.expectVisible("canvas.ready");
     await webkit.press("Modifier");
     await webkit.press("Ajouter au panier");
+    await webkit.press("Ne pas enregistrer");
     await webkit.expectText("cart-table", "Mug photo");
 
     await webkit.press("Commander");
