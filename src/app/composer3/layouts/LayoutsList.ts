@@ -96,10 +96,8 @@ class PreviewList {
     .shuffleBar button { gap: var(--s2); max-width: 200px; }
     .layout {
       align-self: center;
-      padding: var(--s1);
-      border: 1px solid var(--line);
-      border-radius: var(--r-s);
-      background: var(--ground);
+      padding: 0;
+      border: 1px solid var(--ink-soft);
       transition: scale 150ms, box-shadow 150ms;
     }
     .layout:focus-visible { outline-offset: 3px; }
