@@ -13,7 +13,8 @@ export function openLiveRegion(): HTMLElement {
   region = document.createElement("p");
   region.className = "unseen";
   region.setAttribute("role", "status");
-  document.body.append(region);
+  // Below the page it would make the window scroll.
+  document.body.prepend(region);
   return region;
 }
 
