@@ -35,7 +35,7 @@ import { Composer3Service } from "../core/Composer3Service";
       (uiTap)="onButtonClick(popover)"
     >
       <span>
-        {{ (isInCart() ? "app.editor.composer.order.update.button" : "app.editor.composer.order.button") | message }}
+        {{ (cartItem()?.getId() ? "app.editor.composer.order.update.button" : "app.editor.composer.order.button") | message }}
         @if (price) {
           <span class="price">{{ "app.editor.composer.order.button.price" | message: (price | formatPrice) }}</span>
         }
@@ -77,11 +77,6 @@ export class OrderButton {
 
   readonly showPriceInfo = inject(VistrelXApp).getBrandingValue(["isAvailable", "priceInfo"], true);
   projectValid = false;
-
-  /** What is in the cart already is replaced, not added once more. */
-  isInCart(): boolean {
-    return (this.cartItem()?.getId() ?? 0) > 0;
-  }
 
   async onButtonClick(popover: PopoverComponent): Promise<void> {
     if (this.disabled()) return;
