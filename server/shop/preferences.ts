@@ -103,7 +103,7 @@ export const preferencesFor = (baseUrl: string) => ({
       privacyPolicyUrl: `${baseUrl}legal/confidentialite`,
       orderConfirmLinks: ["termsOfUse", "privacyPolicyUrl", "cancellationTerms"],
     },
-    editor: { helpUri: `${baseUrl}legal/aide`, autoSave: true },
+    editor: { helpUri: `${baseUrl}legal/aide`, autoSave: true, saveReminderTimeout: 600 },
     isAvailable: { socialNetworks: false },
     checkout: {
       externalCheckoutSuccessTrigger: "success",

@@ -241,7 +241,7 @@ export const products = [
       ProductTag.APPLY_FIRST_LAYOUT,
     ],
     description:
-      "**La même carte pour tous** : faire-part, remerciements ou vœux.\n\n- Carte simple au format A6 : vos photos et votre texte au recto, verso blanc\n- Enveloppes blanches comprises\n- Jusqu’à 500 exemplaires, à choisir dans le panier",
+      "**La même carte pour tous** : faire-part, remerciements ou vœux.\n\n- Carte simple au format A6 : vos photos et votre texte au recto, verso blanc\n- Prix d’une carte, avec son enveloppe blanche\n- Jusqu’à 500 exemplaires, à choisir dans le panier",
     definitionId: "greeting-card",
     price: 0.9,
     maximum: 500,
@@ -278,7 +278,7 @@ export const products = [
     dpi: 250,
     tags: ["category.books", ProductTag.TENZO_PRODUCT, `${WORKFLOW}composersimplebook`],
     description:
-      "Notre livre le plus aimé : vos photos se placent d’elles-mêmes, vous n’avez plus qu’à **raconter**.\n\n- Couverture rigide à votre image\n- Une photo par page, de 24 à 48 pages\n- Papier photo satiné 200 g/m²",
+      "Notre livre le plus aimé : vos photos se placent d’elles-mêmes, vous n’avez plus qu’à **raconter**.\n\n- Couverture rigide à votre image\n- Une photo par page : de 24 à 48 photos\n- Papier photo satiné 200 g/m²",
     definitionId: "book",
     options: [
       bookFormat,
@@ -358,7 +358,7 @@ export const products = [
       `${WORKFLOW}composeronly`,
     ],
     description:
-      "Tous vos moments préférés sur **une seule affiche** de 40 × 30 cm, jusqu’à 40 photos.",
+      "Tous vos moments préférés sur **une seule affiche** de 40 × 30 cm, jusqu’à 40 photos. Les thèmes gardent une place pour un titre.",
     definitionId: "collage",
     conversionTargets: [1012],
     options: [
@@ -388,7 +388,7 @@ export const products = [
       `${WORKFLOW}themeselection`,
     ],
     description:
-      "Douze mois, douze belles photos.\n\n- Format A4, reliure à spirale\n- Papier photo mat 250 g/m²",
+      "Douze mois, douze belles photos.\n\n- Un anniversaire ? Ajoutez un texte et glissez-le sous le jour\n- Format A4, reliure à spirale\n- Papier photo mat 250 g/m²",
     definitionId: "calendar",
     price: 14.95,
     reducedFrom: 19.95,
@@ -401,7 +401,7 @@ export const products = [
     size: [210, 210],
     tags: ["category.books", ProductTag.PHOTOBOOK, ProductTag.COMPOSITION_PRODUCT],
     description:
-      "Pour composer chaque page **vous-même**, ou laisser l’assistant commencer.\n\n- Couverture rigide, dos carré\n- Papier mat 170 g/m²",
+      "Pour composer chaque page **vous-même**, ou laisser l’assistant commencer.\n\n- Plusieurs photos par page, de 24 à 48 pages\n- Format carré, 21 × 21 cm\n- Couverture rigide, papier mat 170 g/m²",
     definitionId: "classic-book",
     options: [pages([6, 12])],
     price: 29.95,
@@ -413,7 +413,8 @@ export const products = [
     type: "express-book",
     size: [210, 210],
     tags: ["category.books", ProductTag.COMPOSITION_PRODUCT, `${WORKFLOW}forcewizard`],
-    description: "Choisissez vos photos et un thème : **l’assistant fait le reste**.",
+    description:
+      "Choisissez vos photos et un thème : **l’assistant fait le reste**.\n\n- Plusieurs photos par page, de 24 à 48 pages\n- Format carré, 21 × 21 cm",
     definitionId: "classic-book",
     options: [pages([6, 12])],
     price: 26.95,
@@ -549,7 +550,7 @@ export const products = [
       `${WORKFLOW}curationselection`,
     ],
     description:
-      "Notre plus beau livre s’ouvre **parfaitement à plat** : vos photos traversent la double page.\n\n- Couverture à votre image, ou en lin\n- Vrai papier photo, de 24 à 120 pages\n- Mise en page automatique, à retoucher à votre guise",
+      "Notre plus beau livre s’ouvre **parfaitement à plat** : vos photos traversent la double page.\n\n- Couverture à votre image, ou en lin\n- De 24 à 120 pages : comptez-en 40 pour 80 photos\n- Vrai papier photo\n- Mise en page automatique, à retoucher à votre guise",
     definitionId: "prestige-book",
     options: [
       bookFormat,

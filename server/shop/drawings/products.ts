@@ -63,13 +63,7 @@ const mug = (color: string) =>
 
 /** Drawings of the products by their names, all 320 by 220. */
 const drawings: Readonly<Record<string, Drawing>> = {
-  book: () =>
-    openBook(
-      landscape("sea", 52, 56, 96, 70) +
-        landscape("meadow", 52, 132, 45, 36) +
-        landscape("evening", 102, 132, 46, 36),
-      landscape("evening", 172, 56, 96, 112),
-    ),
+  book: () => openBook(landscape("sea", 52, 74, 96, 72), landscape("evening", 172, 74, 96, 72)),
   "book-cover": (fonts) =>
     closedBook(
       landscape("sea", 92, 44, 130, 98) +
@@ -143,10 +137,10 @@ const drawings: Readonly<Record<string, Drawing>> = {
       )
       .join("")}</g>`,
   "greeting-card": (fonts) =>
-    `${shadow(164, 196, 190)}<path fill="#c3bbac" d="m180 36 62 16v128l-62 6z"/><path ${PAPER} d="M76 36h104v150H76z"/>${landscape("dusk", 84, 44, 88, 90)}${lettering(
+    `${shadow(164, 194, 120)}<path ${PAPER} d="M108 36h104v150H108z"/>${landscape("dusk", 116, 44, 88, 90)}${lettering(
       fonts,
       "Merci !",
-      { family: "Playfair Display", italic: true, size: 18, x: 128, y: 164, fill: "#4e4a7d" },
+      { family: "Playfair Display", italic: true, size: 18, x: 160, y: 164, fill: "#4e4a7d" },
     )}`,
   "photo-grid": () =>
     `<path ${PAPER} d="M88 20h144v180H88z"/>${(["sea", "evening", "meadow", "dusk"] as const)

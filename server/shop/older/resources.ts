@@ -14,7 +14,8 @@ interface PageFormat extends SizeRecord {
   readonly maxPictures?: number;
   /** Where the pictures end; below stands something else. */
   readonly picturesTo?: number;
-  readonly hasGreeting?: boolean;
+  /** Of the text below the pictures. */
+  readonly textSize?: number;
   readonly cover?: SizeRecord;
 }
 
@@ -29,8 +30,8 @@ const formats = {
     picturesTo: 172,
     cover: { width: 210, height: 297 },
   },
-  card: { width: 105, height: 148, maxPictures: 12, picturesTo: 106, hasGreeting: true },
-  collage: { width: 400, height: 300, maxPictures: 40 },
+  card: { width: 105, height: 148, maxPictures: 12, picturesTo: 106, textSize: 6 },
+  collage: { width: 400, height: 300, maxPictures: 40, picturesTo: 258, textSize: 14 },
   placemat: { width: 420, height: 297, maxPictures: 40 },
 } satisfies Record<string, PageFormat>;
 
@@ -118,32 +119,25 @@ function coverLayout(theme: Theme, format: Format, cover: SizeRecord) {
   ]);
 }
 
+/** Without a theme, the pictures have the whole page. */
+const pageOf = (theme: Theme, format: Format): PageFormat =>
+  theme === plain
+    ? { ...formats[format], picturesTo: undefined, textSize: undefined }
+    : formats[format];
+
 function innerLayout(theme: Theme, format: Format, name: string, boxes: readonly Box[]) {
-  const page: PageFormat = formats[format];
-  const { width, height, picturesTo = height, hasGreeting } = page;
-  if (format === "collage" && theme !== plain) {
-    // The themes of a collage keep a line for a title above the photos.
-    return layout(theme, `${format}-${name}`, "inner", page, [
-      ...boxes.map(([x, y, w, h], i) =>
-        element.picture(
-          `photo-${i + 1}`,
-          [x, height - (height - y) * 0.88, w, h * 0.88],
-          theme.effect,
-        ),
-      ),
-      element.text("titre", [width / 2, 22, width * 0.9, 24], titleStyle(theme, 14)),
-    ]);
-  }
+  const page = pageOf(theme, format);
+  const { width, height, picturesTo = height, textSize } = page;
   return layout(theme, `${format}-${name}`, "inner", page, [
     ...boxes.map((box, i) => element.picture(`photo-${i + 1}`, box, theme.effect)),
-    ...(hasGreeting
+    ...(textSize
       ? [
           // On a laptop, three lines lie between the toolbar below the photos and their own at the foot of the screen.
           element.text(
             "voeux",
             [width / 2, picturesTo + 22, width * 0.86, 24],
-            titleStyle(theme, 6),
-            [theme.greeting],
+            titleStyle(theme, textSize),
+            format === "card" ? [theme.greeting] : [],
           ),
         ]
       : []),
@@ -151,9 +145,12 @@ function innerLayout(theme: Theme, format: Format, name: string, boxes: readonly
 }
 
 /** By the end of the layout's name. */
-function boxesOf(format: Format): readonly (readonly [name: string, boxes: readonly Box[]])[] {
+function boxesOf(
+  theme: Theme,
+  format: Format,
+): readonly (readonly [name: string, boxes: readonly Box[]])[] {
   if (format === "book") return bookPages.map((boxes, i) => [`${i + 1}`, boxes]);
-  const { width, height, maxPictures = 0, picturesTo = height }: PageFormat = formats[format];
+  const { width, height, maxPictures = 0, picturesTo = height } = pageOf(theme, format);
   return Array.from({ length: maxPictures }, (_, i) => i + 1).flatMap((count) =>
     arrange(count, { width, height: picturesTo }).map(
       (boxes, i) => [i === 0 ? `${count}` : `${count}-portrait`, boxes] as const,
@@ -165,14 +162,14 @@ const layoutsOf = (theme: Theme, format: Format) => {
   const { cover }: PageFormat = formats[format];
   return [
     ...(cover ? [coverLayout(theme, format, cover)] : []),
-    ...boxesOf(format).map(([name, boxes]) => innerLayout(theme, format, name, boxes)),
+    ...boxesOf(theme, format).map(([name, boxes]) => innerLayout(theme, format, name, boxes)),
   ];
 };
 
 /** A whole calendar at once: its cover, then months of one photo each. */
 function chainOf(theme: Theme, format: Format) {
   if (format !== "calendar") return [];
-  const [[, onePhoto]] = boxesOf(format);
+  const [[, onePhoto]] = boxesOf(theme, format);
   const months = Array.from({ length: 12 }, (_, i) =>
     innerLayout(theme, format, `mois-${i + 1}`, onePhoto),
   );

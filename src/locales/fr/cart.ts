@@ -9,7 +9,7 @@ export const cart = {
   "app.checkout.cart.table.column4.text": "Prix",
   "app.checkout.cart.deliveryTime.single": "Jours ouvrés avant l’expédition : {0}",
   "app.checkout.cart.deliveryTime.range": "Expédié sous {0} à {1}\u00a0jours ouvrés",
-  "app.checkout.projectName": "Projet : {0}",
+  "app.checkout.projectName": "« {0} »",
   "app.cart.actions.menu": "Actions",
   "app.cart.actions.edit": "Modifier",
   "app.cart.actions.delete": "Supprimer",
@@ -18,6 +18,8 @@ export const cart = {
   "app.common.quantitySpinnerDialog.title": "Quantité",
   "app.cart.continueShopping": "Continuer mes achats",
   "app.cart.startCheckout": "Commander",
+  "app.cart.item.unchecked":
+    "Certains tirages risquent d’être flous ou mal cadrés. Vérifiez-les avec «\u00a0Modifier\u00a0», ou appuyez encore une fois sur «\u00a0Commander\u00a0».",
   "app.cart.item.productNotAvailable":
     "Cet article n’est plus proposé et a été retiré de votre panier : {0}.",
   "app.cart.item.optionNotAvailable":

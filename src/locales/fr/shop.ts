@@ -39,7 +39,7 @@ export const shop = {
   "app.cookie.consent.preferences.text": "Gérer les cookies",
   "app.cookie.consent.title": "Vos cookies, votre choix",
   "app.cookie.consent.description":
-    "Les cookies nécessaires font fonctionner la boutique le temps de votre visite. Les autres nous aident à améliorer l’application.",
+    "Les cookies nécessaires font fonctionner la boutique. Les autres nous aident à l’améliorer.",
   "app.cookie.consent.option.necessary.text": "Cookies nécessaires",
   "app.cookie.consent.option.necessary":
     "Sans eux, vous ne pourriez ni vous connecter ni commander.",

@@ -14,7 +14,7 @@ export const upload = {
   "app.checkout.upload.details.photosLeft.title": "Photos restantes :",
   "app.checkout.upload.details.timeRemaining.title": "Temps restant :",
   "app.checkout.upload.longUploadWarning":
-    "L’envoi peut durer un moment. Gardez l’application ouverte jusqu’à la fin.",
+    "L’envoi peut durer un moment. Gardez l’application ouverte : votre commande se termine ensuite.",
   "app.checkout.upload.error.leaving":
     "L’envoi n’est pas terminé. Si vous quittez cette page, il sera interrompu.",
   "app.upload.error": "L’envoi n’a pas abouti. {0}",
