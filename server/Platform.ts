@@ -1,4 +1,4 @@
-import { appendFile, mkdir, stat } from "node:fs/promises";
+import { appendFile, mkdir } from "node:fs/promises";
 import { join } from "node:path";
 import { paths } from "../src/qem/core/paths";
 import { Carts, type StoredCart } from "./cart/Carts";
@@ -42,8 +42,6 @@ const WEB_EDITION_FILES = /^(qem\/vrxData|qem-dyndata-local\/lmx-unpacked)\//;
 
 /** The application once more, for each variant of the preferences. */
 const VARIANT_FILES = /^as\/([^/]+)(?:\/(.*))?$/;
-
-const MAX_LOG = 10 * 1024 * 1024;
 
 export interface PlatformOptions {
   readonly dataFolder: string;
@@ -111,13 +109,7 @@ export class Platform {
     addUpdateRoutes(router, catalogue, options.forTests ?? false);
 
     router.post(paths.session.errors, async (call) => {
-      const log = folder("client-errors.log");
-      const size = await stat(log).then(
-        ({ size }) => size,
-        () => 0,
-      );
-      const line = `${JSON.stringify(await call.json())}\n`;
-      if (size + line.length <= MAX_LOG) await appendFile(log, line);
+      await appendFile(folder("client-errors.log"), `${JSON.stringify(await call.json())}\n`);
       return empty;
     });
 

@@ -43,17 +43,6 @@ describe("a request", () => {
     expect(answer.status).toBe(status);
   });
 
-  const form = "application/x-www-form-urlencoded";
-  it.each([
-    ["lists in lists without end", "errors", "application/json", "[".repeat(201) + "]".repeat(201)],
-    ["more values than any design", "errors", "application/json", `[${"0,".repeat(1_000_001)}0]`],
-    ["more fields than any form", "qem/upload", form, "a&".repeat(101)],
-  ])("with %s is refused", async (_, path, type, body) => {
-    const headers = { "content-type": type };
-    const answer = await client.fetch(path, { method: "POST", headers, body });
-    expect(await answer.text()).toMatch(/The (body|form) has more than/);
-  });
-
   it("that stopped on its way has no answer for its repetition", async () => {
     const { csrfHeaderName, csrfToken } = await client.readState();
     const headers = { "content-type": "application/json", [`${csrfHeaderName}`]: `${csrfToken}` };
@@ -87,13 +76,6 @@ describe("a request", () => {
     expect((await send(1016)).ok).toBe(true);
   });
 
-  it("may hold texts with brackets, commas and quotes", async () => {
-    const text = `\\"${"[,".repeat(300)}`;
-    const headers = { "content-type": "application/json" };
-    const body = JSON.stringify({ text });
-    expect((await client.fetch("errors", { method: "POST", headers, body })).status).toBe(200);
-  });
-
   it.each([
     ["an unknown path", "GET", "qem/nothing/here", 404, "NOT_FOUND"],
     ["a name that no disk takes", "GET", `scripts/${"a".repeat(300)}`, 400, "BAD_REQUEST"],
@@ -109,14 +91,6 @@ describe("a request", () => {
   ])("for %s is refused with an error record", async (_, method, path, status, type) => {
     expect(await client.refusal(method, path)).toMatchObject({ status, type });
   });
-});
-
-it("names itself as the server before it does, which speaks HTTPS", async () => {
-  const ask = (path: string) =>
-    fetch(shop.url + path, { headers: { "x-forwarded-proto": "https" } });
-  const { qem } = await (await ask("vrx-preferences.json")).json();
-  expect(qem.baseUrl).toMatch(/^https:/);
-  expect((await ask("qem/session/state")).headers.get("set-cookie")).toContain("; Secure");
 });
 
 describe("the application", () => {

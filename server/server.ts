@@ -1,10 +1,4 @@
-import {
-  createServer,
-  type IncomingHttpHeaders,
-  type IncomingMessage,
-  type Server,
-  type ServerResponse,
-} from "node:http";
+import { createServer, type IncomingMessage, type Server, type ServerResponse } from "node:http";
 import { type AddressInfo, isIP } from "node:net";
 import { ServerErrorType } from "../src/qem/records/session";
 import { resolveDevicePath } from "./device/routes";
@@ -18,15 +12,9 @@ import { Platform, type PlatformOptions } from "./Platform";
 
 const FAULTS = "test/faults";
 
-/** How many clients the log names, and in how many characters each: anybody may send such headers. */
-const MAX_CLIENTS = 100;
-const MAX_CLIENT_LENGTH = 300;
-
 export interface ServerOptions extends PlatformOptions {
   /** 0 takes a free one. Saved designs hold absolute URLs, so a data folder wants to keep its port. */
   readonly port?: number;
-  /** The local machine alone unless told otherwise. */
-  readonly host?: string;
 }
 
 export interface RunningServer {
@@ -40,7 +28,6 @@ export interface RunningServer {
 }
 
 export async function startServer(options: ServerOptions): Promise<RunningServer> {
-  const { port = 0, host = "127.0.0.1" } = options;
   const faults = new Faults();
   /** Requests that are being carried out. */
   const running = new Set<Promise<void>>();
@@ -56,7 +43,8 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
     });
     return new Promise((resolve, reject) => {
       server.once("error", reject);
-      server.listen(port, host, () => resolve(server));
+      // For the local machine alone.
+      server.listen(port, "127.0.0.1", () => resolve(server));
     });
   };
 
@@ -73,21 +61,6 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
     platform = await Platform.open(options);
     repeats = new Repeats();
     server = await listen(usedPort);
-  };
-
-  const clients = new Set<string>();
-  /** Only the phone application names its version: each one is told once. */
-  const logClient = (headers: IncomingHttpHeaders) => {
-    const named = Object.entries(headers).filter(([name]) =>
-      /^(x-client-version$|vrx-)/.test(name),
-    );
-    const client = named
-      .map(([name, value]) => `${name} ${value}`)
-      .join(", ")
-      .slice(0, MAX_CLIENT_LENGTH);
-    if (!client || clients.has(client) || clients.size === MAX_CLIENTS) return;
-    clients.add(client);
-    console.log(`Client: ${client}`);
   };
 
   const answer = async (request: IncomingMessage, response: ServerResponse) => {
@@ -111,7 +84,6 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
       request.socket.destroy();
       return;
     }
-    logClient(request.headers);
     const call = new Call(request, method, decode(path), new URLSearchParams(url.slice(start)));
     const faked = fault && answerOf(fault);
     const reply = faked ? { answer: faked, cookies: [] } : await repeats.replyTo(call, carryOut);
@@ -121,7 +93,7 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
 
   const carryOut = async (call: Call): Promise<Answer> => {
     try {
-      checkHost(call, host);
+      checkHost(call);
       checkOrigin(call);
       if (options.forTests && call.path === FAULTS) return await changeFaults(call, faults);
       return await platform.answer(call);
@@ -139,21 +111,15 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
 
   let platform = await Platform.open(options);
   let repeats = new Repeats();
-  let server = await listen(port);
+  let server = await listen(options.port ?? 0);
   const usedPort = (server.address() as AddressInfo).port;
-  const isLocal = ["127.0.0.1", "::1", "0.0.0.0", "::"].includes(host);
-  return {
-    url: `http://${isLocal ? "localhost" : host}:${usedPort}/`,
-    faults,
-    restart,
-    close,
-  };
+  return { url: `http://localhost:${usedPort}/`, faults, restart, close };
 }
 
 /** Another site can point its own name at this machine, and would then be of one origin with the shop. */
-function checkHost(call: Call, ownHost: string): void {
+function checkHost(call: Call): void {
   const name = call.host.replace(/:\d+$/, "").replace(/^\[|\]$/g, "");
-  if (name === ownHost || /(^|\.)localhost$/.test(name) || isIP(name)) return;
+  if (/(^|\.)localhost$/.test(name) || isIP(name)) return;
   throw new Failure(421, "FOREIGN_HOST", `This server doesn't answer for ${name}`);
 }
 

@@ -42,8 +42,8 @@ export async function fontFolder() {
 }
 
 /**
- * Starts the platform server in this process. Options: `port` (a free one by default), `host`,
- * `dataFolder`, `applicationFolder`. Returns its `url` and `close()`, and `faults` and `restart()` for tests.
+ * Starts the platform server in this process. Options: `port` (a free one by default), `dataFolder`,
+ * `applicationFolder`. Returns its `url` and `close()`, and `faults` and `restart()` for tests.
  */
 export async function startServer(options = {}) {
   const [fonts] = await Promise.all([fontFolder(), bundleServer()]);

@@ -1,15 +1,10 @@
 import type { IncomingMessage } from "node:http";
-import { checkForm, checkJson } from "./bodyLimits";
 import { badRequest, Failure } from "./Failure";
 
 const MEGABYTE = 1024 * 1024;
 
 /** Projects carry their thumbnails along, pictures may have 25 MB. */
 const MAX_BODY = 64 * MEGABYTE;
-
-/** Bytes of all bodies that are on their way. Beyond the limit only small ones are taken. */
-let keptByAll = 0;
-const MAX_KEPT = 512 * MEGABYTE;
 
 /** One request, as handlers see it. */
 export class Call {
@@ -38,14 +33,9 @@ export class Call {
     return this.request.headers.host ?? `localhost:${this.request.socket.localPort}`;
   }
 
-  /** The server in between may speak HTTPS to the client. */
-  get #isSecure(): boolean {
-    return this.request.headers["x-forwarded-proto"] === "https";
-  }
-
   /** Pictures and projects keep absolute URLs. */
   get origin(): string {
-    return `${this.#isSecure ? "https" : "http"}://${this.host}`;
+    return `http://${this.host}`;
   }
 
   cookie(name: string): string | undefined {
@@ -57,8 +47,7 @@ export class Call {
   }
 
   setCookie(name: string, value: string): void {
-    const secure = this.#isSecure ? "; Secure" : "";
-    this.#cookies.push(`${name}=${value}; Path=/; HttpOnly; SameSite=Lax${secure}`);
+    this.#cookies.push(`${name}=${value}; Path=/; HttpOnly; SameSite=Lax`);
   }
 
   get cookiesToSet(): readonly string[] {
@@ -71,7 +60,6 @@ export class Call {
     const body = await this.bytes();
     if (body.length === 0) return null;
     if (!type.startsWith("application/json")) throw badRequest(`Unexpected content type "${type}"`);
-    checkJson(body);
     try {
       return JSON.parse(body.toString("utf8"));
     } catch (error) {
@@ -90,7 +78,6 @@ export class Call {
   async form(): Promise<FormData> {
     const type = this.request.headers["content-type"] ?? "";
     const body = await this.bytes();
-    checkForm(body, type);
     try {
       return await new Response(new Uint8Array(body), {
         headers: { "content-type": type },
@@ -108,27 +95,15 @@ export class Call {
 
   async #read(): Promise<Buffer> {
     const chunks: Buffer[] = [];
-    let [size, kept] = [0, 0];
-    let refusal: Failure | undefined;
-    try {
-      for await (const chunk of this.request as AsyncIterable<Buffer>) {
-        size += chunk.length;
-        if (size > MAX_BODY) {
-          refusal = new Failure(413, "TOO_LARGE", `A body may have ${MAX_BODY / MEGABYTE} MB`);
-        } else if (size > MEGABYTE && keptByAll > MAX_KEPT) {
-          refusal = new Failure(503, "BUSY", "Le serveur reçoit trop de fichiers à la fois.");
-        }
-        // Read to its end all the same: a client that is still sending would not see the answer.
-        if (refusal) chunks.length = 0;
-        else chunks.push(chunk);
-        const change = refusal ? -kept : chunk.length;
-        kept += change;
-        keptByAll += change;
-      }
-    } finally {
-      keptByAll -= kept;
+    let size = 0;
+    for await (const chunk of this.request as AsyncIterable<Buffer>) {
+      size += chunk.length;
+      // Read to its end all the same: a client that is still sending would not see the answer.
+      if (size <= MAX_BODY) chunks.push(chunk);
     }
-    if (refusal) throw refusal;
+    if (size > MAX_BODY) {
+      throw new Failure(413, "TOO_LARGE", `A body may have ${MAX_BODY / MEGABYTE} MB`);
+    }
     return Buffer.concat(chunks, size);
   }
 }

@@ -1,5 +1,4 @@
 import { afterEach, expect, it, vi } from "vitest";
-import { photo } from "../testing/photo";
 import { PictureScaler } from "./PictureScaler";
 
 afterEach(() => vi.useRealTimers());
@@ -23,28 +22,19 @@ function png(side: number): Buffer {
   return file;
 }
 
-function progressiveJpeg(scans: number): Buffer {
-  const file = Buffer.from(photo);
-  file[file.indexOf(Buffer.from([0xff, 0xc0])) + 1] = 0xc2;
-  return Buffer.concat([file, Buffer.alloc(scans * 2, "ffda", "hex")]);
-}
-
 const box = { width: 10, height: 10 };
 
-it.each([
-  ["of 219 megapixels", png(14_801)],
-  ["of hundreds of scans", progressiveJpeg(200)],
-])("leaves a picture %s as it is", async (_, file) => {
-  const scaled = await createScaler().fit(file, box, []);
-  expect(scaled).toHaveLength(file.length);
+it("leaves a picture of 219 megapixels as it is", async () => {
+  const file = png(14_801);
+  expect(await createScaler().fit(file, box, [])).toHaveLength(file.length);
 });
 
-it("holds up nobody with pictures that come to no end, and tries each once", async () => {
+it("holds up nobody with a picture that comes to no end", async () => {
   vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
   const scaler = createScaler();
   const endless = png(6001);
-  const attempts = Promise.all([1, 2, 3, 4, 5].map(() => scaler.fit(endless, box, [])));
+  const attempt = scaler.fit(endless, box, []);
   expect(await scaler.fit(png(100), box, [])).toEqual(Buffer.from([1, 2, 3]));
   await vi.advanceTimersByTimeAsync(60_000);
-  expect(await attempts).toEqual(Array(5).fill(endless));
+  expect(await attempt).toEqual(endless);
 });

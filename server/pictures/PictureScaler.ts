@@ -1,9 +1,7 @@
-import { createHash } from "node:crypto";
 import { availableParallelism } from "node:os";
 import { Worker } from "node:worker_threads";
 import { getNumerator } from "../../src/nuvel/io/decode-jpeg";
 import type { SizeRecord } from "../../src/qem/records/values";
-import { hasMore } from "../storage/hasMore";
 import { type PictureInfo, readPictureInfo } from "./readPictureInfo";
 
 /** What the thread's script is asked to do. It answers with a file, or with null when it can't read the picture. */
@@ -20,10 +18,6 @@ const PROFILE_PLACE = { "image/jpeg": 2, "image/png": 33, "image/webp": 0 };
 /** Pixels held at a time, by all threads together: about half a gigabyte. */
 const MAX_PIXELS = 64_000_000;
 
-/** Progressive JPEG files have about ten. Each costs as much time as the whole picture. */
-const MAX_SCANS = 100;
-const SCAN = Buffer.from([0xff, 0xda]);
-
 /** Milliseconds that no real picture takes, however busy the machine. */
 const TIME_LIMIT = 60_000;
 
@@ -37,8 +31,6 @@ export class PictureScaler {
   #freeThreads = Math.min(4, availableParallelism());
   #freePixels = MAX_PIXELS;
   readonly #waiting = new Set<Waiting>();
-  /** Digests of the files that took too long. */
-  readonly #endless = new Set<string>();
 
   constructor(private readonly script: URL) {}
 
@@ -49,7 +41,7 @@ export class PictureScaler {
   async fit(file: Buffer, box: SizeRecord, filters: readonly string[]): Promise<Uint8Array> {
     const info = readPictureInfo(file);
     if (!info) throw new Error("The stored file is no picture");
-    const { mimeType, size, isSequential, profile = [] } = info;
+    const { mimeType, size, profile = [] } = info;
     const factor = Math.min(1, box.width / size.width, box.height / size.height);
     if (factor === 1 && filters.length === 0) return withoutOrientation(file, info);
 
@@ -57,9 +49,7 @@ export class PictureScaler {
     const height = Math.max(1, Math.round(size.height * factor));
     const task = { file, mimeType, size: { width, height }, filters };
     const pixels = countPixels(info, task.size);
-    const hasManyScans = isSequential === false && hasMore(file, SCAN, MAX_SCANS);
-    const isTooMuch = pixels > MAX_PIXELS || hasManyScans;
-    const scaled = isTooMuch ? null : await this.#run(task, pixels);
+    const scaled = pixels > MAX_PIXELS ? null : await this.#run(task, pixels);
     if (!scaled) return withoutOrientation(file, info);
     // Without its profile a picture of a phone would look pale.
     const place = PROFILE_PLACE[mimeType];
@@ -72,9 +62,7 @@ export class PictureScaler {
       this.#startWaiting();
     });
     try {
-      // Digests take time too, and hardly ever is there anything to compare them with.
-      const isEndless = this.#endless.size > 0 && this.#endless.has(digestOf(task.file));
-      return isEndless ? null : await this.#runThread(task);
+      return await this.#runThread(task);
     } finally {
       this.#freeThreads++;
       this.#freePixels += pixels;
@@ -103,10 +91,7 @@ export class PictureScaler {
         thread.once("message", resolve);
         thread.once("error", reject);
         thread.once("exit", () => reject(new Error("The thread ended without a picture")));
-        timer = setTimeout(() => {
-          this.#endless.add(digestOf(task.file));
-          resolve(null);
-        }, TIME_LIMIT);
+        timer = setTimeout(resolve, TIME_LIMIT, null);
       });
     } finally {
       clearTimeout(timer);
@@ -122,8 +107,6 @@ function countPixels({ size, isSequential }: PictureInfo, made: SizeRecord): num
   const share = isSequential ? getNumerator(Math.max(size.width, size.height), side) / 8 : 1;
   return size.width * size.height * share ** 2 + 2 * made.width * made.height;
 }
-
-const digestOf = (file: Uint8Array) => createHash("sha1").update(file).digest("base64");
 
 function withoutOrientation(bytes: Buffer, { exif, exifChunk }: PictureInfo): Buffer {
   if (exifChunk) {
