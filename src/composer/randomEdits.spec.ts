@@ -97,6 +97,8 @@ class Desk {
   paints = 0;
   /** Those that the customer has sent back, brought forward or maximised: they may cover others, or be covered. */
   readonly ordered = new Set<string>();
+  /** The pages of this step. */
+  readonly touched = new Set<Page>();
 
   constructor(
     readonly driver: EditorDriver,
@@ -138,6 +140,13 @@ class Desk {
     editor.setViewIndex(index);
     editor.setSelectedPage(page);
     this.driver.skipFades();
+    this.touch(page);
+  }
+
+  /** A layout over the whole spread changes all its pages. */
+  touch(page: Page): void {
+    const pages = page.isMultipageLayouted() ? page.getPageGroup().getPages() : [page];
+    for (const each of pages) this.touched.add(each);
   }
 
   createPhoto({ what }: Choice) {
@@ -154,6 +163,16 @@ class Desk {
           .sort((one, other) => (one.order ?? 0) - (other.order ?? 0))
           .map(({ order, id, ...element }) => ({ page, element })),
       ),
+    );
+  }
+
+  /** What each page holds, from back to front. */
+  read(): Map<Page, unknown> {
+    return new Map(
+      this.pages.map((page) => {
+        const elements = page.getPageElements().map((each) => ({ ...each.toJSON(), order: null }));
+        return [page, JSON.stringify({ ...page.toJSON(), elements })];
+      }),
     );
   }
 
@@ -519,11 +538,22 @@ function mayBeHidden(
   // Whatever disappears lies below what the customer has in hand.
   if (covers.some((each) => inHand.includes(each))) return true;
   const page = element.getPage();
-  if (!arranges || page !== desk.driver.editor.getSelectedPage())
-    return isInHand && page === desk.pages[former?.page ?? -1];
+  // A page keeps its order, also when something is moved below another thing.
+  if (!arranges) return isInHand && page === desk.pages[former?.page ?? -1];
   // Layouts stack what they place below the rest.
-  const isApart = (each: PageElement) => isSticker(each) || desk.ordered.has(each.getId());
-  return [element, ...covers].some((each) => isApart(each) || each.getPage() !== page);
+  return covers.some(
+    (each) => isSticker(each) || desk.ordered.has(each.getId()) || each.getPage() !== page,
+  );
+}
+
+/** Whatever else the customer does. */
+function checkUntouched(desk: Desk, { inHand = [] }: Effect, before: Map<Page, unknown>): void {
+  for (const page of desk.touched) desk.touch(page);
+  for (const element of inHand) if (element.isInPage()) desk.touch(element.getPage());
+  for (const [page, content] of desk.read()) {
+    if (!desk.touched.has(page) && before.has(page))
+      expect(content, "a page that wasn't touched").toBe(before.get(page));
+  }
 }
 
 function check(
@@ -610,9 +640,12 @@ async function play(driver: EditorDriver, { product, photos, steps }: History): 
   for (const { edit, ...choice } of steps) {
     if (desk.paints > PAINT_COUNT - 5) break;
     const letters = findLetters(desk);
+    const content = desk.read();
+    desk.touched.clear();
     const effect = await edits[edit](desk, choice);
     driver.history.commit();
     if (!effect) continue;
+    checkUntouched(desk, effect, content);
     const after = await desk.see();
     check(desk, effect, before, after, letters);
     checkOptions(desk);

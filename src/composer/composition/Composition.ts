@@ -1,7 +1,6 @@
 import { Observable } from "rxjs";
 import { HybridPicture } from "@/picture/HybridPicture";
 import { getWrappedPicture, type Picture } from "@/picture/Picture";
-import { cacheResult } from "@/zirca/cache";
 import { IllegalArgumentError, IllegalStateError } from "@/zirca/errors";
 import { expose } from "@/zirca/expose";
 import { Dimension } from "@/zirca/math/Dimension";
@@ -532,13 +531,6 @@ export class Composition extends AbstractTransactionable implements Validatable 
 
   getPageLayoutProviders(): PageLayoutProvider[] {
     return [...this.options.pageLayoutProviders];
-  }
-
-  /** Equal for compositions that lay out spreads of the same measures alike. */
-  @cacheResult
-  getLayoutingKey(): string {
-    const providers = this.options.pageLayoutProviders.map((provider) => provider.toJSON());
-    return JSON.stringify([this.options.merged, providers]);
   }
 
   /** What the providers offer for a page, by default the first. */

@@ -1064,32 +1064,24 @@ export class Page extends Restrictable implements Validatable {
       this.setBackground(page.background).setRestrictions(page.getRestrictions());
       if (groupBackground) this.getPageGroup().setBackground(groupBackground);
       this.layouting.assign(page.layouting.state);
-      if (page.hasLayouts() !== this.hasLayouts()) this.adaptToLayouts(page);
 
-      const isSamePlace = this.getIndexInPageGroup() === page.getIndexInPageGroup();
-      if (isSamePlace && this.getPageGroup().keepsLayoutsOf(page.getPageGroup())) return this;
+      const group = this.isAutoLayouting() ? this.getLayoutGroup() : null;
+      if (group === null || this.isLaidOutLike(page)) return this;
+      // Letters keep their share of the page, as their slots do.
+      const [from, to] = [page, this].map((each) => each.getNetBounds().getSize().min());
+      for (const text of this.getTextElements()) text.scaleFontSize(to / from);
       // A layout over the whole spread waits until all its pages have their content.
-      const group = this.getLayoutGroup();
-      const isDue = group !== null && (!group.isMultipage() || this.isLastPageInPageGroup());
+      const isDue = !group.isMultipage() || this.isLastPageInPageGroup();
       return isDue ? this.reapplyAutoLayout() : this;
     });
   }
 
-  private hasLayouts(): boolean {
-    return this.getLayoutGroups().length > 0;
-  }
-
-  /** Options have given layouts to the page, or taken them away. */
-  private adaptToLayouts(page: Page): void {
-    const photos = this.getPictureElements();
-    if (this.hasLayouts()) {
-      // Photos may have come and gone since the last layout, and options may have fixed one.
-      this.layouting.assign({ layoutId: null });
-      for (const photo of photos) photo.clearRestrictions();
-    } else if (page.getLayout() && photos.length === 1 && photos[0].isMaximizable()) {
-      // The only photo fills the page, as a new one does. Layouts leave margins, and put texts below it.
-      photos[0].sendToBack().maximize();
-    }
+  private isLaidOutLike(page: Page): boolean {
+    return (
+      page.getLayoutGroup() !== null &&
+      this.getIndexInPageGroup() === page.getIndexInPageGroup() &&
+      this.getPageGroup().isCompatibleTo(page.getPageGroup())
+    );
   }
 }
 

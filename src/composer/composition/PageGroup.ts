@@ -333,14 +333,6 @@ export class PageGroup extends AbstractTransactionable implements Validatable {
     return matchPairwise(this.pages, other.pages, (page, its) => page.isCompatibleTo(its));
   }
 
-  /** Whether what another composition's spread holds is laid out for this one already. */
-  keepsLayoutsOf(other: PageGroup | undefined): boolean {
-    const [own, its] = [this.composition, other?.composition];
-    // The width of the spine also counts on a cover.
-    if (!own || !its || !other || this.isCover()) return false;
-    return own.getLayoutingKey() === its.getLayoutingKey() && this.isCompatibleTo(other);
-  }
-
   /** The group's own background stays. */
   clear(): this {
     whilePaused([this.onChange], () => {

@@ -1,9 +1,7 @@
 import type { Composition } from "./Composition";
-import { TextElementLayout } from "./layout/TextElementLayout";
 import { isBookType } from "./ProductType";
 import { CoverType } from "./simpleBookDefinition";
 import { fitSpineText } from "./spineText";
-import { TextElement } from "./TextElement";
 
 /** What a conversion did on its own, and the customer should be told. */
 export const AutomaticCompositionChange = {
@@ -34,23 +32,5 @@ export function convert(target: Composition, source: Composition): AutomaticComp
   if (hasFixedLastPage && sources.length > 0) pages.at(-1)!.convertTo(sources.at(-1)!);
 
   fitSpineText(target);
-  fitLetters(target, source);
   return changes;
-}
-
-/** Letters grow with their slot unless the customer has chosen their size. */
-function fitLetters(target: Composition, source: Composition): void {
-  for (const text of target.getTextElements()) {
-    const former = source.getElementById(text.getId());
-    if (!(former instanceof TextElement)) continue;
-    const [given, present] = [former, text].map(getSlotFontSize);
-    if (!given || !present || former.getDocument()?.getSmallestFontSize() !== given) continue;
-    text.scaleFontSize(present / given);
-    text.autoSize();
-  }
-}
-
-function getSlotFontSize(text: TextElement): number | null {
-  const slot = text.getPage().getLayout()?.getClosestElementLayoutToElement(text);
-  return slot instanceof TextElementLayout ? slot.getFontSize() : null;
 }

@@ -188,17 +188,6 @@ describe("changing options", () => {
     expect(getStored(project.getComposition())).toEqual(before);
   });
 
-  it("gives back a hand-made collage whose first photo had to span all panels", async () => {
-    const { item, project, page } = await open(CANVAS);
-    addPhotos(page, photo("sea"), photo("beach"));
-    await item.setOptionValue("motif", "collage");
-    await item.setOptionValue("zodurazerMultiPanel", "2x2");
-    project.getComposition().getPage(0).setAutoLayouting(false);
-    const before = getStored(project.getComposition());
-    for (const motif of ["photo", "collage"]) await item.setOptionValue("motif", motif);
-    expect(getStored(project.getComposition())).toEqual(before);
-  });
-
   it("fixes one photo over all panels, also when another one lay lowest before", async () => {
     const { item, project, page } = await open(CANVAS);
     addPhotos(page, photo("sea"), photo("beach"));
@@ -210,19 +199,6 @@ describe("changing options", () => {
       ["beach", true],
       ["sea", false],
     ]);
-  });
-
-  it("frees the photo that spans all panels for a collage made by hand", async () => {
-    const { item, project, page } = await open(CANVAS);
-    addPhotos(page, photo("sea"), photo("beach"));
-    await item.setOptionValue("zodurazerMultiPanel", "2x1");
-    project.getComposition().getPage(0).setAutoLayouting(false);
-    await item.setOptionValue("motif", "collage");
-    const restrictions = project
-      .getComposition()
-      .getPictureElements()
-      .map((each) => each.getRestrictions());
-    expect(restrictions).toEqual([[], []]);
   });
 
   it("keeps a layout that the customer has chosen since, though it moves nothing", async () => {
@@ -239,7 +215,7 @@ describe("changing options", () => {
     expect(getStored(project.getComposition())).toEqual(before);
   });
 
-  it("lets a collage's title grow with the format, unless the customer has chosen its size", async () => {
+  it("keeps the share of a collage that its title has, also in a size that the customer has chosen", async () => {
     await useTestFont();
     const { item, project, page } = await open(CANVAS);
     addPhotos(page, photo("sea"), photo("beach"));
@@ -255,7 +231,7 @@ describe("changing options", () => {
     expect(getSize()).toBe(given);
     project.getComposition().getTextElements()[0].getDocument()!.setFontSize(7);
     await item.setOptionValue("format", "600x400");
-    expect(getSize()).toBe(7);
+    expect(getSize()).toBe(14);
   });
 
   it("keeps what the customer has changed about a text in between", async () => {

@@ -49,9 +49,9 @@ export interface ProjectState {
 /** What options have made a composition from. An undo brings it back with the composition. */
 interface Origin {
   /** The design as the customer has changed it last, and then all that options have made of it. */
-  readonly sources: readonly ProjectState[];
+  readonly sources: readonly Composition[];
   /** Of the composition as it was made. */
-  readonly stamps: readonly unknown[];
+  readonly stamps: readonly number[];
 }
 
 const origins = new WeakMap<Composition, Origin>();
@@ -198,44 +198,30 @@ export class Project extends AbstractTransactionable {
     settings: ProjectSettings,
   ): AutomaticCompositionChange[] {
     correctProductDefinition(productDefinition);
-    const isChosen = (state: ProjectState) =>
-      equals(productDefinition, state.productDefinition) && settings.equals(state.settings);
-    if (isChosen(this.getState())) return [];
+    if (equals(productDefinition, this.productDefinition) && settings.equals(this.settings))
+      return [];
 
-    const wasModified = this.getLastModified() > 0;
+    const resolved = resolveProductDefinition(productDefinition, settings);
+    const template = getProductTemplate(resolved.template);
+    const made = template.createComposition(resolved, settings);
+    const isKept = isBuiltAlike(this.composition, made);
+    const composition = isKept ? this.composition : made;
+    const sources = findSources(this.composition);
+    // A cover that an earlier option has taken was told of then.
     const hadCover = this.composition.hasCoverSpread();
-    const sources = this.findSources();
-    const [own] = sources;
-    let { composition } = isChosen(own) ? own : this.getState();
+    const wasModified = this.getLastModified() > 0;
     let changes: AutomaticCompositionChange[] = [];
-    if (!isChosen(own)) {
-      const resolved = resolveProductDefinition(productDefinition, settings);
-      const template = getProductTemplate(resolved.template);
-      const made = template.createComposition(resolved, settings);
+    if (!isKept) {
       // In another format, the photos of a collage stay in the slots that it has given them.
-      const alike = sources.find((each) => hasLayouts(each.composition) === hasLayouts(made));
-      if (!isBuiltAlike(composition, made)) {
-        composition = made;
-        changes = composition.convertTo((alike ?? own).composition);
-        composition.layOutNewPages();
-      }
-      template.convertComposition(composition, resolved, settings);
-      if (composition !== own.composition) {
-        const state = { productDefinition, settings, composition };
-        origins.set(composition, { sources: [...sources, state], stamps: getStamps(composition) });
-      }
+      const alike = sources.find((source) => hasLayouts(source) === hasLayouts(made));
+      changes = made.convertTo(alike ?? sources[0]);
+      made.layOutNewPages();
     }
+    template.convertComposition(composition, resolved, settings);
+    if (!isKept) origins.set(made, { sources: [...sources, made], stamps: getStamps(made) });
     this.setState({ productDefinition: clone(productDefinition, true), settings, composition });
     if (!wasModified) this.resetLastModified();
-    // A cover that went with an earlier option has been told of.
     return hadCover ? changes : [];
-  }
-
-  /** Until the customer changes the design again, all options are applied to the same. */
-  private findSources(): readonly ProjectState[] {
-    const origin = origins.get(this.composition);
-    const isUnchanged = origin && equals(origin.stamps, getStamps(this.composition));
-    return isUnchanged ? origin.sources : [this.getState()];
   }
 
   private getState(): ProjectState {
@@ -366,19 +352,17 @@ function toRecord(data: ProjectData | null | undefined): Readonly<Record<string,
   return typeof data === "string" ? { title: data } : (data ?? {});
 }
 
-const hasLayouts = (composition: Composition) => composition.getPageLayoutProviders().length > 0;
-
-/**
- * Others after each change by a customer, who may also switch what shows in print only, or choose a layout that moves
- * nothing. Restrictions don't count: editors set them by themselves. Photos of the device can't be compared as JSON.
- */
-function getStamps(composition: Composition): readonly unknown[] {
-  return [
-    composition.getPageGroups().map((group) => group.getLastVisiblyModified()),
-    composition.getPages().map((page) => page.getLayoutId()),
-    composition.getPictureElements().map((element) => element.isEnhance()),
-  ];
+/** Until the customer changes the design again, all options are applied to the same. */
+function findSources(composition: Composition): readonly Composition[] {
+  const origin = origins.get(composition);
+  return origin && equals(origin.stamps, getStamps(composition)) ? origin.sources : [composition];
 }
+
+/** Others after each change that shows: editors set restrictions by themselves. */
+const getStamps = (composition: Composition) =>
+  composition.getPageGroups().map((group) => group.getLastVisiblyModified());
+
+const hasLayouts = (composition: Composition) => composition.getPageLayoutProviders().length > 0;
 
 /** Whether two compositions agree in all that a template decides and that can't be set afterwards. */
 function isBuiltAlike(a: Composition, b: Composition): boolean {

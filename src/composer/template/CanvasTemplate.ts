@@ -126,9 +126,12 @@ export class CanvasTemplate extends ProductTemplate<CanvasDefinition> {
   ): void {
     if (composition.getPageLayoutProviders().length > 0) return;
     const { columns, rows } = this.getMultiPanelOptions(definition, settings.getOptions());
-    const first = composition.getPictureElements().at(0);
+    const [first, second] = composition.getPictureElements();
     if (columns <= 1 && rows <= 1) {
       for (const operation of FIXED) first?.allow(operation);
+      // Where a layout has placed a single photo, its margins go with it.
+      const isPlaced = first !== undefined && first.getPage().getLayoutId() !== null;
+      if (isPlaced && !second && first.isMaximizable()) first.maximize();
       return;
     }
     const picture = first ?? composition.getPage(0).addPictureElement();

@@ -155,7 +155,9 @@ export class PageLayouting implements Transactionable {
   reapply(): void {
     const { page } = this;
     if (!this.values.autoLayouting) return;
-    const layout = page.getLayout() ?? page.getLayoutGroup()?.getClosestLayout(page);
+    const present = page.getLayout();
+    // Photos may have come and gone while options offered no layouts.
+    const layout = present?.suits(page) ? present : page.getLayoutGroup()?.getClosestLayout(page);
     if (!layout) {
       page.autoLayout();
       return;

@@ -110,16 +110,14 @@ export class MoveGesture implements Drag {
   }
 
   private changePage(element: PageElement, page: Page, position: Point): void {
-    const { editor, stack } = this;
-    const others = page.getSurface().getPageElements();
-    const highest = others.findLast((other) => !stack.includes(other));
+    const { editor } = this;
     editor.context.runNoticed(() =>
       editor.selection.keepDuring(() => {
         // While it is on a page, where the history hears of it.
         element.setPosition(position).remove();
         page.setAutoLayouting(false).addElement(element);
         // Its former order means nothing here. What is moved together stays in its own.
-        element.setOrder((highest?.getEffectiveOrder() ?? 0) + 1 + stack.indexOf(element));
+        for (const each of this.stack) if (each.getPage() === page) each.bringToFront();
       }),
     );
     if (element !== this.moved[0].element) return;
