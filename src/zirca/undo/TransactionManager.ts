@@ -80,13 +80,7 @@ export class TransactionManager {
 
   /** The one that would be undone next. */
   getLastStep(): Transaction | undefined {
-    return this.undoStack.at(-1);
-  }
-
-  /** Makes the last step a part of the one before, where that holds the marker. */
-  joinStep(marker: TransactionMarker): void {
-    const [previous, last] = this.undoStack.slice(-2);
-    if (last && previous.hasMarker(marker)) this.undoStack.splice(-2, 2, last.merge(previous));
+    return this.undoStack.findLast((transaction) => !transaction.isMarkerOnly());
   }
 
   undo(): void {

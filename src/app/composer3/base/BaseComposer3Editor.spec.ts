@@ -27,7 +27,6 @@ import { useShop } from "../../testing/application";
 import { stub } from "../../testing/stub";
 import { Composer3Service } from "../core/Composer3Service";
 import { FakeLayout } from "../testing/FakeLayout";
-import { TextElementService } from "../text/TextElementService";
 import { Composer3EditorUI } from "../ui/Composer3EditorUI";
 import { BaseComposer3Editor } from "./BaseComposer3Editor";
 
@@ -93,8 +92,6 @@ function show(findItem: () => Promise<CompositionCartItem> = async () => newItem
       fake(
         ProjectService,
         stub({
-          readFromUrl: async () => null,
-          nameInUrl: nothing,
           tenzoProjectHasUnsavedChanges: async () => true,
           tenzoSaveProject: calls.save,
         }),
@@ -201,42 +198,23 @@ describe("a new text", () => {
     const page = element.getPage()!;
     page.setAutoLayouting(false);
     screen.resetTransactionStack();
-    screen.transactionManager!.mark();
     screen.composerEditor!.setSelectedElement(page.addTextElement());
-    screen.editNewText();
     screen.commit();
+    screen.editNewText();
     editor.set({});
     return { ...editor, countTexts: () => page.getTextElements().length };
   }
 
-  it("is taken back with its first words, and comes back with them", async () => {
+  it("that stays empty is undone with its panel's end", async () => {
     const { screen, countTexts } = await addText();
-    const text = screen.selectedTextElement!;
-    await TestBed.inject(TextElementService).setText(text, "Été");
-    screen.commit();
-    screen.undo();
-    expect([countTexts(), screen.canUndo()]).toEqual([0, false]);
-    screen.redo();
-    expect([countTexts(), text.getText(), screen.canRedo()]).toEqual([1, "Été", false]);
-  });
-
-  it("that stays empty leaves no trace in the history", async () => {
-    const { screen, countTexts } = await addText();
-    screen.selectedTextElement!.setX(25);
-    screen.commit();
     expect(countTexts()).toBe(1);
     nuvel.ui.layers.end("escape");
-    expect([countTexts(), screen.canUndo(), screen.canRedo()]).toEqual([0, false, false]);
+    expect([countTexts(), screen.canUndo()]).toEqual([0, false]);
   });
 
-  it("that stays empty goes before the preview, as a step of its own, and takes no later one with it", async () => {
+  it("that stays empty goes as a step of its own where others have followed", async () => {
     const { screen, countTexts, element } = await addText();
-    const text = screen.selectedTextElement!;
-    screen.composerEditor!.setSelectedElements([text, element]);
     element.setX(25);
-    screen.commit();
-    screen.composerEditor!.setSelectedElement(text);
-    text.setX(30);
     screen.commit();
     screen.onComposerViewModelChanged("preview");
     expect([countTexts(), element.getX()]).toEqual([0, 25]);

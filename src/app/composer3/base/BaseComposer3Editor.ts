@@ -67,7 +67,6 @@ import {
   getQualityIndicatorMessage,
   openAtWarningIcon,
 } from "./elementWarnings";
-import { NewText } from "./NewText";
 import { acceptsAll, type OrderQuestion, SINGLE_PAGE_CHECKS } from "./orderQuestions";
 import { PanelSession } from "./PanelSession";
 import { readCanvas } from "./readCanvas";
@@ -204,7 +203,8 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
   private orderStep: "questions" | "cart" | null = null;
   private bleedRequest = 0;
   private session: PanelSession | null = null;
-  private newText: NewText | null = null;
+  /** The text that was added last, and its undo step, until its first panel closes. */
+  private newText: { readonly element: TextElement; readonly step: unknown } | null = null;
   private cartItemSubscriptions: Subscription[] = [];
   private composerSubscriptions: Subscription[] = [];
   protected readonly isPriceShown = isPriceInfoShown(this.services.vrxApp);
@@ -321,9 +321,7 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
 
   protected async initCartItem(): Promise<void> {
     const item = await this.findCartItem();
-    if (this.isDestroyed) return;
-    if (item?.getId() === 0) this.services.projectService.nameInUrl(item);
-    await this.setCartItem(item);
+    if (!this.isDestroyed) await this.setCartItem(item);
   }
 
   /** A wizard hands its item over as the active one. */
@@ -331,17 +329,13 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
     const active = this.services.composer3Service.getActiveCartItem();
     if (active || !this.activatedRoute) return active;
     const { snapshot } = this.activatedRoute;
-    const { cartItemService, projectService } = this.services;
-    const saved = (await projectService.readFromUrl(snapshot)) as CompositionCartItem | null;
-    // Reading hides it at its end.
-    if (saved && !this.isDestroyed) this.services.loaderService.showC3Loader();
-    const item = saved ?? (await cartItemService.getCartItemForActivatedRoute(snapshot));
+    const item = await this.services.cartItemService.getCartItemForActivatedRoute(snapshot);
     if (!item.getProduct().hasTag(qem.portfolio.ProductTag.TENZO_PRODUCT)) {
       throw new Error(
         "Cross-editor (Viderazu 2 to Tenzo) back-button navigation is detected. Redirected to start page.",
       );
     }
-    this.addedToCart = !saved && item.getId() > 0;
+    this.addedToCart = item.getId() > 0;
     return item;
   }
 
@@ -633,7 +627,6 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
 
     const text = onlyOne(selected.filter((element) => element instanceof TextElement));
     this.singleSelectedTextElement = text;
-    if (selected.length > 0 && text !== this.newText?.element) this.newText = null;
     if (!text) this.closeTextEditorPanels();
   }
 
@@ -674,8 +667,8 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
   editNewText(): void {
     const isDesktop = this.composer3Ui.isDesktop();
     this.openUiPanel(isDesktop ? "textEditorDesktop" : "textEditorEditText", true);
-    const { selectedTextElement: element, transactionManager: history } = this;
-    this.newText = element && history && new NewText(element, history);
+    const element = this.selectedTextElement;
+    this.newText = element && { element, step: this.transactionManager?.getLastStep() };
   }
 
   /** The selection frame shows its edit handle only while somebody listens to it. */
@@ -860,9 +853,6 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
     });
     this.listen(frame.onMobilePanelClose$, (confirmed) => this.endSession(confirmed));
     this.listen(frame.onDesktopPanelClose$, () => this.endNewText());
-    this.listen(this.onTransactionManagerChange$, () =>
-      this.newText?.noteStep(this.composerEditor?.getSelectedElements() ?? []),
-    );
     this.listen(frame.isDesktop$.pipe(distinctUntilChanged(), skip(1)), () => {
       this.closeBottomSheets();
       frame.endPanel();
@@ -871,20 +861,24 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
 
   private endSession(confirmed: boolean): void {
     const { session } = this;
-    const isWriting = session?.descriptor.identifier === "textEditorEditText";
     this.session = null;
     try {
       session?.end(confirmed);
-      if (isWriting) this.endNewText();
+      this.endNewText();
     } finally {
       this.isMobilePanelOpen$.next(false);
     }
   }
 
+  /** Without words it goes, and the page's photos, which have made room for it, go back to their places. */
   private endNewText(): void {
-    const { newText } = this;
+    const { newText, transactionManager } = this;
     this.newText = null;
-    newText?.end();
+    if (!newText?.element.isInPage() || !newText.element.isEmpty()) return;
+    this.commit();
+    if (transactionManager?.getLastStep() === newText.step) transactionManager?.undo();
+    else newText.element.remove();
+    this.commit();
   }
 
   // Warnings
@@ -1031,7 +1025,7 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
 
   /** The question whether to leave is about all that was done, and not about a text without words. */
   private finishEdits(): Promise<unknown> {
-    this.newText?.end();
+    this.endNewText();
     return this.pendingEdit;
   }
 

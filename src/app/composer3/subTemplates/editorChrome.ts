@@ -23,8 +23,7 @@ export function mobileTool(icon: string, labelKey: string, bindings: string): st
   `;
 }
 
-/** On phones, the panel that opens closes the undo step, with the text's first words in it. */
-const addText = `addText [composer]="composer" [autoCommit]="editorUi.isDesktop()" (onTextElementAdded)="editNewText()"`;
+const addText = `addText [composer]="composer" (onTextElementAdded)="editNewText()"`;
 
 /** Stands before the frame, for the bars that show it. The price is read out here: a panel may cover them while it changes. */
 export const orderTemplate = `

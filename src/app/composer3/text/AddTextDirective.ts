@@ -13,7 +13,6 @@ export class AddTextDirective {
 
   readonly composer = input<ComposerInput>();
   readonly disableAddText = input(false);
-  readonly autoCommit = input(true);
   readonly onTextElementAdded = output<TextElement>();
 
   private readonly editor = computed(() => this.composer()?.getEditor());
@@ -55,7 +54,7 @@ export class AddTextDirective {
     await this.texts.setText(element, "");
     await this.texts.initLastUsedValues(element);
     editor.setSelectedElement(element);
+    editor.getTransactionManager()?.commit();
     this.onTextElementAdded.emit(element);
-    if (this.autoCommit()) editor.getTransactionManager()?.commit();
   }
 }
