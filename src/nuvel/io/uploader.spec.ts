@@ -1,5 +1,6 @@
 import { afterEach, beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
 import { CancelablePromise } from "../core/async/cancelable-promise";
+import { config } from "../core/config";
 import { setMessages } from "../core/text/messages";
 import { get } from "../ui/component";
 import { type Toast, toastQueue } from "../ui/popup/toast";
@@ -72,7 +73,11 @@ describe("a selection of files", () => {
     toastQueue.drop(get(document.querySelector(".nuvel-ui-toast")) as Toast);
   });
 
-  it("keeps its order, whichever photo is read first", async () => {
+  it.each([
+    ["begins with the oldest on a phone, which offers the newest first", "phone", "210"],
+    ["keeps its order on a desktop", "desktop", "012"],
+  ])("%s, whichever photo is read first", async (_, device, expected) => {
+    config.setValue("qem.device.id", device);
     const names: string[] = [];
     uploader.getFileSystem().on("change", (_, pictures) => {
       names.push(...(pictures as UploaderPicture[]).map((picture) => picture.getName()));
@@ -86,7 +91,7 @@ describe("a selection of files", () => {
       return CancelablePromise.fromPromise(readOthers().then(() => this));
     });
     choose(uploader, await createFiles(3));
-    await expect.poll(() => names).toEqual(["0.jpg", "1.jpg", "2.jpg"]);
+    await expect.poll(() => names).toEqual([...expected].map((name) => `${name}.jpg`));
   });
 
   it("names the photos of other kinds that it leaves out", async () => {

@@ -104,6 +104,8 @@ export class Uploader extends Component {
       // Widgets around this one announce their pictures under the same name.
       event.stopPropagation();
       const files = [...(input.files ?? [])];
+      // Phones offer the newest first.
+      if (config.getOptString("qem.device.id") === "phone") files.reverse();
       // The same files may be selected again.
       input.value = "";
       this.select(files);

@@ -12,7 +12,7 @@ export function dragPictures<V>(
   grip: nuvel.ui.events.PointerEvent,
 ): void {
   const picture = list.getPictureOf(item.getValue() as V);
-  const pictures = list.getSelectedPictures();
+  const pictures = list.orderForConsumer(list.getSelectedPictures());
   const area = item.getImageArea();
   const [width, height] = [area.getWidth(), area.getHeight()];
   const corner = new nuvel.Point(area.getX() - grip.getX(), area.getY() - grip.getY());

@@ -10,8 +10,10 @@ const [a, b, c] = [
 ];
 const lists: PictureList[] = [];
 
-function createList(pictures: nuvel.io.Picture[] = []): PictureList {
-  const list = new PictureList();
+function createList(pictures: nuvel.io.Picture[] = [], data: DOMStringMap = {}): PictureList {
+  const element = document.createElement("div");
+  Object.assign(element.dataset, data);
+  const list = new PictureList(element);
   list.element.style.cssText = "position: relative; overflow: auto; width: 500px; height: 300px";
   document.body.append(list.element);
   list.applyPictures(pictures);
@@ -49,7 +51,7 @@ describe("a picture list", () => {
     ["NAME", [c, a, b]],
     ["LAST_MODIFIED_INV", [a, c, b]],
     ["DIMENSION", [b, c, a]],
-    ["ADDED_TO_LIST_INV", [c, a, b]],
+    ["ADDED_TO_LIST_INV", [c, b, a]],
   ] as const)("sorts by %s", (order, expected) => {
     const list = createList([a, b]);
     list.setSortOrder(PictureListSortOrder[order]);
@@ -71,22 +73,7 @@ describe("a picture list", () => {
     selector.trigger("change", [c], 3, 3);
     expect(list.getPictures()).toEqual([c, a, b]);
     expect(added.mock.calls.map(([count]) => count)).toEqual([3]);
-
-    list.setSortOrder(PictureListSortOrder.ADDED_TO_LIST_INV);
-    expect(list.getPictures()).toEqual([b, a, c]);
     selector.destroy();
-  });
-
-  it.each([
-    ["ADDED_TO_LIST", ["old", "new", "older", "newer"]],
-    ["ADDED_TO_LIST_INV", ["older", "newer", "old", "new"]],
-  ] as const)("puts the oldest of an addition first, by %s", (order, expected) => {
-    const take = (name: string, date: number) =>
-      Object.assign(createPicture(name), { getExifDate: () => date });
-    const list = createList([take("new", 4), take("old", 2)]);
-    list.setSortOrder(PictureListSortOrder[order]);
-    list.applyPictures([take("newer", 3), take("older", 1)]);
-    expect(list.getPictures().map((picture) => picture.getName())).toEqual(expected);
   });
 
   it("takes its consumer's pictures once, and from then on only marks them", () => {
@@ -113,5 +100,17 @@ describe("a picture list", () => {
     expect(list.getSelectionCount()).toBe(0);
     button.element.click();
     expect(consumer.getPictures()).toEqual([b, a, c]);
+  });
+
+  it.each([
+    ["in the order in which they came, while it is unsorted", "ADDED_TO_LIST_INV", {}, [a, b, c]],
+    ["as it shows them, once it is sorted", "NAME_INV", {}, [b, a, c]],
+    ["from the oldest on", "LAST_MODIFIED_INV", { newestFirst: "true" }, [b, c, a]],
+  ] as const)("hands photos over %s", (_, order, data, expected) => {
+    const [list, consumer] = [createList([a, b, c], data), createList()];
+    list.setSortOrder(PictureListSortOrder[order]);
+    list.setPictureConsumer(consumer);
+    list.getAction("addAllPicturesToConsumer")?.execute();
+    expect(consumer.getPictures()).toEqual(expected);
   });
 });

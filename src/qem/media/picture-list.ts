@@ -7,20 +7,12 @@ import {
 import type { PictureConsumer } from "./picture-consumer";
 import { dragPictures } from "./picture-list-drag";
 import { isRemote, PictureListItem } from "./picture-list-item";
-import type { PictureListSortOrder } from "./sort-order";
+import { PictureListSortOrder } from "./sort-order";
 import "./media.css";
 
 type Picture = nuvel.io.Picture;
 
 const DEFAULT_IMAGE_SIZE = 128;
-
-/** When a value joined the list: with which others, and in which place. */
-interface Arrival {
-  readonly addition: number;
-  readonly place: number;
-}
-
-const FIRST: Arrival = { addition: 0, place: 0 };
 
 /** The grid in which the user sorts and selects pictures, and from which they go to a consumer. A derived list may hold other values, each of which has a picture. */
 export class PictureList<V = Picture> extends nuvel.ui.List<V> implements PictureConsumer {
@@ -31,14 +23,15 @@ export class PictureList<V = Picture> extends nuvel.ui.List<V> implements Pictur
   /** Derived lists may add their own. */
   protected readonly actions = new Map<string, nuvel.ui.Action>();
   private consumedIds = new Set<string>();
-  /** By the ids of the values. */
-  private readonly arrivals = new Map<unknown, Arrival>();
+  /** The rank in which each value joined, by its id. */
+  private readonly arrivals = new Map<unknown, number>();
   private arrivalCount = 0;
-  private additionCount = 0;
   private fileSelector: qem.io.FileSelector | null = null;
   private consumer: PictureConsumer | null = null;
   private applyPicturesFromConsumer = false;
   private dragEnabled = this.getData("dragEnabled") === "true";
+  /** Of a device's folder, which is offered from its newest photo on. */
+  private readonly isNewestFirst = this.getData("newestFirst") === "true";
   private sortOrder: PictureListSortOrder | null = null;
   private isSortingSuspended = false;
   private addedCount = 0;
@@ -50,11 +43,7 @@ export class PictureList<V = Picture> extends nuvel.ui.List<V> implements Pictur
     this.setSelectionMode(nuvel.ui.SelectionMode.MULTI);
     this.onItemDoubleTap().add((tap) => this.handleItemDoubleTap(this.getPictureOf(tap.getItem())));
     this.onAddItems().add((values) => {
-      // A selector's batches are one addition.
-      if (!this.isSortingSuspended) this.additionCount++;
-      const { additionCount: addition } = this;
-      for (const value of values)
-        this.arrivals.set(this.getValueId(value), { addition, place: this.arrivalCount++ });
+      for (const value of values) this.arrivals.set(this.getValueId(value), this.arrivalCount++);
     });
     this.onItemsAdded().add(() => this.onPicturesChanged().trigger(null));
     this.onItemsRemoved().add((values) => {
@@ -131,6 +120,12 @@ export class PictureList<V = Picture> extends nuvel.ui.List<V> implements Pictur
     return this.getSelectedValues().map((value) => this.getPictureOf(value));
   }
 
+  /** As a consumer gets them: what shows the latest first is handed over from the first on. */
+  orderForConsumer(pictures: Picture[]): Picture[] {
+    const isUnsorted = this.sortOrder === PictureListSortOrder.ADDED_TO_LIST_INV;
+    return isUnsorted || this.isNewestFirst ? pictures.toReversed() : pictures;
+  }
+
   applyPictures(pictures: readonly Picture[]): void {
     this.addValues(pictures as readonly V[]);
   }
@@ -183,20 +178,12 @@ export class PictureList<V = Picture> extends nuvel.ui.List<V> implements Pictur
       Picture.compareExifDate,
       Picture.compareDimension,
     ][Math.floor(order / 2)];
-    const direction = order % 2 ? -1 : 1;
-    const getArrival = (value: V) => this.arrivals.get(this.getValueId(value)) ?? FIRST;
-    // The last two orders are by the time of adding. What was chosen together begins with the oldest photo in both: it goes
-    // to the consumer in the order of this list, and phones offer the newest first.
-    this.setSortComparer((a, b) => {
-      const [picture, other] = [this.getPictureOf(a), this.getPictureOf(b)];
-      if (comparePictures) return direction * comparePictures(picture, other);
-      const [arrival, otherArrival] = [getArrival(a), getArrival(b)];
-      return (
-        direction * (arrival.addition - otherArrival.addition) ||
-        Picture.compareExifDate(picture, other) ||
-        arrival.place - otherArrival.place
-      );
-    });
+    const getArrival = (value: V) => this.arrivals.get(this.getValueId(value)) ?? 0;
+    // The last two orders are by the time of adding.
+    const compare = (a: V, b: V) =>
+      comparePictures?.(this.getPictureOf(a), this.getPictureOf(b)) ??
+      getArrival(a) - getArrival(b);
+    this.setSortComparer(order % 2 ? (a, b) => -compare(a, b) : compare);
   }
 
   setFileSelector(selector: qem.io.FileSelector | null): void {
@@ -211,7 +198,6 @@ export class PictureList<V = Picture> extends nuvel.ui.List<V> implements Pictur
     if (!selector || selector.isDestroyed()) return;
     if (batch <= 1) {
       this.isSortingSuspended = true;
-      this.additionCount++;
       this.updateSortOrder();
       const keepsPictures =
         selector.getFileSelectorComponent() instanceof nuvel.io.Uploader &&

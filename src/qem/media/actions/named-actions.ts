@@ -40,7 +40,7 @@ export class AddPicturesToConsumerAction extends ListBoundAction {
     const isSelection = takesSelection(list, scope);
     const pictures = getPictures(list, scope);
     if (isSelection && pictures.length === 0) return;
-    consumer.applyPictures(pictures);
+    consumer.applyPictures(list.orderForConsumer(pictures));
     // The consumer may have closed the dialog that the list stood in.
     if (list.isDestroyed()) return;
     if (isSelection) list.deselectAll();

@@ -30,7 +30,7 @@ describe("the print list", () => {
     list.applyPictures([c, a, b]);
 
     expect(added).toHaveBeenLastCalledWith(3, 2, 1);
-    expect(list.getPictures()).toEqual([c, b, a]);
+    expect(list.getPictures()).toEqual([b, c, a]);
     expect(list.getAction("addToCart")?.isEnabled()).toBe(true);
     list.getAction("undo")?.execute();
     expect(describeOrder()).toEqual(["1013/glossy a×1"]);
