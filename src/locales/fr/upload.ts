@@ -1,5 +1,5 @@
 export const upload = {
-  "app.checkout.upload.title": "Envoi de votre commande",
+  "app.checkout.upload.title": "Envoi en cours, gardez cette page ouverte",
   "app.checkout.upload.mainTitle": "Étape {0} sur {1} : {2}",
   "app.checkout.upload.step.uploadPictures.title": "vos photos",
   "app.checkout.upload.step.uploadTexts.title": "vos textes",
@@ -14,7 +14,7 @@ export const upload = {
   "app.checkout.upload.details.photosLeft.title": "Photos restantes :",
   "app.checkout.upload.details.timeRemaining.title": "Temps restant :",
   "app.checkout.upload.longUploadWarning":
-    "L’envoi peut durer un moment. Gardez l’application ouverte : votre commande se termine ensuite.",
+    "L’envoi peut durer un moment. Gardez l’application ouverte jusqu’à la fin.",
   "app.checkout.upload.error.leaving":
     "L’envoi n’est pas terminé. Si vous quittez cette page, il sera interrompu.",
   "app.upload.error": "L’envoi n’a pas abouti. {0}",
