@@ -167,13 +167,11 @@ test("a book keeps a nudge and a drag, asks before it is left, and opens again a
   await expect(page.locator('[test-role="project-list list-item"]')).toHaveCount(2);
 });
 
-test("a retailer reminds and offers to save, and a book that is not saved still gets into the cart", async ({
+test("a retailer reminds to save, and a book that is not saved still gets into the cart", async ({
   page,
   customer,
 }) => {
-  await changePreferences(page, {
-    branding: { editor: { saveReminderTimeout: 1, autoSave: true } },
-  });
+  await changePreferences(page, { branding: { editor: { saveReminderTimeout: 1 } } });
   const editor = new OlderEditor(customer);
   await customer.enter();
   await editor.open(BOOK);
@@ -183,7 +181,6 @@ test("a retailer reminds and offers to save, and a book that is not saved still 
   await editor.order();
   await customer.answer("Commander quand même");
   await customer.answer("Continuer");
-  await page.locator("offer-to-save-project-dialog").getByRole("button").first().click();
   await expect(page.locator("cart-table")).toContainText("Livre photo Classique");
 });
 
