@@ -47,28 +47,24 @@ describe("thumbnails of 12 photos of 12 megapixels", () => {
   );
 });
 
-describe("re-compressing a photo of 12 megapixels", () => {
-  const qualities: number[] = [];
+describe("making the smaller copy of a photo of 12 megapixels that goes up", () => {
+  const [length, quality] = [2400, 0.95];
 
   const optimize = async () => {
-    qualities.length = 0;
     await image.optimize({
-      onProgress: ({ quality }) => quality > 0 && qualities.push(quality / 100),
+      resizeWidth: length,
+      resizeHeight: length,
+      resizeQuality: "high",
+      compressionQuality: quality,
     });
   };
 
-  const encodeAndDecode = async () => {
-    const [source, target] = [0, 1].map(() => new OffscreenCanvas(WIDTH, HEIGHT).getContext("2d")!);
-    const decode = async (blob: Blob, context: OffscreenCanvasRenderingContext2D) => {
-      const bitmap = await createImageBitmap(blob);
-      context.drawImage(bitmap, 0, 0);
-      bitmap.close();
-      context.getImageData(0, 0, WIDTH, HEIGHT);
-    };
-    await decode(file, source);
-    for (const quality of qualities) {
-      await decode(await source.canvas.convertToBlob({ type: "image/jpeg", quality }), target);
-    }
+  const copyBare = async () => {
+    const bitmap = await createImageBitmap(file, { resizeWidth: length, resizeQuality: "high" });
+    const canvas = new OffscreenCanvas(bitmap.width, bitmap.height);
+    canvas.getContext("2d")!.drawImage(bitmap, 0, 0);
+    bitmap.close();
+    await canvas.convertToBlob({ type: "image/jpeg", quality });
   };
 
   /** As in the application: on the page's own thread, each encoding waits until the page is idle. */
@@ -80,5 +76,5 @@ describe("re-compressing a photo of 12 megapixels", () => {
     teardown: () => disconnectImagingWorker(true),
   };
   bench("a JPEG image", optimize, { ...few, ...worker });
-  bench("encoding and decoding it whole in each quality tried, bare", encodeAndDecode, few);
+  bench("bare decoding and encoding", copyBare, few);
 });

@@ -123,6 +123,10 @@ export const preferencesFor = (baseUrl: string) => ({
       tenzoDesignedLayouts: true,
       zoduRazer: { bleedPartiallyCoveredWarning: true },
     },
-    tenzoConfig: { "designContent.serviceUrl": `${baseUrl}designContent` },
+    tenzoConfig: {
+      "designContent.serviceUrl": `${baseUrl}designContent`,
+      // Unset, each photo's quality is searched for, which takes seconds.
+      "picture.upload.optimize.compressionQuality": 98,
+    },
   },
 });

@@ -1,9 +1,6 @@
 import { afterEach, describe, expect, it, vi } from "vitest";
 import { ExifOrientation } from "@/zirca/math/ExifOrientation";
 import type { Bytes } from "./Bytes";
-import { ComparisonMethod } from "./compress/ComparisonMethod";
-import { compareImage } from "./compress/compareImage";
-import { DEFAULT_QUALITY_PRESET, getTarget } from "./compress/QualityPreset";
 import { JPEGImage } from "./jpeg/JPEGImage";
 import { workerFunctions } from "./workerFunctions";
 
@@ -109,44 +106,20 @@ describe("optimizing a JPEG file", () => {
     expect(await optimizeJPEG(await createPhoto(), options)).toBeNull();
   });
 
+  it("doesn't decode a photo that would keep its pixels and get a fixed quality", async () => {
+    const photo = await createPhoto();
+    const decode = vi.spyOn(window, "createImageBitmap");
+    const size = { originalWidth: 80, originalHeight: 60 };
+    const options = { ...size, compressionQuality: 0.1, resizeWidth: 80 };
+    expect(await optimizeJPEG(photo, options)).toBeNull();
+    expect(decode).not.toHaveBeenCalled();
+  });
+
   it("fails rather than giving a black photo when the platform refuses a canvas", async () => {
     const photo = await createPhoto();
     // What such a canvas does.
     vi.spyOn(OffscreenCanvasRenderingContext2D.prototype, "drawImage").mockReturnValue();
     await expect(optimizeJPEG(photo, { resizeWidth: 40 })).rejects.toThrow("no memory left");
-  });
-
-  it.each<[string, [number, number, number, number], number]>([
-    ["all over", [0, 0, 1600, 1200], 0.01],
-    ["in one place, which its samples miss", [640, 320, 240, 240], 0.08],
-  ])("finds the quality of a photo with detail %s", async (_, detail, precision) => {
-    const [width, height] = [1600, 1200];
-    const context = new OffscreenCanvas(width, height).getContext("2d")!;
-    context.fillStyle = "#d9d4c8";
-    context.fillRect(0, 0, width, height);
-    context.rect(...detail);
-    context.clip();
-    for (let i = 0; i < 9000; i++) {
-      context.fillStyle = `hsl(${i % 360} 40% ${30 + (i % 41)}% / 0.4)`;
-      context.fillRect((i * 7919) % width, (i * 104_729) % height, 5 + (i % 97), 5 + (i % 61));
-    }
-    const encodeJPEG = (image: ImageData, encoderOptions: number) =>
-      encodeImage(image, { encoderType: "image/jpeg", encoderOptions });
-    const photo = await encodeJPEG(context.getImageData(0, 0, width, height), 0.97);
-    const whole = new Set<number>();
-    const found = await optimizeJPEG(photo, { onProgress: ({ size }) => whole.add(size) });
-    expect(whole.size).toBeLessThan(4);
-
-    const quality = new JPEGImage(found!).getQuality();
-    const pixels = await decodeImage(photo);
-    const compare = async (other: number) =>
-      compareImage(photo, await encodeJPEG(pixels, other), decodeImage, ComparisonMethod.SSIM);
-    const target = getTarget(ComparisonMethod.SSIM, DEFAULT_QUALITY_PRESET);
-    expect(await compare(quality)).toBeGreaterThanOrEqual(target);
-    expect(await compare(quality - precision)).toBeLessThan(target);
-
-    const facts = { originalWidth: width, originalHeight: height, originalQuality: quality };
-    expect(await optimizeJPEG(found!, facts), "with little to win").toBeNull();
   });
 
   it("gives nothing without bitmaps", async () => {

@@ -1,17 +1,29 @@
+import { decodeBase64 } from "@/zirca/base64";
+import { IllegalStateError } from "@/zirca/errors";
 import {
+  type AnyCanvas,
+  type AnyCanvasContext2D,
   closeBitmap,
   createCanvas,
+  createCanvasContext2D,
   createImageBitmapLike,
   createImageData,
+  freeCanvas,
+  getImageSize,
+  hasImageBitmap,
+  type ImageBitmapLike,
   type ImageOptions,
+  isOffscreenCanvas,
+  resolveCropOptions,
+  resolveResizeOptions,
 } from "@/zirca/graphics";
+import { Dimension } from "@/zirca/math/Dimension";
 import { ExifOrientation } from "@/zirca/math/ExifOrientation";
 import { isWorkerThread } from "@/zirca/worker/threads";
 import { transfer } from "@/zirca/worker/transferable";
 import type { Bytes } from "./Bytes";
-import { type EncodeOptions, encodeCanvas } from "./encodeCanvas";
+import { type CompressOptions, compressJPEG } from "./compress/compressJPEG";
 import { type GraphicsHost, isHeadless, registerHostTypes } from "./hostTypes";
-import { isCropped, type OptimizeOptions, optimizeJPEG } from "./optimizeJPEG";
 
 // All of this runs in the imaging worker or on the page, with values that a message can carry.
 
@@ -22,6 +34,16 @@ export type EncodedSource = Parameters<typeof createImageBitmapLike>[0];
 export interface DecodeOptions extends ImageOptions {
   /** Applied after cropping and resizing, which go by the stored image. */
   readonly orientation?: ExifOrientation;
+}
+
+export type EncodeOptions = Pick<ImageOptions, "encoderType" | "encoderOptions">;
+
+export interface OptimizeOptions extends ImageOptions, CompressOptions {
+  /** The size that the file's container tells. */
+  readonly originalWidth?: number;
+  readonly originalHeight?: number;
+  /** A fixed quality from 0 to 1 instead of the search for a good one. */
+  readonly compressionQuality?: number;
 }
 
 /**
@@ -48,11 +70,23 @@ async function decodeImage(
 
 /** The decoder resizes the whole image, so that a crop rectangle would no longer fit its result. */
 function getDecoderOptions(options: DecodeOptions): ImageOptions {
-  return isCropped(options) ? { ...options, width: undefined, height: undefined } : options;
+  const { cropX, cropY, cropWidth, cropHeight } = options;
+  const isCropped = [cropX, cropY, cropWidth, cropHeight].some((value) => value !== undefined);
+  return isCropped ? { ...options, width: undefined, height: undefined } : options;
 }
 
 async function encodeImage(decoded: ImageData, options: EncodeOptions = {}): Promise<Bytes> {
   return release(await encodeCanvas(createCanvas(decoded, { offscreen: true }), options));
+}
+
+async function encodeCanvas(canvas: AnyCanvas, options: EncodeOptions): Promise<Bytes> {
+  const { encoderType: type, encoderOptions: quality } = options;
+  if (isOffscreenCanvas(canvas)) {
+    const blob = await canvas.convertToBlob({ type, quality });
+    return new Uint8Array(await blob.arrayBuffer());
+  }
+  const url = canvas.toDataURL(type, quality);
+  return decodeBase64(url, url.indexOf(",") + 1);
 }
 
 async function orientImage(source: ImageData, orientation: ExifOrientation): Promise<ImageData> {
@@ -114,12 +148,76 @@ async function resizeImage(
   return encodeImage(await decodeImage(encoded, options), options);
 }
 
+/** A smaller JPEG file that looks the same, or null when there is none. */
+async function optimizeJPEG(encoded: Bytes, options: OptimizeOptions = {}): Promise<Bytes | null> {
+  if (!hasImageBitmap()) return null;
+  const { originalWidth, originalHeight, compressionQuality } = options;
+  const declaredSize =
+    originalWidth && originalHeight ? new Dimension(originalWidth, originalHeight) : null;
+  // Encoding all pixels once more at a fixed quality would only lose some of it.
+  const isLeft = (size: Dimension) =>
+    compressionQuality !== undefined && resolveCopy(size, options).size.equals(size);
+  if (declaredSize && isLeft(declaredSize)) return null;
+
+  const photo = await createImageBitmapLike(encoded);
+  const size = getImageSize(photo);
+  const isExpected = declaredSize?.equals(size) ?? !isLeft(size);
+  const context = isExpected ? await drawCopy(photo, options) : null;
+  closeBitmap(photo);
+  if (!context) return null;
+
+  const { canvas } = context;
+  const encode = (encoderOptions: number) =>
+    encodeCanvas(canvas, { encoderType: "image/jpeg", encoderOptions });
+  try {
+    if (compressionQuality !== undefined) {
+      const copy = await encode(compressionQuality);
+      return copy.length < encoded.length ? release(copy) : null;
+    }
+    const encodePixels = (pixels: ImageData, quality: number) => {
+      context.putImageData(pixels, 0, 0);
+      return encode(quality);
+    };
+    const pixels = context.getImageData(0, 0, canvas.width, canvas.height);
+    const searchOptions = { ...options, originalSize: encoded.length };
+    return release(await compressJPEG(pixels, decodeImage, encodePixels, searchOptions));
+  } finally {
+    freeCanvas(canvas);
+  }
+}
+
+/** The part of an image that is copied, and the size of its copy. */
+function resolveCopy(imageSize: Dimension, options: ImageOptions) {
+  const crop = resolveCropOptions(options, imageSize);
+  return { crop, size: resolveResizeOptions(options, crop.getSize()) };
+}
+
+async function drawCopy(
+  photo: ImageBitmapLike,
+  options: ImageOptions,
+): Promise<AnyCanvasContext2D> {
+  const { crop, size } = resolveCopy(getImageSize(photo), options);
+  const { x, y, width, height } = crop.toJSON();
+  // A canvas in Firefox leaves out most pixels of what it draws smaller, and breaks fine lines.
+  const copy = await createImageBitmap(photo, x, y, width, height, {
+    resizeWidth: size.getWidth(),
+    resizeHeight: size.getHeight(),
+    resizeQuality: options.resizeQuality,
+  });
+  const context = createCanvasContext2D(copy, { offscreen: true });
+  closeBitmap(copy);
+  // When iPhones run out of memory for canvases, they give one that stays blank, and say nothing. Encoded, the photo
+  // would be black.
+  const [, , , alpha] = context.getImageData(0, 0, 1, 1).data;
+  if (alpha === 0) throw new IllegalStateError("There is no memory left for the photo's canvas");
+  return context;
+}
+
 export const workerFunctions = {
   ping,
   decodeImage,
   encodeImage,
   orientImage,
   resizeImage,
-  optimizeJPEG: async (encoded: Bytes, options?: OptimizeOptions) =>
-    release(await optimizeJPEG(encoded, options)),
+  optimizeJPEG,
 };

@@ -1,4 +1,4 @@
-import type { OptimizeOptions } from "@/imaging/optimizeJPEG";
+import type { OptimizeOptions } from "@/imaging/workerFunctions";
 import { fetch } from "@/zirca/fetch";
 import type { AffineTransform } from "@/zirca/math/AffineTransform";
 import { ImmutableAffineTransform } from "@/zirca/math/ImmutableAffineTransform";

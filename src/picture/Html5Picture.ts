@@ -1,7 +1,7 @@
 import { createEncodedImage } from "@/imaging";
 import type { Bytes } from "@/imaging/Bytes";
 import { JPEGImage } from "@/imaging/jpeg/JPEGImage";
-import type { OptimizeOptions } from "@/imaging/optimizeJPEG";
+import type { OptimizeOptions } from "@/imaging/workerFunctions";
 import { UnsupportedOperationError } from "@/zirca/errors";
 import { hasFileConstructor, readFileAsArrayBuffer } from "@/zirca/file";
 import { closeBitmap, createImageBitmapLike, getImageSize } from "@/zirca/graphics";

@@ -1,7 +1,7 @@
 import type { CachedImage } from "@/imagecache/CachedImage";
 import { GlobalImageCache } from "@/imagecache/GlobalImageCache";
 import { type CompressProgress, DEFAULT_ATTEMPTS } from "@/imaging/compress/compressJPEG";
-import type { OptimizeOptions } from "@/imaging/optimizeJPEG";
+import type { OptimizeOptions } from "@/imaging/workerFunctions";
 import { CancelToken } from "@/zirca/async";
 import { Config } from "@/zirca/Config";
 import { resolveResizeOptions } from "@/zirca/graphics";
@@ -30,9 +30,6 @@ export interface UploadProgress {
 
 /** What the upload limits count as a megapixel. */
 const MEGAPIXEL = 1024 * 1024;
-
-/** Bits a pixel. A file with fewer is sent sooner than it could be made much smaller. */
-const FEW_BITS = 1;
 
 const config = new Config("picture");
 
@@ -165,16 +162,14 @@ export class LegacyPicture extends nuvel.Object implements nuvel.io.Picture {
   ): void {
     this.optimizedPicture = null;
     const { source } = this;
-    const isOptimized = config.getBoolean("upload.optimize", true);
-    const sizeOptions = getOptimizeOptions(size);
-    if (!isOptimized || !(source instanceof LocalPicture) || isSmallEnough(source, sizeOptions)) {
+    if (!config.getBoolean("upload.optimize", true) || !(source instanceof LocalPicture)) {
       success();
       return;
     }
     const copy = source.clone(true) as LocalPicture;
     this.optimizedPicture = copy;
     const options = {
-      ...sizeOptions,
+      ...getOptimizeOptions(size),
       onProgress: ({ attemptsLeft }: CompressProgress) =>
         onProgress?.(1 - attemptsLeft / DEFAULT_ATTEMPTS),
     };
@@ -229,13 +224,6 @@ async function explainFailure(picture: UploadablePicture, error: unknown): Promi
 
 function getStoredSize(picture: Picture): Dimension {
   return new Dimension(picture.getWidth(true), picture.getHeight(true));
-}
-
-function isSmallEnough(picture: Picture, options: OptimizeOptions): boolean {
-  const size = getStoredSize(picture);
-  const keepsPixels = resolveResizeOptions(options, size).equals(size);
-  const bits = (8 * picture.getFileSize()) / (size.getWidth() * size.getHeight());
-  return keepsPixels && options.compressionQuality === undefined && bits < FEW_BITS;
 }
 
 export function toOlderDimension(size: DimensionLike): nuvel.Dimension {

@@ -1,4 +1,4 @@
-import type { OptimizeOptions } from "@/imaging/optimizeJPEG";
+import type { OptimizeOptions } from "@/imaging/workerFunctions";
 import { Config } from "@/zirca/Config";
 import { toHex } from "@/zirca/string";
 import { AbstractPicture } from "./AbstractPicture";

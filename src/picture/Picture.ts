@@ -1,5 +1,5 @@
 import type { ImageCache } from "@/imagecache/ImageCache";
-import type { OptimizeOptions } from "@/imaging/optimizeJPEG";
+import type { OptimizeOptions } from "@/imaging/workerFunctions";
 import type { CancelToken } from "@/zirca/async";
 import { IllegalArgumentError } from "@/zirca/errors";
 import type { ImmutableAffineTransform } from "@/zirca/math/ImmutableAffineTransform";

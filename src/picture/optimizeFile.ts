@@ -1,6 +1,6 @@
 import { loadEncodedImage } from "@/imaging";
 import { JPEGImage } from "@/imaging/jpeg/JPEGImage";
-import type { OptimizeOptions } from "@/imaging/optimizeJPEG";
+import type { OptimizeOptions } from "@/imaging/workerFunctions";
 import { formatSize } from "@/zirca/string";
 
 /** A smaller file that looks the same, or null when there is none. Failures are no reason to stop. */

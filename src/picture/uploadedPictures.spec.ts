@@ -85,16 +85,6 @@ it.each([
   expect((await serverPicture.getBlob()).size).toBe(serverPicture.getFileSize());
 });
 
-it("sends a photo as it is that has few bytes for its pixels, unless it has too many of them", async () => {
-  const optimize = vi.spyOn(Html5Picture.prototype, "optimize").mockResolvedValue();
-  const photo = await createPhoto();
-  await upload(photo, 400);
-  expect(optimize).not.toHaveBeenCalled();
-  await upload(photo, 399);
-  expect(optimize).toHaveBeenCalledOnce();
-  optimize.mockRestore();
-});
-
 it("tells how far a photo is prepared", async () => {
   const adapter = new LegacyPicture(await createPhoto());
   const shares: number[] = [];

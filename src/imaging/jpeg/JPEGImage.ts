@@ -11,8 +11,8 @@ import { ExifTagGroup } from "../exif/tags/ExifTagGroup";
 import { ResolutionUnit } from "../exif/tags/ResolutionUnit";
 import { ICCProfile } from "../icc/ICCProfile";
 import { ImageSupport } from "../icc/ImageSupport";
-import type { OptimizeOptions } from "../optimizeJPEG";
 import { remote } from "../remote";
+import type { OptimizeOptions } from "../workerFunctions";
 import { type DCTEncodingInfo, parseDCTEncodingInfo } from "./DCTEncodingInfo";
 import { type FrameComponent, type FrameHeader, parseFrameHeader } from "./FrameHeader";
 import { createICCSegments, ICC_IDENTIFIER, readICCSegments } from "./iccSegments";
@@ -285,7 +285,6 @@ export class JPEGImage extends JPEGSegmentImage {
     const data = await remote.optimizeJPEG(bare.getData(), {
       originalWidth: this.getWidth(),
       originalHeight: this.getHeight(),
-      originalQuality: this.getQuality(),
       ...options,
     });
     if (data === null) return this;

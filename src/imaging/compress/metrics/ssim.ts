@@ -44,11 +44,6 @@ export interface SSIMParameters {
   readonly f?: number;
 }
 
-/** By how much images of this size are shrunk before they are compared. */
-export function getDecimationFactor(width: number, height: number): number {
-  return Math.max(1, Math.round(Math.min(width, height) / 256));
-}
-
 /**
  * The mean structural similarity of two grey images: 1 when they are equal. An image smaller than
  * the window cannot be measured and gives NaN.
@@ -62,7 +57,7 @@ export function iqa_ssim(
   gaussian: boolean,
   parameters?: SSIMParameters,
 ): number {
-  const factor = parameters?.f || getDecimationFactor(width, height);
+  const factor = parameters?.f || Math.max(1, Math.round(Math.min(width, height) / 256));
   const window = getWindow(gaussian);
   const reducer = parameters && new MeanReducer();
   if (factor === 1) {
