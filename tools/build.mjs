@@ -1,25 +1,17 @@
 import { fork } from "node:child_process";
 import { once } from "node:events";
-import {
-  cpSync,
-  existsSync,
-  mkdirSync,
-  readdirSync,
-  renameSync,
-  rmSync,
-  statSync,
-  writeFileSync,
-} from "node:fs";
-import { basename, dirname, join } from "node:path";
+import { cpSync, renameSync, rmSync, writeFileSync } from "node:fs";
+import { basename } from "node:path";
 import { compressFiles } from "./compress.mjs";
 import { applicationFolder, buildFolder, root } from "./folders.mjs";
+import { bundleServer } from "./server.mjs";
 import "./setup.mjs";
 
 /**
- * Builds everything that is served: the page with its scripts, the classic scripts, and the fonts. The web
- * edition, which other pages hold, costs as much again and comes only when asked for, as do compressed copies.
+ * Builds the page with its scripts, the classic scripts, and the fonts. The web edition and compressed copies, which only
+ * a retailer's server needs, take far longer than all that.
  */
-export async function buildApplication({ withWebEdition = false, isCompressed = false } = {}) {
+export async function buildApplication(folder, { isForRetailer = false } = {}) {
   console.log("Building …");
   const { build } = await import("vite");
   const builds = await import("./builds.mjs");
@@ -34,12 +26,15 @@ export async function buildApplication({ withWebEdition = false, isCompressed = 
   );
   await Promise.all([
     build(builds.applicationConfig({ scripts })),
-    withWebEdition && buildWebEdition(),
+    isForRetailer && buildWebEdition(),
     copyFonts(`${buildFolder}/fonts`),
   ]);
-  if (withWebEdition) copyTexts(await scripts, builds.webEditionFolder);
-  if (isCompressed) await compressFiles(buildFolder);
-  replaceFiles(applicationFolder, buildFolder);
+  if (isForRetailer) {
+    copyTexts(await scripts, builds.webEditionFolder);
+    await compressFiles(buildFolder);
+  }
+  rmSync(folder, { recursive: true, force: true });
+  renameSync(buildFolder, folder);
 }
 
 /** The web edition's page asks for its texts by a name without a hash. */
@@ -49,25 +44,6 @@ function copyTexts(scripts, folder) {
     writeFileSync(`${folder}${name}.js`, `import "./${basename(files[0])}";\n`);
   }
 }
-
-/**
- * Moves a finished build over the last one, which may be served: new names first, then the files that ask for them, and
- * in the end what only the last build had.
- */
-function replaceFiles(folder, newFolder) {
-  mkdirSync(folder, { recursive: true });
-  const files = listFiles(newFolder);
-  const isKnown = (file) => existsSync(join(folder, file));
-  for (const file of [...files.filter((file) => !isKnown(file)), ...files.filter(isKnown)]) {
-    mkdirSync(dirname(join(folder, file)), { recursive: true });
-    renameSync(join(newFolder, file), join(folder, file));
-  }
-  for (const file of listFiles(folder)) if (!files.includes(file)) rmSync(join(folder, file));
-  rmSync(newFolder, { recursive: true });
-}
-
-const listFiles = (folder) =>
-  readdirSync(folder, { recursive: true }).filter((file) => statSync(join(folder, file)).isFile());
 
 /** In a process of its own: two Angular compilers on one thread take twice as long, and nearly all of its heap. */
 async function buildWebEdition() {
@@ -81,7 +57,8 @@ async function buildWebEdition() {
 
 if (process.argv[1] === `${root}tools/build.mjs`) {
   const start = performance.now();
-  await buildApplication({ withWebEdition: true, isCompressed: true });
+  await buildApplication(applicationFolder, { isForRetailer: true });
+  await bundleServer();
   console.log(`Built dist/ in ${((performance.now() - start) / 1000).toFixed(1)} s.`);
   // The Angular compiler keeps its watcher open.
   process.exit(0);

@@ -7,7 +7,10 @@ const own = process.env.RUN_NAME && `${root}.cache/runs/${process.env.RUN_NAME}`
 
 export const cacheFolder = own || `${root}.cache`;
 const distFolder = own ? `${own}/dist` : `${root}dist`;
+/** What `npm run build` has made, for web servers and tests. */
 export const applicationFolder = `${distFolder}/application`;
+/** What `npm start` has made for itself. */
+export const startFolder = `${distFolder}/start`;
 /** Where a build grows, as the last one may be served meanwhile. */
 export const buildFolder = `${distFolder}/building`;
 export const serverFolder = `${distFolder}/server`;

@@ -17,7 +17,7 @@ export const hostPage = `<!doctype html>
 <link rel="stylesheet" href="/${paths.session.webFontsCss}">
 <body id="main">
 <main-app></main-app>
-<script type="module" onerror="document.body.append('The web edition is not built: npm start -- --web-edition')">
+<script type="module" onerror="document.body.append('The web edition comes with: npm run build && node dist/server/main.js')">
   import mainModule from "/qem/scripts/lmx/lumora.js";
   import "/qem/scripts/lmx/locales/fr/messages.js";
 
