@@ -190,7 +190,7 @@ test("a page whose script doesn't come can be asked for again, in the end with a
   await expect(heading(page)).toHaveText(shop);
 
   await question.getByRole("button", { name: "Réessayer" }).click();
-  await expect(question).toContainText("toujours pas");
+  await expect(question.getByRole("button", { name: "Recharger" })).toBeVisible();
   await page.unroute("**/scripts/HelpModule-*.js");
   await question.getByRole("button", { name: "Recharger" }).click();
   await expect(heading(page)).toHaveText("Aide");

@@ -95,7 +95,7 @@ test("a product that doesn't come says so, and its description runs no script wh
   expectedErrors,
 }) => {
   // The router passes on what the script failed with.
-  expectedErrors.push(/^uncaught: TypeError: Failed to fetch dynamically imported module/);
+  expectedErrors.push(/^uncaught: Object$/);
   await page.route("**/older-late-*.js", (route) => route.abort());
   await page.route(/portfolio(\.json)?(\?|$)/i, async (route) => {
     const text = await (await route.fetch()).text();

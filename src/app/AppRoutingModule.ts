@@ -73,6 +73,7 @@ const routes: Routes = [
     path: "printsClient",
     loadChildren: feature(
       async () => (await import("./composer/prints/PrintsModule")).PrintsModule,
+      () => qem.loadLateScript(),
     ),
   },
   {
@@ -84,7 +85,10 @@ const routes: Routes = [
   },
   {
     path: "composer",
-    loadChildren: feature(async () => (await import("./composer/Composer2Module")).Composer2Module),
+    loadChildren: feature(
+      async () => (await import("./composer/Composer2Module")).Composer2Module,
+      () => qem.loadLateScript(),
+    ),
   },
   {
     path: "themeWizard",

@@ -14,8 +14,10 @@ const routes: Routes = [
   },
   {
     path: "product/:productId",
-    loadComponent: feature(async () => (await import("./details/ProductDetails")).ProductDetails),
-    resolve: { lateScript: () => qem.loadLateScript() },
+    loadComponent: feature(
+      async () => (await import("./details/ProductDetails")).ProductDetails,
+      () => qem.loadLateScript(),
+    ),
   },
   {
     path: "navPage",

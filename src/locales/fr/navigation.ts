@@ -1,11 +1,5 @@
 export const navigation = {
   "app.navigation.failed.text": "Cette page n’a pas pu s’ouvrir.",
-  "app.navigation.failed.offline":
-    "Cette page n’a pas pu s’ouvrir. Vérifiez votre connexion à Internet.",
-  "app.navigation.failed.again":
-    "Cette page ne s’ouvre toujours pas. Essayez de recharger l’application.",
-  "app.navigation.failed.lostWork":
-    "Cette page ne s’ouvre toujours pas. Essayez de recharger l’application. Vous perdrez alors votre panier et les créations non enregistrées.",
   "app.navigation.failed.retry": "Réessayer",
   "app.navigation.failed.reload": "Recharger",
 

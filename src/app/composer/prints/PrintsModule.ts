@@ -5,11 +5,7 @@ import { PrintsClientRouteComponent } from "./page/PrintsClientRouteComponent";
 import "./registrations";
 
 const routes: Routes = [
-  {
-    ...editorRoute("", PrintsClientRouteComponent),
-    data: { title: "app.prints.title" },
-    resolve: { lateScript: () => qem.loadLateScript() },
-  },
+  { ...editorRoute("", PrintsClientRouteComponent), data: { title: "app.prints.title" } },
 ];
 
 @NgModule({ imports: [RouterModule.forChild(routes)] })

@@ -1,6 +1,5 @@
 import { NavigationEnd, NavigationError, type Router } from "@angular/router";
 import type { ConfirmService } from "../../services/dialog/ConfirmService";
-import { reloadWithoutAsking, unsavedWork } from "../../services/unsavedWork";
 
 /** Leaves the user with a screen, and with a way on, when a navigation comes to nothing. */
 export function watchNavigation(
@@ -10,29 +9,24 @@ export function watchNavigation(
   let isScreenShown = false;
   let failedUrl = "";
 
-  /** With nothing behind the question there is nothing to go back to. */
-  const ask = (key: string, answer: string) => {
-    const [message, button] = [key, answer].map((name) =>
-      nuvel.message(`app.navigation.failed.${name}`),
-    );
-    const question = isScreenShown
-      ? confirm.confirm(message!, undefined, button)
-      : confirm.alert(message!, undefined, button);
-    return question.catch(() => false);
-  };
-
   const offerWayOn = async (url: string) => {
-    const isOffline = !(await isServerReachable());
-    const hasFailedAgain = !isOffline && url === failedUrl;
-    failedUrl = isOffline ? "" : url;
-    if (!hasFailedAgain) {
-      if (await ask(isOffline ? "offline" : "text", "retry")) await router.navigateByUrl(url);
+    // A newer version may have taken the place of the one that this page belongs to.
+    const needsReload = url === failedUrl;
+    failedUrl = url;
+    const message = nuvel.message("app.navigation.failed.text");
+    const answer = nuvel.message(`app.navigation.failed.${needsReload ? "reload" : "retry"}`);
+    try {
+      // With nothing behind the question there is nothing to go back to.
+      await (isScreenShown
+        ? confirm.confirm(message, undefined, answer)
+        : confirm.alert(message, undefined, answer));
+    } catch {
       return;
     }
-    // A newer version may have taken the place of the one that this page belongs to.
-    if (!(await ask(unsavedWork.exists() ? "lostWork" : "again", "reload"))) return;
-    location.hash = url;
-    reloadWithoutAsking();
+    if (needsReload) {
+      location.hash = url;
+      location.reload();
+    } else await router.navigateByUrl(url);
   };
 
   router.events.subscribe((event) => {
@@ -41,13 +35,4 @@ export function watchNavigation(
       failedUrl = "";
     } else if (event instanceof NavigationError) offerWayOn(event.url);
   });
-}
-
-async function isServerReachable(): Promise<boolean> {
-  try {
-    await fetch(document.baseURI, { method: "HEAD", cache: "no-store" });
-    return true;
-  } catch {
-    return false;
-  }
 }

@@ -1,5 +1,4 @@
 import type { Type } from "@angular/core";
-import { loadAtLast } from "../../utils/loadAtLast";
 
 /** What a navigation fails with when the script of its screens can't be fetched. */
 export interface LoadChunkError {
@@ -7,16 +6,22 @@ export interface LoadChunkError {
   readonly details: unknown;
 }
 
-/** Milliseconds. Whoever has pressed something hears of a part that doesn't come. */
-const longestWait = 15_000;
+/** Milliseconds. Of a server that hangs, browsers tell only minutes later. */
+const longestWait = 10_000;
 
-/** The screens of a feature, in a script of their own that is fetched on first use. */
-export function feature(load: () => Promise<Type<unknown>>) {
+/**
+ * The screens of a feature, in a script of their own that is fetched on first use. Only the start page does without the
+ * whole of the older libraries; some need their late script as well.
+ */
+export function feature(
+  load: () => Promise<Type<unknown>>,
+  loadLibraries: () => Promise<void> = () => qem.loadLibraries(),
+) {
   return async (): Promise<Type<unknown>> => {
+    const screens = loadLibraries().then(load);
     try {
-      // Only the start page does without the whole of the older libraries.
-      await loadAtLast(() => qem.loadLibraries(), longestWait);
-      return await load();
+      if (await nuvel.waitAtMost(screens, longestWait)) return await screens;
+      throw new Error(`The script has not come within ${longestWait} ms`);
     } catch (details) {
       throw { loadChunkError: true, details } satisfies LoadChunkError;
     }
