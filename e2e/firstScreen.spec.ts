@@ -81,11 +81,9 @@ test("the other screens are fetched after it, but run only when they open", asyn
   await expect(page.locator("start-page")).toBeVisible();
   const fetched = () =>
     page.evaluate(async () => {
-      const screens: string[][] = await (await fetch("scripts/screens.json")).json();
+      const files: string[] = await (await fetch("scripts/screens.json")).json();
       const entries = performance.getEntriesByType("resource").map(({ name }) => name);
-      return screens
-        .flat()
-        .filter((file) => !entries.some((entry) => entry.endsWith(file.slice(2))));
+      return files.filter((file) => !entries.some((entry) => entry.endsWith(file.slice(2))));
     });
   await expect.poll(fetched).toEqual([]);
 

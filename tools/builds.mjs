@@ -239,7 +239,7 @@ const otherScreens = (scripts) => ({
     const present = new Set(collectFiles(bundle, first.fileName));
     // Most of them need the later parts of the older libraries.
     const parts = (await scripts).flatMap(({ files: [, ...later] }) =>
-      later.filter((file) => /\.(js|css)$/.test(file)).map((file) => [file]),
+      later.filter((file) => /\.(js|css)$/.test(file)),
     );
     const screens = [];
     const waiting = [...first.dynamicImports];
@@ -252,15 +252,12 @@ const otherScreens = (scripts) => ({
         present.add(file);
         waiting.push(...(bundle[file].dynamicImports ?? []));
       }
-      if (files.length > 0) screens.push(files);
+      screens.push(...files);
     }
-    const lists = [...parts, ...screens];
     this.emitFile({
       type: "asset",
       fileName: posix.join(folder, "screens.json"),
-      source: JSON.stringify(
-        lists.map((files) => files.map((file) => posix.relative(folder, file))),
-      ),
+      source: JSON.stringify([...parts, ...screens].map((file) => posix.relative(folder, file))),
     });
   },
 });
