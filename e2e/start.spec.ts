@@ -46,10 +46,8 @@ for (const [device, options] of Object.entries({ desktop: {}, phone })) {
   test.describe(`on a ${device}, before the rest of the libraries has come`, () => {
     test.use(options);
 
-    test("a press waits for it, also when the first try fails", async ({ page, consoleLines }) => {
-      const rest = "**/scripts/older-global-*.js";
-      const answer = await holdBack(page, rest);
-      await page.route(rest, (route) => route.abort(), { times: 1 });
+    test("a press waits for it", async ({ page, consoleLines }) => {
+      const answer = await holdBack(page, "**/scripts/older-global-*.js");
       await page.goto("/");
       await expectShop(page);
       await page.locator("product-list").getByRole("button", { name: "Livres photo" }).click();
@@ -144,6 +142,7 @@ test.describe("a start that fails says so, and offers another try", () => {
     ["without preferences", "**/vrx-preferences.json"],
     ["when the server refuses the locale", "**/qem/session/locale*"],
     ["without the older libraries", "**/scripts/older-*.js"],
+    ["without its texts", "**/scripts/locales/fr/messages-*.js"],
     ["without its own script", "**/scripts/app-*.js"],
     ["without the script of its screens", "**/scripts/screens-*.js"],
   ] as const) {

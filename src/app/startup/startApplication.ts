@@ -99,6 +99,10 @@ async function runSteps(
   if (webEdition) await locateCloudResources();
 
   configureLibraries(app);
+  const { defaultLocale } = app.preferences.app;
+  if (!webEdition && !nuvel.localizedMessages[defaultLocale]) {
+    throw new Error(`The texts for "${defaultLocale}" are missing`);
+  }
   qem.imageCache.setMaxSize(imageCacheSize(app));
   if (app.device === "tablet") lockLandscape();
   configureByBranding(app);
