@@ -67,6 +67,6 @@ export class SimpleBook {
   }
 
   order(): Promise<void> {
-    return this.customer.press(/^Ajouter au panier/);
+    return this.customer.press(/^(Ajouter au|Mettre à jour le) panier/);
   }
 }
