@@ -1,6 +1,6 @@
 import "@/qem/testing/late";
 import { expect, it } from "vitest";
-import { type Box, createPicture, ProductId } from "../../testing/designs";
+import { type Box, createItem, createPicture, ProductId } from "../../testing/designs";
 import { useShop } from "../../testing/shop";
 import { EditorDriver, getBox } from "../testing/editor-driver";
 
@@ -65,4 +65,18 @@ it("what the customer has begun stays so, and more photos lie on top", async () 
   await driver.settle();
   expect(getFrames(driver)).toHaveLength(7);
   expect(getFrames(driver).slice(0, 5)).toEqual(frames);
+});
+
+it("a design of a project keeps its frames, also for fewer photos", async () => {
+  const { item, composition } = await createItem(ProductId.COLLAGE);
+  const { Project, ProjectDescriptor } = qem.project;
+  const service = qem.runtime.Runtime.get().getOnlineProjectService()!;
+  const descriptor = new ProjectDescriptor("1", "Été", "", ProductId.COLLAGE, null);
+  item.setStorageProject(new Project(service, descriptor, item));
+  const driver = new EditorDriver(composition);
+  const frames = getFrames(driver);
+  driver.editor.applyPictures(createPictures(3, 4000, 3000));
+  await driver.settle();
+  expect(driver.editor.getPictures()).toHaveLength(3);
+  expect(getFrames(driver)).toEqual(frames);
 });

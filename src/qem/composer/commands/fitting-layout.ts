@@ -4,6 +4,7 @@ import { describePictures } from "../../arranging/smartpage/picture-descriptor";
 import { SmartPage } from "../../arranging/smartpage/smart-page";
 import { layouter, type Page } from "../../composition";
 import { suits } from "../../composition/model/first-layout";
+import { takePlaces } from "../../composition/page/layouts";
 import { ResourceKind } from "../../records/design";
 import { ApplyPicturesCommand } from "./pictures";
 
@@ -72,7 +73,7 @@ export class FitPicturesCommand extends ApplyPicturesCommand {
 
   protected override place(page: Page, pictures: readonly Picture[]) {
     if (!this.layout) return super.place(page, pictures);
-    const present = page.takePlaces(this.layout);
+    const present = takePlaces(page, this.layout);
     return page
       .applyPictures([...present, ...pictures])
       .filter((frame) => pictures.includes(frame.getPicture()!));

@@ -87,10 +87,9 @@ class Customer {
     await this.finishStep(edit);
   }
 
-  /** Whether the customer has done nothing but choose options and add photos, which may then be laid out anew. */
-  get isAtStart(): boolean {
-    const causes = this.causes.slice(0, this.now + 1);
-    return causes.every((edit) => /^start$|^add.*Photos$|Options?$/.test(edit));
+  /** Whether all that has been done so far is of a kind. Photos may be laid out anew until there is more to the design. */
+  hasOnly(kind: RegExp): boolean {
+    return this.causes.slice(1, this.now + 1).every((edit) => kind.test(edit));
   }
 
   /** One that has changed nothing is none. */
@@ -264,7 +263,7 @@ const byEditor: Edits = {
     const hasRoom =
       !isFilled(driver.page) ||
       pages.some((page) => page.hasEmptyPictureElements()) ||
-      (customer.isAtStart && present + count <= LARGEST_LAYOUT);
+      (customer.hasOnly(/^add.*Photos$|Options?$/) && present + count <= LARGEST_LAYOUT);
     // Where there is none, they come on top of what is there.
     if (!hasRoom && !getPageLayouter(driver.page)) return;
     editor.clearSelectedElements();
@@ -325,9 +324,10 @@ const byEditor: Edits = {
 const edits: Edits = { ...byHand, ...byEditor };
 
 /** What is added to a page leaves the others' places alone. */
-const isAdding = (edit: string, { driver, isAtStart }: Customer) =>
-  !getPageLayouter(driver.page) &&
-  (/^add(Text|Sticker)|Background$/.test(edit) || (/^add.*Photos$/.test(edit) && !isAtStart));
+const isAdding = (edit: string, customer: Customer) =>
+  !getPageLayouter(customer.driver.page) &&
+  (/^add(Text|Sticker)|Background$/.test(edit) ||
+    (/^add.*Photos$/.test(edit) && !customer.hasOnly(/Photos?$|Options?$/)));
 
 const getPlaces = (elements: readonly Element[]) =>
   elements.map((element) => [...getBox(element), element.getRotation()].join(" "));

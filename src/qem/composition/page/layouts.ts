@@ -110,12 +110,16 @@ function placeTexts(
   }
 }
 
-/** Replaces the page's frames by empty ones in the places of a layout, with the effect that the page's had. */
+/**
+ * Replaces the page's frames by empty ones in the places of a layout, with the effect that they had. Returns their
+ * pictures.
+ */
 export function takePlaces(page: Page, layout: PageLayout): Picture[] {
   const former = page.getPictureElements().filter((frame) => !frame.isProvided());
-  const layer = former[0]?.getLayer() ?? page.getLayerForType(ElementType.PICTURE);
-  const index = former[0]?.getIndex() ?? 0;
-  const effect = former[0]?.getDecoEffectGroupId() ?? null;
+  const [lowest] = former;
+  const layer = lowest?.getLayer() ?? page.getLayerForType(ElementType.PICTURE);
+  const index = lowest?.getIndex() ?? 0;
+  const effect = lowest?.getDecoEffectGroupId() ?? null;
   for (const frame of former) frame.remove();
   for (const place of layout.getElementsByType(ElementType.PICTURE).toReversed()) {
     const frame = place.clone();

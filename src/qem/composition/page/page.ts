@@ -531,11 +531,6 @@ export class Page extends nuvel.Object {
     layouts.applyLayout(this, layout);
   }
 
-  /** Of the layout, only where its frames stand. Returns the pictures of the former ones. */
-  takePlaces(layout: PageLayout): Picture[] {
-    return layouts.takePlaces(this, layout);
-  }
-
   /** Returns the elements that received a picture. */
   applyPictures(
     pictures: readonly Picture[],
