@@ -23,8 +23,6 @@ export interface StoredUser {
   readonly shippingId: number;
   readonly acceptTracking: boolean;
   readonly options: CheckoutOptionsRecord;
-  /** Names all tries of its registration. */
-  readonly requestId?: string;
 }
 
 const MINIMUM_PASSWORD = 8;
@@ -70,15 +68,10 @@ export class Users {
     return user;
   }
 
-  /** Saves the account of `customerId`, or registers a new one without. */
-  async save(
-    customerId: string | null,
-    given: Readonly<Record<string, unknown>>,
-    requestId?: string,
-  ): Promise<StoredUser> {
+  /** Saves the account of `id`, or registers a new one without. */
+  async save(id: string | null, given: Readonly<Record<string, unknown>>): Promise<StoredUser> {
     const password = isRecord(given["password"]) ? given["password"] : {};
     const newPassword = typeof password["newPassword"] === "string" ? password["newPassword"] : "";
-    const id = customerId ?? (await this.#findRegistered(newPassword, requestId));
     // First of all: between the checks and the saving nothing may wait, or an address is taken twice.
     const hash = newPassword === "" ? null : await hashPassword(newPassword);
     const old = id === null ? undefined : this.get(id);
@@ -108,7 +101,6 @@ export class Users {
     if (problems.length > 0) throw invalid(...problems);
 
     const user: StoredUser = {
-      ...(old ?? { requestId }),
       id: id ?? randomUUID(),
       email,
       password: hash ?? old?.password ?? null,
@@ -129,13 +121,6 @@ export class Users {
     };
     await this.records.put(user.id, user);
     return user;
-  }
-
-  /** By an earlier try, whose answer was lost. Whoever has read its name must not get into the account. */
-  async #findRegistered(password: string, requestId?: string): Promise<string | null> {
-    if (!requestId) return null;
-    const made = [...this.records.values()].find((user) => user.requestId === requestId);
-    return made?.password && (await isPassword(password, made.password)) ? made.id : null;
   }
 
   async change(id: string, changes: Partial<StoredUser>): Promise<void> {

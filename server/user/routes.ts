@@ -1,6 +1,5 @@
 import { randomUUID } from "node:crypto";
 import { paths } from "../../src/qem/core/paths";
-import { REQUEST_ID } from "../../src/qem/records/session";
 import type { Carts } from "../cart/Carts";
 import { empty, json } from "../http/Answer";
 import type { Call } from "../http/Call";
@@ -46,8 +45,7 @@ export function addUserRoutes(
   router.post(user.current, async (call) => {
     const session = await sessions.of(call);
     const old = session.userId === null ? undefined : users.get(session.userId);
-    const requestId = call.query.get(REQUEST_ID) ?? undefined;
-    const saved = await users.save(session.userId, await call.record(), requestId);
+    const saved = await users.save(session.userId, await call.record());
     if (!old) await logIn(call, session, saved.id);
     else if (old.password !== saved.password) {
       await sessions.logOut(({ id, userId }) => userId === saved.id && id !== session.id);

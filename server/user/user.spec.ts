@@ -35,18 +35,6 @@ describe("an account", () => {
     expect((await client.refusal("GET", "qem/user/current")).status).toBe(401);
   });
 
-  it("is made once, though the server ends before its answer", async () => {
-    const path = "qem/user/current?requestId=eva";
-    const made = await client.post<UserRecord>(path, user("eva@example.org", "un mot de passe"));
-    await shop.restart();
-    client = await Client.open(shop.url);
-    const stranger = client.refusal("POST", path, user("eva@example.org", "un autre mot"));
-    expect((await stranger).status).toBe(422);
-    const again = client.post<UserRecord>(path, user("eva@example.org", "un mot de passe"));
-    expect((await again).id).toBe(made.id);
-    expect((await client.readState()).authenticated).toBe(true);
-  });
-
   it("is closed to the cookie from before the login", async () => {
     const visit = await fetch(`${shop.url}qem/session/state`);
     const cookie = visit.headers.getSetCookie()[0]!.split(";")[0]!;

@@ -1,7 +1,6 @@
 import { register } from "@/nuvel/core/registry";
 import { UUID } from "@/nuvel/core/uuid";
 import { get, type OnFailure, type OnSuccess, post } from "../core/ajax";
-import { Creations } from "../core/creations";
 import { paths } from "../core/paths";
 import { session } from "../core/session";
 import { userAddressService } from "./address-service";
@@ -10,19 +9,11 @@ import { User } from "./user";
 
 type OnMessages = (messages: string[]) => void;
 
-/** A registration is known by what its customer would log in with. */
-const describeLogin = ({ plainEmail, password }: User) =>
-  JSON.stringify([plainEmail, password?.newPassword]);
-
 /** Logs customers in and out and keeps their accounts. */
 export class UserService {
   static {
     register(this, "qem.user.UserService");
   }
-
-  private readonly registrations = new Creations();
-  /** The last one, which may have been carried out without an answer. */
-  private registration = { login: "" };
 
   login(login: string, password: string, onSuccess: OnSuccess<User>, onFailure?: OnMessages): void {
     const options = { map: User.fromObject, once: UUID.randomUUID() };
@@ -48,17 +39,9 @@ export class UserService {
     onSuccess: OnSuccess<User>,
     onFailure?: (reason: ReturnType<typeof processesSaveUserFailure>) => void,
   ): void {
-    const save = (once = UUID.randomUUID()) =>
-      post(paths.user.current, user, { map: User.fromObject, once });
-    const login = describeLogin(user);
-    if (login !== this.registration.login) this.registration = { login };
-    const make = async () => {
-      const sending = { create: save, update: () => save() };
-      const made = await this.registrations.create(this.registration, sending);
-      this.registration = { login: "" };
-      return made;
-    };
-    (session.isAuthenticated() ? save() : changeCustomer(make, true)).done(onSuccess, (error) =>
+    const options = { map: User.fromObject, once: UUID.randomUUID() };
+    const save = () => post(paths.user.current, user, options);
+    (session.isAuthenticated() ? save() : changeCustomer(save, true)).done(onSuccess, (error) =>
       onFailure?.(processesSaveUserFailure(error)),
     );
   }

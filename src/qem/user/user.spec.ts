@@ -1,4 +1,4 @@
-import { beforeAll, describe, expect, it, vi } from "vitest";
+import { beforeAll, describe, expect, it } from "vitest";
 import { toObject } from "@/nuvel/core/values";
 import { ServerErrorData, ServerException, ValidationServerError } from "../core/server-errors";
 import { session } from "../core/session";
@@ -74,24 +74,6 @@ describe("a customer", () => {
     user.password = new UserPassword("a new password", "a new password");
     expect((await save()).email).toBe("jean.durand@example.org");
     expect(session.isAuthenticated()).toBe(true);
-  });
-
-  it("registers under one name until there is an answer", async () => {
-    const user = await login();
-    await answerOf<void>((ok, fail) => userService.logout(ok as () => void, fail));
-    Object.assign(user, { id: "", email: "zoe@example.org", plainEmail: "zoe@example.org" });
-    user.password = new UserPassword("a new password", "a new password");
-    const save = () => answerOf<User>((ok, fail) => userService.saveUser(user, ok, fail));
-    const open = vi.spyOn(XMLHttpRequest.prototype, "open");
-    await addFault({ path: "qem/user/current", status: 504, body: "<h1>Gateway Time-out</h1>" });
-    await expect(save()).rejects.toBeDefined();
-    user.firstname = "Zoé";
-    expect((await save()).firstname).toBe("Zoé");
-    const names = open.mock.calls.flatMap(([, url]) => /requestId=(.*)/.exec(String(url))?.[1]);
-    const [first, second, ...changes] = names.filter((name) => name !== undefined);
-    expect(second).toBe(first);
-    expect(changes).not.toContain(first);
-    expect(JSON.stringify(userService)).not.toContain("a new password");
   });
 
   it("decides about tracking", async () => {
