@@ -116,7 +116,7 @@ test("an account is neither overwritten by another's form nor by a new one's", a
   await other.goTo("/user/login");
   await other.logIn();
   await customer.press("Créer mon compte");
-  await expect(page.getByRole("alert")).toContainText("un autre compte est connecté");
+  await expect(page.getByRole("alert")).toContainText("Un autre compte");
 
   await other.goTo("/user/registration");
   await other.page.getByLabel("Ville").fill("Lyon");
@@ -125,7 +125,7 @@ test("an account is neither overwritten by another's form nor by a new one's", a
   await customer.goTo("/user/login");
   await customer.logIn();
   await other.press("Enregistrer");
-  await expect(other.page.getByRole("alert")).toContainText("un autre compte est connecté");
+  await expect(other.page.getByRole("alertdialog")).toContainText("Un autre compte");
   expect(await loadUser(page)).toMatchObject({
     email: customer.account.email,
     address: { city: customer.account.city },

@@ -240,7 +240,7 @@ export class LegacyProjects {
     const earlier = item.getStorageProject();
     const isSaved = await this.projects.whileUnlocked(async () => {
       try {
-        if (!(await this.projects.ensureLogin(type, true))) return false;
+        if (!(await this.projects.ensureLogin(type))) return false;
         item.addSaveEvent(online ? "remote" : "local");
         const progress = service.createProjectFromCartItem(name, description, item);
         return await this.projects.showUploadProgress(progress, online, name);

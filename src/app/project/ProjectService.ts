@@ -312,7 +312,7 @@ export class ProjectService {
    */
   async chooseSave(project: Project): Promise<"update" | "create" | null> {
     const known = this.users.user;
-    if (!(await this.ensureLogin(ONLINE, true))) return null;
+    if (!(await this.ensureLogin(ONLINE))) return null;
     // The project stays in its own account; the one that the customer has just agreed to gets another.
     const { user } = this.users;
     if (user !== known && known.id !== "" && user.id !== known.id) return "create";
@@ -363,13 +363,12 @@ export class ProjectService {
   }
 
   /**
-   * Before anything is done with a project: lists and designs are looked at for longer than the session lasts. What is
-   * saved goes into the account that is logged in (`isNew`); what is only renamed or deleted stays in its own.
+   * Before anything is done with a project: lists and designs are looked at for longer than the session lasts.
    */
-  async ensureLogin(type: StorageType | null, isNew = false): Promise<boolean> {
+  async ensureLogin(type: StorageType | null): Promise<boolean> {
     // Without an answer, what follows fails for the same reason, and reports it.
     if (type !== ONLINE) return true;
-    return this.users.askUserToLogin(true, () => this.loader.hideLoader(), isNew).catch(() => true);
+    return this.users.askUserToLogin(true, () => this.loader.hideLoader()).catch(() => true);
   }
 
   async whileLoading<T>(load: () => Promise<T>): Promise<T> {

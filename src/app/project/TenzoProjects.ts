@@ -70,7 +70,7 @@ export class TenzoProjects {
         this.projects.demandTenzoOfflineService().saveNewProject(item, title, false),
       );
     }
-    if (!(await this.projects.ensureLogin(StorageType.ONLINE, true))) return false;
+    if (!(await this.projects.ensureLogin(StorageType.ONLINE))) return false;
     const upload = this.projects.psOnline.createProjectFromCartItem(title, "", item);
     return this.saveOnServer(item, upload, title);
   }

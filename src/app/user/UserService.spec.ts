@@ -2,7 +2,6 @@ import { afterEach, describe, expect, it, vi } from "vitest";
 import "@/locales/fr";
 import { createApp, useShop } from "../testing/application";
 import "../utils/promiseDone";
-import { unsavedWork } from "../services/unsavedWork";
 import type { DropdownFormField } from "./registration/formFields";
 import { showServerErrors } from "./registration/serverErrors";
 import { UserService } from "./UserService";
@@ -17,8 +16,9 @@ const addressFormFields = {
   province: { ...shown, mandatory: true, list: "provinces" },
 };
 
-/** Whether the customer agrees to lose something, and whether the screen lets them go. */
-const answers = { confirms: true, leaves: true };
+const alert = vi.fn(async () => true as const);
+/** Whether the screen lets the customer go. */
+const navigateByUrl = vi.fn(async () => true);
 
 function createService(branding: object = {}, country = "FR"): UserService {
   Object.assign(nuvel, { messages: nuvel.localizedMessages["fr"] });
@@ -28,12 +28,13 @@ function createService(branding: object = {}, country = "FR"): UserService {
   });
   // Its own first requests stay away, and can't come between those of a test.
   const offline = { waitDeviceOnline: () => new Promise<true>(() => {}) };
-  const confirm = async () => {
-    if (!answers.confirms) throw false;
-    return true as const;
-  };
-  const router = { navigateByUrl: async () => answers.leaves };
-  return new UserService(offline, { openWithPromiseEx: vi.fn() }, app, { confirm }, router);
+  return new UserService(
+    offline,
+    { openWithPromiseEx: vi.fn() },
+    app,
+    { alert },
+    { navigateByUrl },
+  );
 }
 
 const logIn = (users: UserService) => users.login("marie.durand@example.org", "photos-de-marie");
@@ -82,32 +83,17 @@ describe("the customer's account", () => {
     expect((await users.getLoggedInUser()).address.zip).toBe("29200");
   });
 
-  it("takes no new designs that are meant for another", async () => {
+  it("takes nothing while another window has logged somebody else in", async () => {
     const users = createService();
-    const { id } = await logIn(users);
-    const askForNew = () => users.askUserToLogin(true, () => {}, true);
-    expect(await askForNew()).toBe(true);
-
+    await logIn(users);
+    expect(await users.askUserToLogin()).toBe(true);
     const another = Object.assign(users.generateEmptyUser(), { id: "another" });
     vi.spyOn(qem.user.userService, "loadUser").mockImplementation((answer) => answer(another));
-    answers.confirms = false;
-    expect([await askForNew(), users.user.id]).toEqual([false, id]);
-    answers.confirms = true;
-    expect([await askForNew(), users.user.id]).toEqual([true, "another"]);
-  });
-
-  it("is known by its id, and by its address while it is being made", async () => {
-    const users = createService();
-    const { id, plainEmail } = await logIn(users);
-    const whose = async (known: Parameters<UserService["whoseAccount"]>[0]) =>
-      (await users.whoseAccount(known)).whose;
-    expect(await whose({ id, plainEmail: "" })).toBe("same");
-    expect(await whose({ id: "another", plainEmail })).toBe("other");
-    // Registered, but the answer was lost.
-    expect(await whose({ id: "", plainEmail })).toBe("same");
-    expect(await whose({ id: "", plainEmail: "lea@example.org" })).toBe("other");
-    await qem.post("qem/user/logout");
-    expect(await whose({ id, plainEmail })).toBe("none");
+    alert.mockClear();
+    expect([await users.askUserToLogin(), alert.mock.calls.length]).toEqual([false, 1]);
+    // The customer has looked at that account here.
+    await users.getLoggedInUser();
+    expect(await users.askUserToLogin()).toBe(true);
   });
 
   it("is not offered to the next customer when the session has run out", async () => {
@@ -129,23 +115,11 @@ describe("the customer's account", () => {
     expect(record.address.toObject()).toMatchObject({ id: null, street: "", login: "lea" });
   });
 
-  it.each([
-    ["keeps the prints that would be lost", { confirms: false, leaves: true }, false],
-    ["stays on the screen", { confirms: true, leaves: false }, false],
-    ["agrees to both", { confirms: true, leaves: true }, true],
-  ])("is left only when the customer %s", async (_, given, expected) => {
-    let isKept = true;
-    const forget = () => {
-      isKept = false;
-    };
-    unsavedWork.keep({ place: "application", isUnsaved: () => isKept, forget });
-    unsavedWork.keep({ place: "screen", isUnsaved: () => isKept });
-    Object.assign(answers, given);
+  it.each([true, false])("is left when the screen lets the customer go: %s", async (leaves) => {
     const users = createService();
     await logIn(users);
-    expect(await users.leaveAccount()).toBe(expected);
-    expect([users.getSessionStatus(), isKept]).toEqual([!expected, !expected]);
-    isKept = false;
+    navigateByUrl.mockResolvedValueOnce(leaves);
+    expect([await users.leaveAccount(), users.getSessionStatus()]).toEqual([leaves, !leaves]);
   });
 
   it.each([

@@ -2,7 +2,6 @@ import type { Router } from "@angular/router";
 import type { DeviceStatusService } from "../services/device/DeviceStatusService";
 import type { ConfirmService } from "../services/dialog/ConfirmService";
 import type { DialogService } from "../services/dialog/DialogService";
-import { unsavedWork } from "../services/unsavedWork";
 import { inject, service } from "../utils/bridge/marks";
 import { _osx } from "../utils/globals";
 import { idle } from "../utils/idle";
@@ -22,13 +21,6 @@ import {
 
 type User = qem.user.User;
 type Countries = readonly qem.user.Country[];
-type KnownAccount = Pick<User, "id" | "plainEmail">;
-
-export interface Account {
-  readonly whose: "same" | "other" | "none";
-  /** The one that is logged in. */
-  readonly user: User;
-}
 
 /** The customer's account and the session that it lives in, and the lists that all address forms offer. */
 @service()
@@ -67,13 +59,11 @@ export class UserService {
       VistrelXApp,
       "getBrandingValue" | "runtime" | "locale" | "country"
     >,
-    private readonly confirms: Pick<ConfirmService, "confirm">,
+    private readonly confirms: Pick<ConfirmService, "alert">,
     private readonly router: Pick<Router, "navigateByUrl">,
   ) {
     if (vrxApp.runtime === "osx") {
-      _osx?.notifications.registerCallback(async () => {
-        if (await this.leaveAccount()) location.hash = "/";
-      }, "VRMenuLogoutClicked");
+      _osx?.notifications.registerCallback(() => this.leaveAccount(), "VRMenuLogoutClicked");
     }
     // What fails here is asked for again by the first screen that needs it.
     deviceStatus
@@ -108,18 +98,17 @@ export class UserService {
   }
 
   /**
-   * Returns whether a customer is logged in, after the dialogs where there was none. An account without a password
-   * is good for an order, but not for what is to be found again once the session has ended. `isNew` also asks before
-   * something new goes into another account than the customer knows of.
+   * Before anything goes into the customer's account: returns whether they are logged in, after the dialogs where nobody
+   * was. An account without a password is good for an order, but not for what is to be found again once the session has
+   * ended.
    */
-  async askUserToLogin(
-    needsPassword = false,
-    beforeAsking = () => {},
-    isNew = false,
-  ): Promise<boolean> {
+  async askUserToLogin(needsPassword = false, beforeAsking = () => {}): Promise<boolean> {
     const session = await this.openSession();
     if (this.getSessionStatus() && !(needsPassword && session.isOneOrderUser())) {
-      return !isNew || this.confirmAccount(beforeAsking);
+      if (await this.isStillLoggedIn()) return true;
+      beforeAsking();
+      await this.confirms.alert(nuvel.message("app.user.otherAccount"));
+      return false;
     }
     const { loginDialog, registrationDialog } = await import("./dialogs");
     beforeAsking();
@@ -138,31 +127,14 @@ export class UserService {
   }
 
   /**
-   * Whose account the session is in, beside the one that a screen shows or a design was made in: all windows of a browser
-   * share the session, so another one may have logged somebody else in. They become the customer here only when this
-   * window has told of them. `known` without an id is an account that is still to be made.
+   * Whether the session is in the account that this window shows. All windows of a browser share it, so another one may
+   * have logged somebody else in.
    */
-  async whoseAccount(known: KnownAccount = this.user): Promise<Account> {
+  async isStillLoggedIn(): Promise<boolean> {
     await this.openSession();
-    if (!this.getSessionStatus()) return { whose: "none", user: this.generateEmptyUser() };
-    const user = await this.loadUser();
-    // The answer to a registration may have been lost.
-    const isSame = known.id === "" ? known.plainEmail === user.plainEmail : known.id === user.id;
-    if (isSame) this.setUser(user);
-    return { whose: isSame ? "same" : "other", user };
-  }
-
-  private async confirmAccount(beforeAsking: () => void): Promise<boolean> {
-    const { whose, user: present } = await this.whoseAccount();
-    if (whose === "other" && this.user.id !== "") {
-      beforeAsking();
-      const question = nuvel.message("app.user.otherAccount.confirm", present.email);
-      const answer = nuvel.message("app.user.otherAccount.use");
-      const isMeant = await this.confirms.confirm(question, undefined, answer).catch(() => false);
-      if (!isMeant) return false;
-    }
-    this.setUser(present);
-    return true;
+    if (!this.getSessionStatus()) return false;
+    const { id } = await this.getUser();
+    return id === (await this.loadUser()).id;
   }
 
   /** A refusal rejects with the text to show. */
@@ -175,28 +147,15 @@ export class UserService {
     return this.user;
   }
 
-  /**
-   * Logs out by the customer's own wish, and resolves with whether it was done. What it would cost them is asked about
-   * first, and an editor can still save into the account.
-   */
+  /** By the customer's own wish. An editor asks before it is left, and can still save into the account. */
   async leaveAccount(): Promise<boolean> {
     try {
-      if (unsavedWork.isLostByLogout()) {
-        await this.confirms.confirm(
-          nuvel.message("app.logout.confirm"),
-          undefined,
-          nuvel.message("app.navigation.logout"),
-        );
-      }
-      const isScreenUnsaved = unsavedWork.exists("editor", "screen");
-      if (isScreenUnsaved && !(await this.router.navigateByUrl("/"))) return false;
-      await this.logout();
+      const hasLeft = await this.router.navigateByUrl("/", { onSameUrlNavigation: "reload" });
+      return hasLeft && (await this.logout());
     } catch {
       // The menus still show the customer as logged in.
       return false;
     }
-    unsavedWork.forget("loggedOut");
-    return true;
   }
 
   async logout(): Promise<true> {

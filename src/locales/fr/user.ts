@@ -32,11 +32,8 @@ export const user = {
   "app.error.invalid": "Veuillez vérifier le champ « {0} ».",
   "app.user.error.serverNotAvalailable":
     "Notre serveur ne répond pas. Vérifiez votre connexion, puis réessayez.",
-  "app.user.otherAccount.confirm":
-    "Un autre compte est maintenant connecté, sans doute dans une autre fenêtre : {0}. Voulez-vous continuer avec celui-ci ?",
-  "app.user.otherAccount.use": "Utiliser ce compte",
-  "app.user.error.otherAccount":
-    "Rien n’a été enregistré, car un autre compte est connecté : {0}. Déconnectez-le, puis réessayez.",
+  "app.user.otherAccount":
+    "Un autre compte est maintenant connecté, sans doute dans une autre fenêtre. Déconnectez-vous, puis réessayez.",
 
   "app.login.dialog.title": "Connectez-vous pour continuer",
   "app.login.dialog.close": "Fermer",

@@ -120,8 +120,8 @@ export class HeadNavigation {
     this.router.navigateByUrl("/user/login");
   }
 
-  async logout(): Promise<void> {
-    if (await this.users.leaveAccount()) this.showStartPage();
+  logout(): void {
+    this.users.leaveAccount();
   }
 
   openAccountOverview(): void {

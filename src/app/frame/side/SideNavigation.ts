@@ -24,7 +24,6 @@ type MenuItem = ProductCategory | NavTreeItem;
 @inject(
   "$element",
   "$scope",
-  "$window",
   "vrxApp",
   "Router",
   "SideNavigationService",
@@ -71,7 +70,6 @@ export class SideNavigation {
   constructor(
     element: JQuery,
     private readonly scope: angular.IScope,
-    private readonly window: Window,
     readonly vrxApp: VistrelXApp,
     private readonly router: Router,
     private readonly navigation: SideNavigationService,
@@ -164,7 +162,6 @@ export class SideNavigation {
   async logout(): Promise<void> {
     if (!(await this.users.leaveAccount())) return;
     this.closeSlideMenu();
-    this.window.location.hash = "/";
     const message = nuvel.message("app.common.toast.logoutSuccess");
     this.toasts.showSimpleToast(message, this.toasts.notificationLong);
   }

@@ -8,7 +8,6 @@ import { RetryNotice } from "../../shared/pages/RetryNotice";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
 import { BrandedBoxes } from "../BrandedBoxes";
-import { requireAccount } from "../requireAccount";
 import { getNoSalutation } from "../salutation";
 import { UserService } from "../UserService";
 
@@ -126,8 +125,7 @@ export class AccountOverview implements OnInit {
     this.trackingEnabled.set(enabled);
     this.trackingError.set("");
     try {
-      const user = this.user();
-      if (await (user?.id ? requireAccount(this.users, user) : this.users.askUserToLogin())) {
+      if (await this.users.askUserToLogin()) {
         await qem.user.userPreferencesService.saveTrackingPreference(enabled);
         return;
       }

@@ -10,7 +10,6 @@ import { MessagePipe } from "../../shared/pipes/MessagePipe";
 import { injectByName } from "../../utils/bridge/injectByName";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
 import { BrandedBoxes } from "../BrandedBoxes";
-import { requireAccount } from "../requireAccount";
 import type { UserService } from "../UserService";
 import { DynamicFormField } from "./DynamicFormField";
 import { blankSalutation, type RegistrationFormModel } from "./RegistrationFormModel";
@@ -139,7 +138,7 @@ export class RegistrationForm implements OnInit {
     if (validate(model)) {
       try {
         const { value } = model.registerForm;
-        if (await requireAccount(this.users, { id: model.userId, plainEmail: value["email"] })) {
+        if (await this.mayWrite(model.userId)) {
           await this.users.saveUser(value, model.passwordForm.value, this.newsletter);
           this.users.getSessionStatus();
           this.onSuccess.emit();
@@ -151,6 +150,14 @@ export class RegistrationForm implements OnInit {
     }
     this.setSaving(false);
     focusFirstError(this.element);
+  }
+
+  private async mayWrite(userId: string): Promise<boolean> {
+    if (userId) return this.users.askUserToLogin();
+    // Another window may have logged somebody in, whose account a new one would replace.
+    const session = await this.users.openSession();
+    if (session.isAuthenticated()) throw nuvel.message("app.user.otherAccount");
+    return true;
   }
 
   private setSaving(isSaving: boolean): void {
