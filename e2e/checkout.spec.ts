@@ -169,10 +169,15 @@ test("who logs in from another window keeps their own address", async ({ page, c
   await other.logIn();
 
   await customer.press("Continuer");
-  await expect(page.getByText("elle a pu changer dans une autre fenêtre")).toBeVisible();
-  await expect(page.getByLabel("Ville")).toHaveValue(other.account.city);
-  await customer.press("Continuer");
-  await expect(page.locator("address-summary").first()).toContainText(other.account.city);
+  await expect(page.getByRole("alertdialog")).toContainText("Un autre compte");
+  await customer.answer("Fermer");
+  const address = await (await page.request.get("/qem/user/billingAddress")).json();
+  expect(address.city).toBe(other.account.city);
+  await customer.goTo("/checkout/cart");
+  await customer.logOut();
+  await customer.goTo("/checkout/cart");
+  await customer.checkOut();
+  await expect(page.locator("address-summary").first()).toContainText(customer.account.city);
 });
 
 test("a parcel goes to another address, and the bill stays where it was", async ({

@@ -70,7 +70,7 @@ test("what has changed since the summary is seen before it is ordered", async ({
   await expect(other.heading).toHaveText("Votre commande");
 
   await customer.placeOrder();
-  await customer.expectNotice("elle a pu changer dans une autre fenêtre");
+  await customer.expectNotice("Le total ou l’adresse de votre commande a changé");
   await expect(page.locator("address-summary").first()).toContainText("Lyon");
 
   await page.route("**/qem/cart/price", async (route) => {
@@ -78,7 +78,7 @@ test("what has changed since the summary is seen before it is ordered", async ({
     await route.fulfill({ json: { ...price, totalPrice: 64.95 } });
   });
   await customer.placeOrder();
-  await customer.expectNotice("Le total de votre commande a changé");
+  await customer.expectNotice("Le total ou l’adresse de votre commande a changé");
   await expect(customer.button(/^Commander et payer 64,95/)).toBeVisible();
   await page.unroute("**/qem/cart/price");
 
@@ -153,10 +153,6 @@ test("a session that runs out costs a login, but neither the cart nor what was t
   await customer.reachSummary();
   await customer.press("Retour");
   await page.getByLabel("Ville").fill("Lyon");
-  await customer.press("Retour");
-  await expect(customer.heading).toHaveText("Moyen de paiement");
-  await customer.press("Continuer");
-  await expect(page.getByLabel("Ville")).toHaveValue("Lyon");
   await page.context().clearCookies();
   await customer.press("Continuer");
   await customer.logIn();

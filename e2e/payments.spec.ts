@@ -37,16 +37,15 @@ test("an order whose confirmation is lost is paid once and placed once", async (
 }) => {
   await customer.reachSummary("Carte bancaire");
   const count = countUploadsAndPayments(page);
-  await page.route("**/orderState*", (route) => route.abort());
+  await page.route("**/finishOrder", (route) => route.abort());
   await customer.endPopup(await customer.popupOf(() => customer.placeOrder()), /^Payer/);
-  await expect(page.getByRole("alert")).toContainText("ne payez pas de nouveau");
+  await expect(page.getByRole("alert")).toContainText("Vérifiez votre connexion");
 
   // Not even a new start from the cart leads to a second order, be it after a logout.
   await customer.goTo("/checkout/cart");
   await customer.logOut();
-  await page.unroute("**/orderState*");
   await customer.goTo("/checkout/cart");
-  await customer.checkOut("Carte bancaire");
+  await customer.checkOut("Facture");
   await customer.placeOrder();
   await expect(page.getByRole("alertdialog")).toContainText("La commande est enregistrée");
   await customer.press("Fermer");
@@ -102,7 +101,8 @@ test("a payment is known although the bank's answer and the session are lost", a
   expect(await customer.getOrderId()).not.toBe(id);
 });
 
-test("a payment of which the server doesn't know yet is asked for once more, before another one", async ({
+test("a payment of which the server hears late is waited for, and not taken again", async ({
+  context,
   page,
   customer,
 }) => {
@@ -110,13 +110,39 @@ test("a payment of which the server doesn't know yet is asked for once more, bef
   const payments = countRequests(page, "/checkout/payment");
   const refusal = { successful: false, orderId: null, error: "Pas encore payée." };
   await page.route("**/finishOrder", (route) => route.fulfill({ json: refusal }), { times: 1 });
+  await customer.endPopup(await customer.popupOf(() => customer.placeOrder()), /^Payer/);
+  await customer.getOrderId();
+
+  await customer.goTo("/shop");
+  await customer.addGiftCard();
+  await customer.checkOut("Carte bancaire");
+  await context.route("**/checkout/payment?*", loseAnswerToForm);
   const state = { paid: false, placed: false };
   await page.route("**/orderState*", (route) => route.fulfill({ json: state }), { times: 1 });
-  await customer.endPopup(await customer.popupOf(() => customer.placeOrder()), /^Payer/);
-  await expect(page.getByRole("alert")).toContainText(/Pas encore payée.*ne payez pas de nouveau/);
+  const bank = await customer.popupOf(() => customer.placeOrder());
+  await bank.getByRole("button", { name: "Payer" }).click();
+  await expect(bank.getByRole("button", { name: "Payer" })).toBeHidden();
+  await bank.close();
+  await expect(page.getByText("attendez quelques minutes")).toBeVisible();
   await expect(customer.button("Retour")).toBeEnabled();
-
-  await customer.press("Réessayer");
+  await customer.press("Payer la commande");
   await customer.getOrderId();
-  expect(payments()).toBe(1);
+  expect(payments()).toBe(2);
+});
+
+test("whoever closes the bank's window without paying may choose another way", async ({
+  page,
+  customer,
+}) => {
+  await customer.reachSummary("Carte bancaire");
+  await (await customer.popupOf(() => customer.placeOrder())).close();
+  await expect(customer.button("Payer la commande")).toBeVisible();
+  await customer.press("Retour");
+  await page.getByRole("button", { name: "Modifier le moyen de paiement" }).click();
+  await customer.choose("Facture");
+  await customer.press("Continuer");
+  await customer.placeOrder();
+  await expect(page.getByRole("alertdialog")).toContainText(/Si vous avez déjà payé/);
+  await customer.answer("Commander");
+  await customer.getOrderId();
 });

@@ -120,7 +120,7 @@ export class Orders {
       const message = "Choisissez un mode de livraison et un moyen de paiement.";
       throw new Failure(409, "NO_METHOD", message);
     }
-    return await this.#make(clientId, userId, destination, ordered.total);
+    return await this.#make(clientId, userId, destination);
   }
 
   /** For a partner, whose shop has ways of its own to ship and to pay. */
@@ -134,7 +134,6 @@ export class Orders {
     clientId: string,
     userId: string,
     destination: Destination | null,
-    agreedTotal?: number,
   ): Promise<StoredOrder> {
     const cart = this.carts.get(clientId);
     const started = this.startedBy(userId, cart.orderId);
@@ -151,10 +150,6 @@ export class Orders {
       throw new Failure(409, "NOT_ORDERABLE", `«\u00a0${name}\u00a0» n’est plus proposé ainsi.`);
     }
     const price = priceCart(this.catalogue, priceCartOf(cart));
-    if (agreedTotal !== undefined && agreedTotal !== price.totalPrice) {
-      const message = "Un prix a changé. Vérifiez le total avant de commander.";
-      throw new Failure(409, "OTHER_TOTAL", message);
-    }
     const order: StoredOrder = {
       id: this.#nextNumber(),
       key: randomUUID(),

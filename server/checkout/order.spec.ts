@@ -240,12 +240,6 @@ describe("an order", () => {
     ]);
   });
 
-  it("costs what the customer has agreed to", async () => {
-    await uploadCart(INVOICE, [card]);
-    expect(await start({ total: 12.95 })).toMatchObject({ successful: false, orderId: null });
-    expect(await start({ total: 13.95 })).toMatchObject({ successful: true });
-  });
-
   it("by transfer can be paid afterwards", async () => {
     await uploadCart(TRANSFER);
     const { orderId } = await finish((await start()).orderId);

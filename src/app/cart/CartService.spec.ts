@@ -1,6 +1,5 @@
 import { afterEach, describe, expect, it, vi } from "vitest";
 import { createCartService, giftCard, productOf } from "../checkout/testing/carts";
-import { unsavedWork } from "../services/unsavedWork";
 import { useShop } from "../testing/application";
 import { stub } from "../testing/stub";
 
@@ -65,27 +64,6 @@ describe("the cart", () => {
       [1, 2],
       [2, 1],
     ]);
-  });
-
-  it("is unsaved work while it holds something, or a partner's shop has its items", async () => {
-    const keep = vi.spyOn(unsavedWork, "keep");
-    const { carts } = createCartService();
-    const [work] = keep.mock.lastCall!;
-    const seen = [work.isUnsaved()];
-    const note = () => seen.push(work.isUnsaved());
-    await carts.addItem(giftCard());
-    note();
-    carts.handOver();
-    note();
-    carts.takeBack();
-    expect(idsOf(carts.getCart())).toEqual([1]);
-    const forget = vi.spyOn(unsavedWork, "forget");
-    carts.handOver();
-    expect(forget).not.toHaveBeenCalled();
-    carts.forgetHandedOver();
-    expect(forget).toHaveBeenCalledWith("ordered");
-    note();
-    expect([carts.canTakeBack(), ...seen]).toEqual([false, false, true, true, false]);
   });
 
   it("loses every print behind an entry that the server refuses", async () => {

@@ -29,8 +29,6 @@ export class CartService {
   lastAddedItemId?: number;
   /** The names of what was removed last because it can't be ordered any more. */
   withdrawn = "";
-  /** The items that a partner's shop has got. It may end without an order. */
-  private handedOver: readonly qem.cart.CartItem[] = [];
 
   constructor(
     private readonly uploads: Pick<UploadService, "startUploadWithInfo">,
@@ -38,10 +36,7 @@ export class CartService {
   ) {
     this.useOnlinecart = vrxApp.platform === "lumora";
     this.cart.onChanged().add(this.announce, this);
-    unsavedWork.keep({
-      place: "application",
-      isUnsaved: () => !this.cart.isEmpty() || this.handedOver.length > 0,
-    });
+    unsavedWork.keep({ place: "application", isUnsaved: () => !this.cart.isEmpty() });
   }
 
   getCart(): qem.cart.Cart {
@@ -98,16 +93,8 @@ export class CartService {
   /** At the end of an order: what was ordered goes, in the number that was ordered. By default that is everything. */
   clearCart(ordered?: ReadonlyMap<qem.cart.CartItem, number>): void {
     if (ordered) this.cart.update(() => this.takeOut(ordered));
-    if (ordered && !this.cart.isEmpty()) {
-      this.announce();
-      this.removeCartPrice();
-    } else this.empty();
-    unsavedWork.forget("ordered");
-  }
-
-  private empty(): void {
-    this.cart.clear();
-    this.cart.clearCouponCodes();
+    else this.cart.clear();
+    if (this.cart.isEmpty()) this.cart.clearCouponCodes();
     this.announce();
     this.removeCartPrice();
   }
@@ -118,32 +105,6 @@ export class CartService {
       if (left > 0) item.setQuantity(left);
       else this.cart.removeItem(item.getId());
     }
-  }
-
-  /** Empties the cart into a partner's shop. */
-  handOver(): void {
-    this.handedOver = this.cart.getItems();
-    this.empty();
-  }
-
-  /** Only into an empty cart: the partner's shop doesn't know what was added since. */
-  canTakeBack(): boolean {
-    return this.handedOver.length > 0 && this.cart.isEmpty();
-  }
-
-  takeBack(): void {
-    const items = this.handedOver;
-    this.handedOver = [];
-    this.cart.update(() => {
-      for (const item of items) this.cart.addItem(item);
-    });
-  }
-
-  /** The partner's shop has taken the order. */
-  forgetHandedOver(): void {
-    this.handedOver = [];
-    unsavedWork.forget("ordered");
-    this.announce();
   }
 
   /** Removes what can no longer be ordered, and returns whether everything has stayed. */

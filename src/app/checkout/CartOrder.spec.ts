@@ -24,30 +24,31 @@ beforeEach(() => {
 });
 afterEach(() => vi.restoreAllMocks());
 
-it("is another one as soon as something in the cart changes, unless it is paid", async () => {
-  const state = vi
-    .spyOn(server, "loadOrderState")
-    .mockResolvedValue({ paid: false, placed: false });
+it("is another one as soon as something in the cart changes, or what the customer agrees to", async () => {
   await order.start({}, "24,95");
-  expect(await order.findNextStep("24,95")).toBe("pay");
-  expect(await order.findNextStep("19,95")).toBe("order");
-  carts.updateItemQuantity(1, 2);
-  expect(await order.findNextStep("24,95")).toBe("order");
-  state.mockResolvedValue({ paid: true, placed: false });
-  expect(await order.findNextStep("24,95")).toBe("finish");
-  state.mockResolvedValue(null);
-  expect(await order.findNextStep("24,95")).toBe("order");
+  expect([order.isSame("24,95"), order.isSame("19,95")]).toEqual([true, false]);
+  const changes = [
+    () => carts.updateItemQuantity(1, 2),
+    () => carts.getCart().addItem(carts.getCart().getItem(1)!.clone()),
+    () => carts.removeItem(1),
+  ];
+  for (const change of changes) {
+    change();
+    expect(order.isSame("24,95")).toBe(false);
+    await order.start({}, "24,95");
+  }
 });
 
-it("of a partner's shop is sold again when the server can't tell what has become of it", async () => {
+it("of a partner's shop may be sold again when the server can't tell what has become of it", async () => {
   order.setUploaded();
   const answer = qem.error.ServerErrorData.fromObject({ message: "No such page" });
   const ask = vi
     .spyOn(server, "isCartOrdered")
     .mockRejectedValue(new qem.error.ServerException(answer));
-  expect(await order.isSold()).toBe(false);
+  await order.settle();
+  expect(order.stage).toBe("uploaded");
   for (const error of [new qem.error.NetworkError("offline"), new Error("502")]) {
     ask.mockRejectedValue(error);
-    await expect(order.isSold()).rejects.toBeInstanceOf(qem.error.NetworkError);
+    await expect(order.settle()).rejects.toBeInstanceOf(qem.error.NetworkError);
   }
 });

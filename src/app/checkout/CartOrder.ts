@@ -1,126 +1,101 @@
 import { Injectable, inject } from "@angular/core";
 import { CartService } from "../cart/CartService";
 
-/** What the cart was when it became an order. */
-interface Order {
-  /** Null when a partner's shop makes it. */
-  readonly id: string | null;
-  /**
-   * Whoever has it may ask how far the order is, also without a session. Not every server gives one. For a partner's shop
-   * it is the client id, which names the cart.
-   */
-  readonly key: string | null;
-  /** The server's ids of what it has. */
-  readonly itemIds: readonly number[];
-  /** How many of each. They are the cart's own objects: an edited design is another one. */
-  readonly items: ReadonlyMap<qem.cart.CartItem, number>;
-  /** The total, the addresses, the coupons and the ways of shipping and paying. */
-  readonly terms: string;
-  readonly payment: qem.cart.Payment | null;
-}
-
-/** "perhaps": a bank's page was open, and hasn't said how that ended. */
-export type Money = "none" | "perhaps" | "paid";
-
-/** "pay" comes before "finish" where a payment is due. */
-export type NextStep = "order" | "pay" | "finish" | "thank";
+export type OrderStage =
+  | "none"
+  /** The server has the cart, and a partner's shop may sell it at any time. */
+  | "uploaded"
+  | "started"
+  /** Only the customer knows what the bank has done. */
+  | "mayBePaid"
+  | "paid"
+  | "placed";
 
 /** The order that the cart has become last. As long as the cart stays as it is, no other is made of it. */
 @Injectable({ providedIn: "root" })
 export class CartOrder {
-  private readonly carts = inject(CartService);
-  private order?: Order;
-  /** As the bank's window has ended, or the customer says. */
-  money: Money = "none";
-  /** A logout has come since. Whoever is here now may be somebody else. */
-  isLeft = false;
-  private placed?: Order;
-  /** Whether the thank-you page is still to be shown. */
-  isToThank = false;
+  private readonly cart = inject(CartService).getCart();
+  stage: OrderStage = "none";
+  /** Null when a partner's shop makes it. */
+  id: string | null = null;
+  /**
+   * Whoever has it may ask how far the order is, also without a session. Not every server gives one. For a partner's shop
+   * it is the client id, which names the cart.
+   */
+  key: string | null = null;
+  /** How many of each. They are the cart's own objects: an edited design is another one. */
+  items: ReadonlyMap<qem.cart.CartItem, number> = new Map();
+  /** What the customer has agreed to. Without it, the next attempt makes another order. */
+  terms?: string;
 
-  get id(): string | null {
-    return this.order?.id ?? null;
-  }
-
-  /** Whether the server tells how far the order is. Otherwise only its payment page knows. */
-  get hasState(): boolean {
-    return Boolean(this.order?.key);
-  }
-
-  /** Whether a partner's shop may get the cart as it stands. */
-  get isUploaded(): boolean {
-    return this.order?.id === null && this.isSame(this.order);
-  }
-
-  private isSame({ items, terms }: Order, present = ""): boolean {
-    const inCart = this.carts.getCart().getItems();
-    const isKept = inCart.every((item) => items.get(item) === item.getQuantity());
-    return isKept && inCart.length === items.size && terms === present;
+  /** Whether it is made of the cart as it stands, and of what the customer agrees to now. */
+  isSame(terms = this.terms): boolean {
+    const items = this.cart.getItems();
+    const isKept = items.every((item) => this.items.get(item) === item.getQuantity());
+    return isKept && items.length === this.items.size && terms === this.terms;
   }
 
   /** The cart may now go to a partner's shop. */
   setUploaded(): void {
-    this.begin(null, qem.core.session.getClientId());
+    this.begin("uploaded", null, qem.core.session.getClientId());
   }
 
-  private begin(id: string | null, key: string | null, terms = ""): void {
-    const cart = this.carts.getCart();
-    const items = new Map(cart.getItems().map((item) => [item, item.getQuantity()]));
-    const itemIds = qem.cart.cartService.getUploadedItemIds();
-    this.order = { id, key, itemIds, items, terms, payment: cart.getPayment() };
-    this.money = "none";
-    this.isLeft = false;
+  private begin(stage: OrderStage, id: string | null, key: string | null, terms?: string): void {
+    const items = new Map(this.cart.getItems().map((item) => [item, item.getQuantity()]));
+    Object.assign(this, { stage, id, key, items, terms });
   }
 
   forget(): void {
-    this.order = undefined;
-    this.money = "none";
+    Object.assign(this, { stage: "none", id: null, key: null, items: new Map(), terms: undefined });
+  }
+
+  place(id = this.id): void {
+    this.stage = "placed";
+    this.id = id;
   }
 
   /** Has the server make an order of the uploaded cart. Rejects with a text when it refuses. */
   async start(ordered: qem.checkout.OrderedCartRecord, terms?: string): Promise<string | null> {
     const result = await qem.checkout.checkoutService.startOrder(ordered);
-    const id = idOf(result);
-    this.begin(id, result.getKey(), terms);
-    return id;
+    if (!result.isSuccessful()) throw result.getError();
+    this.begin("started", result.getOrderId(), result.getKey(), terms);
+    return this.id;
   }
 
   /** Rejects with a text when the server refuses. */
   async finish(): Promise<string | null> {
-    try {
-      return idOf(await qem.checkout.checkoutService.finishOrder(this.id));
-    } catch (reason) {
-      // That must not stop an order of other things, or of somebody else.
-      if (typeof reason === "string" && (this.isLeft || !this.isInCart())) this.forget();
-      throw reason;
+    if (this.stage === "placed") return this.id;
+    const result = await qem.checkout.checkoutService.finishOrder(this.id);
+    if (!result.isSuccessful()) {
+      // The server may hear of a payment later than the customer.
+      if (this.stage === "started") this.forget();
+      else this.stage = "mayBePaid";
+      throw result.getError();
+    }
+    const id = result.getOrderId();
+    if (!id) throw new Error("The server has finished the order without a number");
+    this.place(id);
+    return id;
+  }
+
+  /** Learns what has become of it: the last page of a bank or a partner's shop is easily lost. Rejects without an answer. */
+  async settle(): Promise<void> {
+    const { stage, id, key } = this;
+    if (stage === "uploaded") {
+      if (await this.isSold()) this.place();
+    } else if (id && key && stage !== "placed") {
+      const state = await qem.checkout.checkoutService.loadOrderState(id, key);
+      if (id !== this.id) return;
+      if (!state) this.forget();
+      else if (state.placed) this.place();
+      else if (state.paid) this.stage = "paid";
     }
   }
 
-  /** `terms`: what the customer has agreed to for the cart as it stands. Rejects when the server doesn't answer. */
-  async findNextStep(terms?: string): Promise<NextStep> {
-    const { order } = this;
-    if (!order?.id) return "order";
-    const state = order.key
-      ? await qem.checkout.checkoutService.loadOrderState(order.id, order.key)
-      : undefined;
-    if (state?.placed) return "thank";
-    if (state?.paid || this.money === "paid") return "finish";
-    if (state === null || !this.isInCart()) this.forget();
-    return this.order && this.isSame(order, terms) ? "pay" : "order";
-  }
-
-  /** Be it in part, or edited since. */
-  private isInCart(): boolean {
-    const cart = this.carts.getCart();
-    return [...(this.order?.items.keys() ?? [])].some((item) => cart.hasCartItem(item.getId()));
-  }
-
-  /** Whether a partner's shop has sold the cart that went up last. Its own last page may have been lost. */
-  async isSold(): Promise<boolean> {
-    if (this.order?.id !== null) return false;
-    const { itemIds, key } = this.order;
+  private async isSold(): Promise<boolean> {
+    const itemIds = qem.cart.cartService.getUploadedItemIds();
     try {
-      return await qem.checkout.checkoutService.isCartOrdered(itemIds, key ?? "");
+      return await qem.checkout.checkoutService.isCartOrdered(itemIds, this.key ?? "");
     } catch (error) {
       const isAnswer = error instanceof qem.error.ServerException || qem.error.isNotFound(error);
       // A proxy's page says as little as a lost connection.
@@ -129,24 +104,4 @@ export class CartOrder {
       return false;
     }
   }
-
-  /** What was ordered leaves the cart, and what came in since stays. The thank-you page may open, once. */
-  place(): void {
-    if (!this.order) return;
-    this.carts.clearCart(this.order.items);
-    this.placed = this.order;
-    this.forget();
-    this.isToThank = true;
-  }
-
-  /** For that page. */
-  thank(): Order | undefined {
-    this.isToThank = false;
-    return this.placed;
-  }
-}
-
-function idOf(result: qem.checkout.OrderResult): string | null {
-  if (!result.isSuccessful()) throw result.getError();
-  return result.getOrderId();
 }

@@ -22,6 +22,7 @@ type Fact =
   | "placed"
   | "uploaded"
   /** Since the order was uploaded or placed. */
+  | "cleared"
   | "added"
   | "multiplied";
 
@@ -49,6 +50,7 @@ async function open(page: string, facts: readonly Fact[]): Promise<string> {
   order.setUploaded();
   if (facts.includes("placed")) order.place();
   else if (!facts.includes("uploaded")) order.forget();
+  if (facts.includes("cleared")) carts.clearCart();
   if (facts.includes("added")) cart.addItem(giftCard());
   if (facts.includes("multiplied")) carts.updateItemQuantity(1, 2);
   const url = `/checkout/${page}`;
@@ -75,8 +77,8 @@ describe("a page of the checkout", () => {
     ["finish", ["shipping", "payment"], "cart"],
     ["finish", ["placed", "outdated"], "finish"],
     ["finish", ["placed", "anonymous"], "finish"],
-    ["finish", ["placed", "added"], "finish"],
-    ["summary", ["placed", "shipping", "payment"], "cart"],
+    ["finish", ["placed", "cleared"], "finish"],
+    ["finish", ["placed", "added"], "cart"],
     ["redirect", [], "cart"],
     ["redirect", ["uploaded"], "redirect"],
     ["redirect", ["uploaded", "multiplied"], "cart"],

@@ -36,10 +36,15 @@ export class CheckoutGuard implements CanActivate {
     const { checkout, order } = this;
     const isOneOf = (...pages: string[]) => pages.some((page) => path.includes(page));
 
-    // What was ordered has left the cart. A partner's shop sells to visitors, too.
-    if (isOneOf("finish")) return order.isToThank ? undefined : "/checkout/cart";
+    // That page empties the cart, and needs no login: a partner's shop sells to visitors, too.
+    if (isOneOf("finish")) {
+      const isAll = this.cart.isEmpty() || order.isSame();
+      return order.stage === "placed" && isAll ? undefined : "/checkout/cart";
+    }
     if (this.cart.isEmpty() || !this.updates.isUpToDate()) return "/checkout/cart";
-    if (isOneOf("redirect") && !order.isUploaded) return "/checkout/cart";
+    if (isOneOf("redirect") && !(order.stage === "uploaded" && order.isSame())) {
+      return "/checkout/cart";
+    }
 
     if (!this.users.getSessionStatus()) return "/user/login";
 

@@ -20,7 +20,7 @@ import { downgradeInjectable } from "../utils/bridge/marks";
 import { ScopedListenerList } from "../utils/bridge/ScopedListenerList";
 import { escapeRegExp } from "../utils/escapeRegExp";
 import { VistrelXApp } from "../vrx/VistrelXApp";
-import { CartOrder, type Money } from "./CartOrder";
+import { CartOrder } from "./CartOrder";
 import { ExternalCheckoutService } from "./external/ExternalCheckoutService";
 import { hideFailure, showFailure } from "./parts/failure";
 import { getPaymentTriggers } from "./paymentTriggers";
@@ -40,25 +40,7 @@ export interface OrderHistory {
 type Address = qem.user.UserAddress;
 
 /** Where the order goes, and its bill. */
-type OrderAddresses = readonly [Address | ShopLocation | null, Address];
-
-/** What the customer has typed on the addresses' page, for when they come back to it. */
-export interface EnteredAddresses {
-  /** What the server had then. When that has changed, it holds. */
-  readonly stored: string;
-  readonly billingAddress?: Address;
-  readonly shippingAddress?: Address;
-  readonly deviatingShipping: boolean;
-}
-
-/** What the summary has shown when the customer pressed the order button. */
-export interface Agreement {
-  /** Nothing where the shop shows no prices. */
-  readonly total?: number;
-  readonly addresses?: OrderAddresses;
-  /** All of it, by which an order is known that was begun with the same. */
-  readonly terms: string;
-}
+export type OrderAddresses = readonly [Address | ShopLocation | null, Address];
 
 /** The state of the one checkout that runs, and the server's part in it. */
 @downgradeInjectable()
@@ -79,8 +61,7 @@ export class CheckoutService {
   private selectedPayment: qem.cart.Payment | null = null;
   private termsAccepted = false;
   private checkoutOptions?: CheckoutOptions;
-  private agreement?: Agreement;
-  enteredAddresses?: EnteredAddresses;
+  private agreement?: string;
   readonly termsPopupListener = new ScopedListenerList<TermsType>();
 
   private readonly shadowCartUrl = this.readCheckoutUrl("shadowCartUrl");
@@ -101,8 +82,7 @@ export class CheckoutService {
   private forgetCustomer(): void {
     this.termsAccepted = false;
     this.checkoutOptions = undefined;
-    this.enteredAddresses = undefined;
-    this.order.isLeft = true;
+    if (this.order.stage === "placed") this.order.forget();
     this.selectedShipping = null;
     this.selectedPayment = null;
     this.cart.setShipping(null);
@@ -122,9 +102,8 @@ export class CheckoutService {
 
   private async runShadowCartCheckout(cart: qem.cart.Cart): Promise<void> {
     try {
-      // The retailer's last page may have been lost, but not the order.
-      if (!(await this.order.isSold()) && !(await this.sellInPopup(cart))) return;
-      await this.router.navigateByUrl(await this.thank());
+      const way = (await this.findWayPastOrder()) ?? (await this.sellInPopup(cart));
+      if (way) await this.router.navigateByUrl(way);
     } catch (reason) {
       // Without an answer nobody knows whether the partner has sold the cart. The next press asks again first.
       const isUnknown = qem.error.isNetworkFailure(reason);
@@ -134,20 +113,27 @@ export class CheckoutService {
     }
   }
 
-  /** The retailer's own page takes the order from the uploaded cart. Returns whether it did. */
-  private async sellInPopup(cart: qem.cart.Cart): Promise<boolean> {
+  /** The retailer's own page takes the order from the uploaded cart. Returns the page that follows. */
+  private async sellInPopup(cart: qem.cart.Cart): Promise<string | null> {
+    const { order } = this;
     const url = await this.users.addExternalUserHandleIdToUrl(this.shadowCartUrl);
     try {
       await this.uploads.uploadCartWithDialog(cart);
     } catch {
       // The upload's dialog speaks for itself.
-      return false;
+      return null;
     }
-    this.order.setUploaded();
-    await this.popupPromiseGenerator(url, this.shadowCartTriggerRegexes).catch(async (reason) => {
-      if (!(await this.order.isSold())) throw reason;
-    });
-    return true;
+    // The cart is known by its session, which may have ended since.
+    await this.users.openSession();
+    order.setUploaded();
+    try {
+      await this.popupPromiseGenerator(url, this.shadowCartTriggerRegexes);
+      order.place();
+    } catch (reason) {
+      await order.settle();
+      if (order.stage !== "placed") throw reason;
+    }
+    return this.thank();
   }
 
   /** Names the button that tries again. */
@@ -198,22 +184,25 @@ export class CheckoutService {
         qem.checkout.checkoutService.loadPaymentUrl(resolve, reject, this.order.id),
       );
     } catch (error) {
-      // It belongs to another account. The next attempt makes another order.
-      if (qem.error.isNotFound(error)) this.order.forget();
+      // It belongs to another account.
+      if (qem.error.isNotFound(error)) this.order.terms = undefined;
       throw error;
     }
   }
 
-  /** Resolves with how the bank's window has ended. */
-  async openFormbasedPaymentPopup(): Promise<Money> {
+  /** Rejects unless the bank has said that the order is paid. */
+  async openFormbasedPaymentPopup(): Promise<void> {
     const url = (await this.loadPaymentUrl()).replaceAll("&amp;", "&");
-    // The customer may decline to open the window.
-    const end = await this.runPopup(url, this.paymentTriggerRegexes).catch(() => "refused");
-    if (end === "success") return "paid";
-    return end === "closed" || end === "replaced" ? "perhaps" : "none";
+    const end = await this.runPopup(url, this.paymentTriggerRegexes);
+    if (end === "success") this.order.stage = "paid";
+    else {
+      // A customer who closes the window may have paid before.
+      if (end !== "failure") this.order.stage = "mayBePaid";
+      throw new Error(`The payment has ended as "${end}"`);
+    }
   }
 
-  /** Rejects unless the bank has said that the order is paid. */
+  /** Likewise. */
   openDeferredPaymentPopup(paymentUrl: string): Promise<void> {
     return this.popupPromiseGenerator(paymentUrl, this.paymentTriggerRegexes);
   }
@@ -263,10 +252,9 @@ export class CheckoutService {
     this.selectedPayment = payment;
   }
 
-  /** As the server has it. Without an answer it is taken for granted: the next request will report the failure. */
-  async isLoggedIn(): Promise<boolean> {
-    const session = await this.users.openSession().catch(() => undefined);
-    return !session || session.isAuthenticated();
+  /** Without an answer it is taken for granted: the next request will report the failure. */
+  isLoggedIn(): Promise<boolean> {
+    return this.users.isStillLoggedIn().catch(() => true);
   }
 
   /**
@@ -285,6 +273,16 @@ export class CheckoutService {
       if (!(await this.users.askUserToLogin())) throw reason;
       return new Promise<Answer>(request);
     }
+  }
+
+  /** For what goes into the customer's account. */
+  private async writeAddress(
+    request: (resolve: (address: Address) => void, reject: (reason: unknown) => void) => void,
+  ): Promise<Address> {
+    if (!(await this.users.askUserToLogin())) {
+      throw nuvel.message("app.checkout.address.error.unknown");
+    }
+    return new Promise(request);
   }
 
   isShippingShop(): boolean {
@@ -330,43 +328,38 @@ export class CheckoutService {
   }
 
   /** At the press of the order button. The upload page takes it, so that nothing else leads to an order. */
-  agree(agreement: Omit<Agreement, "terms">): void {
+  agree(total?: number, addresses?: OrderAddresses): void {
     hideFailure();
-    const methods = [this.getSelectedShippingId(), this.getSelectedPaymentId()];
-    const terms = JSON.stringify([agreement, methods, this.cart.getCouponCodes()]);
-    this.agreement = { ...agreement, terms };
+    this.agreement = this.describeTerms(total, addresses);
   }
 
-  takeAgreement(): Agreement | undefined {
+  takeAgreement(): string | undefined {
     const { agreement } = this;
     this.agreement = undefined;
     return agreement;
   }
 
+  private describeTerms(total?: number, addresses?: OrderAddresses): string {
+    const methods = [this.getSelectedShippingId(), this.getSelectedPaymentId()];
+    return JSON.stringify([total, addresses, methods]);
+  }
+
   /**
    * The page on which the customer looks again, after a word why, when they would get something else than they have
-   * agreed to. Prices and products may change at any time, and the addresses belong to the account: another window may
-   * have changed them, or a login there.
+   * agreed to: prices, products and addresses may change at any time, also in another window.
    */
-  async findWayBack({ total, addresses }: Agreement): Promise<string | null> {
-    const lookAgain = (key: string) => {
-      showFailure(this.toaster, nuvel.message(key));
-      return "/checkout/summary";
-    };
-    const [isValid, price, present] = await Promise.all([
+  async findWayBack(agreement: string): Promise<string | null> {
+    const [isValid, price, addresses] = await Promise.all([
       this.carts.validateCartItems().then((valid) => valid || this.tellOfWithdrawal()),
       qem.cart.cartService.loadCartPrice(this.cart.getPriceCart()),
       this.loadOrderAddresses(),
     ]);
     if (!isValid) return "/checkout/cart";
-    if (JSON.stringify(present) !== JSON.stringify(addresses)) {
-      return lookAgain("app.checkout.order.addressChanged");
-    }
-    if (total !== undefined && total !== price.totalPrice) {
-      return lookAgain("app.checkout.order.priceChanged");
-    }
     // A code that nobody could check yet would end the order after the upload. The summary says why it is refused.
-    return price.getRejectedCoupons().length > 0 ? "/checkout/summary" : null;
+    if (price.getRejectedCoupons().length > 0) return "/checkout/summary";
+    if (this.describeTerms(price.totalPrice, addresses) === agreement) return null;
+    showFailure(this.toaster, nuvel.message("app.checkout.order.changed"));
+    return "/checkout/summary";
   }
 
   /** At once: by the next answer the customer may have left the page, or another request have failed. */
@@ -386,7 +379,7 @@ export class CheckoutService {
       salutation: address.salutation,
     });
     this.fixSalutationValue(copy, false);
-    return this.withLogin((resolve, reject) => {
+    return this.writeAddress((resolve, reject) => {
       if (type === "shipping") service.saveUserAddress(copy, resolve, reject);
       else service.saveUserBillingAddress(copy, resolve, reject);
     });
@@ -397,7 +390,7 @@ export class CheckoutService {
   }
 
   removeDeviatingShipping(): Promise<Address> {
-    return this.withLogin((resolve, reject) =>
+    return this.writeAddress((resolve, reject) =>
       qem.user.userAddressService.setDeviatingShippingAddressActive(false, resolve, reject),
     );
   }
@@ -442,13 +435,13 @@ export class CheckoutService {
     });
   }
 
-  /** Like `finishOrder`, rejects with a text when the server refuses. */
-  startOrder({ total, terms }: Partial<Agreement> = {}): Promise<string | null> {
+  /** An uploaded cart stays one order. Like `finishOrder`, rejects with a text when the server refuses. */
+  async startOrder(terms?: string): Promise<string | null> {
+    if (this.order.isSame(terms)) return this.order.id;
     const ordered = {
       itemIds: qem.cart.cartService.getUploadedItemIds(),
       shippingId: this.getSelectedShippingId(),
       paymentId: this.getSelectedPaymentId(),
-      total,
     };
     return this.withLogin((resolve, reject) =>
       this.order.start(ordered, terms).then(resolve, reject),
@@ -459,31 +452,50 @@ export class CheckoutService {
     return this.withLogin((resolve, reject) => this.order.finish().then(resolve, reject));
   }
 
-  /** The cart may have changed since, and only the customer knows what the bank has done. */
-  confirmUnpaid(): Promise<boolean> {
+  /** Where the customer goes on in place of ordering once more what has become an order meanwhile. */
+  async findWayPastOrder(terms?: string): Promise<string | null> {
+    const { order } = this;
+    // The thank-you page has emptied the cart since.
+    if (order.stage === "placed" && !order.isSame()) return null;
+    await order.settle();
+    if (order.stage === "paid") {
+      await this.finishOrder().catch((reason) => {
+        // A refusal must not stop an order of something else, or of somebody else.
+        if (order.isSame(terms) || typeof reason !== "string") throw reason;
+      });
+    }
+    if (order.stage === "placed") return this.thank(terms);
+    const isAnother = order.stage === "mayBePaid" && !order.isSame(terms);
+    return isAnother && !(await this.confirmUnpaid()) ? "/checkout/summary" : null;
+  }
+
+  /** Only the customer knows what the bank has done. */
+  private confirmUnpaid(): Promise<boolean> {
     const question = nuvel.message("app.checkout.order.mayBePaid", this.order.id);
     const answer = nuvel.message("app.checkout.order.mayBePaid.goOn");
     return this.confirms.confirm(question, undefined, answer).catch(() => false);
   }
 
-  /** The order is placed. Returns the page that says so, or the cart's where that wouldn't be all. */
-  async thank(): Promise<string> {
-    this.order.place();
-    if (this.cart.isEmpty() && !this.order.isLeft) return "/checkout/finish";
+  /** The order is placed. Returns the page that says so, or the cart's where that wouldn't be all that was wanted. */
+  private async thank(terms?: string): Promise<string> {
+    const { order } = this;
+    if (order.isSame(terms)) return "/checkout/finish";
+    this.carts.clearCart(order.items);
+    order.forget();
     await this.confirms.alert(nuvel.message("app.checkout.order.placed"));
     return "/checkout/cart";
   }
 
+  setOrderId(newOrderId: number): void {
+    this.order.place(String(newOrderId));
+  }
+
   /** Null when a partner's shop has placed the order for an account of its own. */
   async getLatestOrderId(): Promise<number | string | null> {
-    const order = this.order.thank();
-    if (order?.id) {
-      // The page asks how it is paid, whatever was chosen since.
-      this.selectedPayment = order.payment;
-      return Number.parseInt(order.id, 10);
-    }
-    const { checkoutService } = qem.checkout;
-    return checkoutService.loadCartOrderNumber(order?.itemIds ?? [], order?.key ?? "");
+    const { id, key } = this.order;
+    if (id) return Number.parseInt(id, 10);
+    const itemIds = qem.cart.cartService.getUploadedItemIds();
+    return qem.checkout.checkoutService.loadCartOrderNumber(itemIds, key ?? "");
   }
 
   askUserToLogin(): Promise<boolean> {

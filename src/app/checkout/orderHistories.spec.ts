@@ -5,7 +5,13 @@ import { useShop } from "../testing/application";
 import type { Failure } from "../testing/PlayedShop";
 import "../utils/promiseDone";
 import { CARD, INVOICE, TRANSFER } from "./testing/PlayedCheckout";
-import { type BankVisit, type Order, PlayedCustomer, type World } from "./testing/PlayedCustomer";
+import {
+  type BankVisit,
+  changes,
+  type Order,
+  PlayedCustomer,
+  type World,
+} from "./testing/PlayedCustomer";
 
 useShop();
 beforeAll(() => prepare());
@@ -26,6 +32,7 @@ const acts = [
   "changePerson",
   "receiveMessages",
   "enterCoupon",
+  ...changes,
 ] as const;
 
 type Step = (typeof acts)[number] | Order;
@@ -63,6 +70,9 @@ const failures: readonly Failure[] = [
     ways.map((how) => ({ path: `qem/checkout/${path}`, how })),
   ),
   ...ways.map((how) => ({ path: "qem/cart/item", how })),
+  ...["cart/item", "checkout/startOrder", "checkout/finishOrder", "checkout/paymentUrl"].map(
+    (path) => ({ path: `qem/${path}`, how: "lostSession" as const }),
+  ),
   { path: "qem/checkout/startOrder", how: "refused" },
   { path: "qem/checkout/finishOrder", how: "refused" },
   { path: "qem/user/orderHistoryDetails", how: "lostBefore" },
@@ -80,8 +90,9 @@ it("every short story of an order ends well", async () => {
   const troubled: readonly Order[] = [
     ...[INVOICE, CARD, TRANSFER].map((payment) => ({ payment })),
     ...visits.map((bank) => ({ payment: CARD, bank })),
+    ...changes.map((change) => ({ payment: CARD, change })),
     ...failures
-      .filter(({ how }) => how === "lostAfter" || how === "refused")
+      .filter(({ how }) => ["lostAfter", "refused", "lostSession"].includes(how))
       .map((failure) => ({ payment: CARD, failures: [failure] })),
   ];
   for (const world of worlds) {
@@ -101,6 +112,7 @@ it("every long story ends well, too", async () => {
       bank: fc.constantFrom(...visits),
       failures: fc.array(fc.constantFrom(...failures), { minLength: 1, maxLength: 3 }),
       isPatient: fc.boolean(),
+      change: fc.constantFrom(...changes),
     },
     { requiredKeys: ["payment"] },
   );

@@ -15,8 +15,8 @@ export interface Reply {
 }
 
 /**
- * Answers all requests of the page, in place of the browser, and lets nobody wait for a timer without a delay: a whole
- * history of a customer then takes milliseconds.
+ * Answers all requests of the page, in place of the browser, and lets nobody wait for a timer of up to `shortDelay`
+ * milliseconds: a whole history of a customer then takes milliseconds.
  */
 export class PlayedNetwork {
   private readonly browser = {
@@ -28,7 +28,7 @@ export class PlayedNetwork {
   private lastTask = 2 ** 40;
   private readonly channel = new MessageChannel();
 
-  constructor(answer: (call: Call) => Reply) {
+  constructor(answer: (call: Call) => Reply, shortDelay = 0) {
     this.channel.port1.onmessage = ({ data }) => {
       const task = this.tasks.get(data);
       this.tasks.delete(data);
@@ -70,7 +70,7 @@ export class PlayedNetwork {
         }
       },
       setTimeout: (task: () => void, delay = 0, ...args: []) =>
-        delay > 0 ? setTimeout(task, delay, ...args) : soon(() => task(...args)),
+        delay > shortDelay ? setTimeout(task, delay, ...args) : soon(() => task(...args)),
       clearTimeout: (timer?: number) => {
         if (!this.tasks.delete(timer ?? 0)) clearTimeout(timer);
       },

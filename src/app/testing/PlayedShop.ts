@@ -16,10 +16,10 @@ interface PlayedCart {
   orderId: string | null;
 }
 
-/** Of the next request whose path begins so: before or after the server has done its work, or by a refusal. */
+/** Of the next request whose path begins so: before or after the server has done its work, by a refusal, or with the session. */
 export interface Failure {
   readonly path: string;
-  readonly how: "lostBefore" | "lostAfter" | "502" | "504" | "refused";
+  readonly how: "lostBefore" | "lostAfter" | "502" | "504" | "refused" | "lostSession";
 }
 
 export type Route = (call: Call, id: string) => unknown;
@@ -43,6 +43,10 @@ export class PlayedShop {
   private lastId = 0;
   session: PlayedSession = this.createSession();
   readonly carts = new Map<string, PlayedCart>();
+  /** Of one piece, in euros. */
+  price = 1;
+  /** Of every customer. */
+  street = "1";
   /** Each hits one request. */
   failures: Failure[] = [];
   private readonly given = new Map<string, Reply>();
@@ -89,7 +93,7 @@ export class PlayedShop {
       this.cart.payment = body.id;
     },
     "POST qem/cart/price": ({ body }) => ({
-      totalPrice: this.countItems(body.items),
+      totalPrice: this.addPrices(body.items),
       itemPrices: {},
       productPrices: {},
       taxComponents: [],
@@ -98,9 +102,8 @@ export class PlayedShop {
     }),
   };
 
-  /** Each piece costs one euro. */
-  countItems(items: readonly { readonly quantity: number }[]): number {
-    return items.reduce((sum, { quantity }) => sum + quantity, 0);
+  addPrices(items: readonly { readonly quantity: number }[]): number {
+    return items.reduce((sum, { quantity }) => sum + quantity * this.price, 0);
   }
 
   createId(): string {
@@ -148,7 +151,7 @@ export class PlayedShop {
     const id = this.requireUser();
     const [person = ""] = id.split(" ");
     const country = { id: "FR", title: "France" };
-    const address = { id: person.charCodeAt(0), city: person, country };
+    const address = { id: person.charCodeAt(0), city: person, street: this.street, country };
     return { id, email: person, address, shippingAddress: null, password: null };
   }
 
@@ -156,13 +159,14 @@ export class PlayedShop {
     const place = this.failures.findIndex(({ path }) => call.path.startsWith(path));
     const [failure] = place < 0 ? [] : this.failures.splice(place, 1);
     if (failure?.how === "lostBefore") return { status: 0 };
+    if (failure?.how === "lostSession") this.loseSession();
     if (failure?.how === "502") return { status: 502, body: PROXY_PAGE };
     if (failure?.how === "refused") {
       return { status: 200, body: { successful: false, orderId: null, error: "Plus tard." } };
     }
     const reply = this.carryOutOnce(call);
     if (failure?.how === "lostAfter") return { status: 0 };
-    return failure ? { status: 504, body: PROXY_PAGE } : reply;
+    return failure?.how === "504" ? { status: 504, body: PROXY_PAGE } : reply;
   }
 
   private carryOutOnce(call: Call): Reply {

@@ -75,14 +75,10 @@ export const checkout = {
 
   "app.checkout.order.failed":
     "Votre commande n’a pas pu être passée. Vérifiez votre connexion, puis réessayez.",
-  "app.checkout.order.addressChanged":
-    "Vérifiez l’adresse avant de commander : elle a pu changer dans une autre fenêtre.",
-  "app.checkout.order.priceChanged":
-    "Le total de votre commande a changé. Vérifiez-le avant de commander.",
+  "app.checkout.order.changed":
+    "Le total ou l’adresse de votre commande a changé. Vérifiez-les avant de commander.",
   "app.checkout.order.inDoubt":
     "La confirmation de votre commande ne nous est pas parvenue. Réessayez : rien ne sera commandé ni débité deux fois.",
-  "app.checkout.order.notPaid":
-    "{0} Si votre banque a confirmé le paiement, ne payez pas de nouveau : il peut nous parvenir avec retard. Réessayez dans quelques minutes.",
   "app.checkout.order.mayBePaid":
     "Si vous avez déjà payé la commande {0}, attendez quelques minutes : ce paiement peut nous parvenir avec retard.",
   "app.checkout.order.mayBePaid.goOn": "Commander",
@@ -91,7 +87,7 @@ export const checkout = {
   "app.checkout.payOrder.waiting":
     "Réglez votre commande dans la fenêtre de paiement, ou fermez-la pour revenir ici.",
   "app.checkout.payOrder.open":
-    "Votre commande n’est pas encore payée. Elle ne sera passée qu’après le paiement.",
+    "Votre commande n’est pas encore payée. Si votre banque a confirmé le paiement, attendez quelques minutes : il peut nous parvenir avec retard.",
   "app.checkout.payOrder.failed":
     "Nous n’avons pas reçu votre paiement. Si votre banque ne l’a pas confirmé, choisissez « {0} ».",
 
@@ -124,9 +120,6 @@ export const checkout = {
     "Terminez votre commande dans notre boutique en ligne. Si elle ne s’est pas ouverte, utilisez le bouton ci-dessous.",
   "app.externalCheckout.checkout": "Commander",
   "app.externalCheckout.continueShopping": "Continuer mes achats",
-  "app.externalCheckout.takeBack.info":
-    "Vos articles sont dans notre boutique en ligne. Si vous ne les y avez pas commandés, vous pouvez les reprendre.",
-  "app.externalCheckout.takeBack": "Reprendre mes articles",
   "app.cart.externalCheckout.failed":
     "La commande n’a pas abouti. Choisissez « {0} » pour réessayer.",
 };

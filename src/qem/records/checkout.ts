@@ -24,7 +24,6 @@ export interface OrderedCartRecord {
   readonly itemIds?: readonly number[];
   readonly shippingId?: number | null;
   readonly paymentId?: number | null;
-  readonly total?: number;
 }
 
 export interface OrderResultRecord {

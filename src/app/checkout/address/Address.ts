@@ -5,12 +5,7 @@ import { getNoSalutation } from "../../user/salutation";
 import type { UserService } from "../../user/UserService";
 import { component, inject } from "../../utils/bridge/marks";
 import type { VistrelXApp } from "../../vrx/VistrelXApp";
-import type {
-  AddressType,
-  CheckoutService,
-  EnteredAddresses,
-  ShopLocation,
-} from "../CheckoutService";
+import type { AddressType, CheckoutService, ShopLocation } from "../CheckoutService";
 import { whenOnline } from "../parts/whenOnline";
 
 interface Control extends angular.INgModelController {
@@ -35,7 +30,7 @@ const findControl = (form: Form, name: string) =>
   "Router",
   "vrxApp",
 )
-export class Address implements EnteredAddresses {
+export class Address {
   readonly formFieldsBilling = this.users.getBillingFields();
   readonly formFieldsShipping = this.users.getShippingFields();
   billingAddress?: qem.user.UserAddress;
@@ -47,7 +42,6 @@ export class Address implements EnteredAddresses {
   shippingCountries: readonly qem.user.Country[] = [];
   readonly provinces: Record<AddressType, readonly string[]> = { billing: [], shipping: [] };
   deviatingShipping = false;
-  stored = "";
 
   shippingShop = false;
   shopSearchText = "";
@@ -83,18 +77,10 @@ export class Address implements EnteredAddresses {
 
   $onDestroy(): void {
     this.isDestroyed = true;
-    const { stored, billingAddress, shippingAddress, deviatingShipping } = this;
-    // A logout leads away from this page, after the service has forgotten the customer.
-    if (!stored || !this.users.getSessionStatus()) return;
-    this.checkout.enteredAddresses = { stored, billingAddress, shippingAddress, deviatingShipping };
   }
 
   async load(): Promise<void> {
     this.loadingFailed = false;
-    this.stored = "";
-    this.billingAddress = undefined;
-    this.shippingAddress = undefined;
-    this.deviatingShipping = false;
     try {
       const isShop = this.checkout.isShippingShop();
       const [salutations, countries, billing, shipping, location] = await Promise.all([
@@ -106,14 +92,9 @@ export class Address implements EnteredAddresses {
       ]);
       this.salutations = salutations.slice(this.isSalutationMandatory ? 1 : 0);
       [this.billingCountries, this.shippingCountries] = countries;
-      const loaded = {
-        billingAddress: billing,
-        shippingAddress: shipping,
-        deviatingShipping: !!shipping && !this.checkout.addressesAreEqual(shipping, billing),
-      };
-      this.stored = JSON.stringify(loaded);
-      const { enteredAddresses } = this.checkout;
-      Object.assign(this, enteredAddresses?.stored === this.stored ? enteredAddresses : loaded);
+      this.billingAddress = billing;
+      this.shippingAddress = shipping;
+      this.deviatingShipping = !!shipping && !this.checkout.addressesAreEqual(shipping, billing);
       this.listProvinces("billing");
       this.listProvinces("shipping");
       this.shippingShop = isShop;
@@ -198,34 +179,13 @@ export class Address implements EnteredAddresses {
       this.showErrors();
     } else {
       this.continueAllowed = false;
-      if (!(await this.isOfPresentCustomer())) return;
       if (await this.save()) {
-        // From now on the account has it, and may be changed elsewhere.
-        this.stored = "";
-        this.checkout.enteredAddresses = undefined;
         if (!this.isDestroyed) this.router.navigateByUrl("/checkout/summary");
         return;
       }
       this.continueAllowed = true;
     }
     focusFirstError(this.element[0]);
-  }
-
-  /**
-   * Somebody else may have logged in since, in another window or above this page. They get to see their own addresses,
-   * which these must not replace.
-   */
-  private async isOfPresentCustomer(): Promise<boolean> {
-    try {
-      const { id } = await this.checkout.getAddress("billing");
-      if (id === this.billingAddress?.id) return true;
-      await this.load();
-      this.pageErrorMessage = nuvel.message("app.checkout.order.addressChanged");
-    } catch (error) {
-      this.errorMessage = describeFailure(error, "app.checkout.address.error.unknown");
-      this.continueAllowed = true;
-    }
-    return false;
   }
 
   /** Returns whether the order can go on; if not, the page says why. */

@@ -8,7 +8,6 @@ import type { UpdateService } from "../../update/UpdateService";
 import { component, inject } from "../../utils/bridge/marks";
 import type { VistrelXApp } from "../../vrx/VistrelXApp";
 import type { CheckoutService } from "../CheckoutService";
-import type { ExternalCheckoutService } from "../external/ExternalCheckoutService";
 import { hideFailure, showFailure } from "../parts/failure";
 
 /** The cart's page: what is in it, what it costs, and the way to the checkout. */
@@ -19,7 +18,6 @@ import { hideFailure, showFailure } from "../parts/failure";
   "CartService",
   "CheckoutService",
   "DeviceStatusService",
-  "ExternalCheckoutService",
   "ProductService",
   "ToasterService",
   "UpdateService",
@@ -48,7 +46,6 @@ export class Cart {
     private readonly carts: CartService,
     private readonly checkout: CheckoutService,
     private readonly deviceStatus: DeviceStatusService,
-    readonly externalCheckout: ExternalCheckoutService,
     private readonly products: ProductService,
     private readonly toaster: ToasterService,
     private readonly updates: UpdateService,

@@ -88,7 +88,6 @@ export class ExternalCheckoutService {
    * cart of its own: the shop would get that one, or nothing.
    */
   private async isUploadLost(): Promise<boolean> {
-    if (!this.order.isUploaded) return false;
     // Without an answer the next request fails as well, and tells the customer.
     return !(await qem.cart.cartService.hasOnlyUploadedItems().catch(() => true));
   }
@@ -100,7 +99,6 @@ export class ExternalCheckoutService {
     try {
       if ((await this.isUploadLost()) && !(await this.sendCart(this.carts.getCart()))) return;
       const url = await this.retrievePostponePostUrlFromApi();
-      this.handCartOver();
       this.postponePostPageUrl = await this.addSsowsidToUrl(url);
       this.openZ5UrlDependingOnDevice();
       this.hasSuccessfullyCalledBackend = true;
@@ -114,28 +112,9 @@ export class ExternalCheckoutService {
   /** Opens the shop's page again, or makes another attempt to get there. */
   checkout(): void {
     hideFailure();
-    if (this.hasSuccessfullyCalledBackend) {
-      this.handCartOver();
-      this.openZ5UrlDependingOnDevice();
-      // An impatient press would hand the same cart over twice.
-    } else if (!this.isStoringCart) this.startExternalCheckout();
-  }
-
-  private handCartOver(): void {
-    // The customer may have gone on shopping while the server was asked.
-    if (!this.order.isUploaded) return;
-    this.order.forget();
-    this.carts.handOver();
-  }
-
-  canTakeCartBack(): boolean {
-    return this.carts.canTakeBack();
-  }
-
-  takeCartBack(): void {
-    if (!this.canTakeCartBack()) return;
-    this.carts.takeBack();
-    this.order.setUploaded();
+    if (this.hasSuccessfullyCalledBackend) this.openZ5UrlDependingOnDevice();
+    // An impatient press would hand the same cart over twice.
+    else if (!this.isStoringCart) this.startExternalCheckout();
   }
 
   async retrievePostponePostUrlFromApi(): Promise<string> {
@@ -167,11 +146,10 @@ export class ExternalCheckoutService {
   async openZ5InPopup(url: string): Promise<void> {
     const end = await runPopup(url, this.checkoutTrigger);
     if (end === "success") {
-      this.carts.forgetHandedOver();
+      this.carts.clearCart(this.order.items);
       await this.workflow.goToStartPage(true);
       // The page itself tells how to open a popup that the browser has refused.
     } else if (end === "failure" || end === "closed") {
-      this.takeCartBack();
       this.displayFailureMessageInToaster();
     }
   }

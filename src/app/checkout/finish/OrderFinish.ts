@@ -1,3 +1,4 @@
+import type { CartService } from "../../cart/CartService";
 import type { ProductService } from "../../catalogue/ProductService";
 import type { ConfirmService } from "../../services/dialog/ConfirmService";
 import { openAtPress, type PopupEnd, runPopup } from "../../services/platform/popup";
@@ -16,7 +17,14 @@ interface OrderLine extends Omit<qem.checkout.OrderHistoryItemRecord, "options">
 
 /** Confirms the order as the server has it, and takes a payment that is due after it. */
 @component({ templateUrl: "OrderFinish.ng.html" })
-@inject("CheckoutService", "ConfirmService", "ProductService", "WorkflowService", "vrxApp")
+@inject(
+  "CartService",
+  "CheckoutService",
+  "ConfirmService",
+  "ProductService",
+  "WorkflowService",
+  "vrxApp",
+)
 export class OrderFinish {
   readonly showPriceInfo = this.vrxApp.getBrandingValue(["isAvailable", "priceInfo"], true);
   readonly showCartTable = this.vrxApp.getBrandingValue(
@@ -46,12 +54,14 @@ export class OrderFinish {
   needsLogin = false;
 
   constructor(
+    carts: CartService,
     private readonly checkout: CheckoutService,
     private readonly confirms: ConfirmService,
     private readonly products: ProductService,
     private readonly workflow: WorkflowService,
     private readonly vrxApp: VistrelXApp,
   ) {
+    carts.clearCart();
     this.load();
     if (vrxApp.runtime !== "browser") qem.io.HybridPicture.clearUploadedPicturesCache();
     if (vrxApp.runtime === "phone") getPhonePlugins()?.picture.clearUploadCache();

@@ -6,7 +6,7 @@ import { stepBack } from "../../services/routing/stepBack";
 import { formatPrice } from "../../shared/filters/formatPrice";
 import { component, inject } from "../../utils/bridge/marks";
 import type { VistrelXApp } from "../../vrx/VistrelXApp";
-import type { Agreement, CheckoutService, ShopLocation } from "../CheckoutService";
+import type { CheckoutService, OrderAddresses, ShopLocation } from "../CheckoutService";
 import { whenOnline } from "../parts/whenOnline";
 
 /** The last look at the order, with the server's prices, and the button that places it. */
@@ -34,7 +34,7 @@ export class OrderSummary {
   deviatingBilling = true;
   priceFailed = false;
   detailsFailed = false;
-  private addresses?: Agreement["addresses"];
+  private addresses?: OrderAddresses;
   private isOrdering = false;
   private isLoadingPrice = false;
   private isDestroyed = false;
@@ -146,18 +146,15 @@ export class OrderSummary {
     if (!this.canOrder) return;
     this.isOrdering = true;
     if (!(await this.checkout.isLoggedIn())) {
-      // By way of the login, whose account may have another address than the one shown here.
+      // By way of the login.
       this.isOrdering = false;
       this.editAddress();
       return;
     }
-    const isSaved = await this.saveOptions().catch(() => false);
+    const isSaved = await this.checkout.saveCheckoutOptions().catch(() => false);
     if (!isSaved) console.warn(nuvel.message("app.checkout.checkoutOptions.setting.error"));
     if (this.isDestroyed) return;
-    this.checkout.agree({
-      total: this.showPriceInfo ? this.cartPrice?.totalPrice : undefined,
-      addresses: this.addresses,
-    });
+    this.checkout.agree(this.cartPrice?.totalPrice, this.addresses);
     try {
       await this.router.navigateByUrl("/checkout/upload");
     } finally {
@@ -165,12 +162,6 @@ export class OrderSummary {
       this.checkout.takeAgreement();
       this.isOrdering = false;
     }
-  }
-
-  /** Not into the account of somebody else who has logged in from another window, and will see the order first. */
-  private async saveOptions(): Promise<boolean> {
-    const [, { id }] = await this.checkout.loadOrderAddresses();
-    return id === this.billingAddress?.id && this.checkout.saveCheckoutOptions();
   }
 
   checkoutBack(): void {

@@ -37,12 +37,17 @@ export type BankVisit = {
   readonly meanwhile?: "otherLogin" | "lostSession";
 };
 
+export const changes = ["changePrice", "changeAddress", "loseSession"] as const;
+type Change = (typeof changes)[number];
+
 export interface Order {
   readonly payment: number;
   readonly bank?: BankVisit;
   readonly failures?: readonly Failure[];
   /** Where the page names a late payment, the customer comes back to it later. */
   readonly isPatient?: boolean;
+  /** Just before the order button is pressed. */
+  readonly change?: Change;
 }
 
 export interface World {
@@ -62,6 +67,7 @@ interface Agreement {
   readonly person: string;
   readonly items: readonly string[];
   readonly payment: number | null;
+  readonly terms?: string;
 }
 
 const PAYS: BankVisit = { money: "taken", end: "success" };
@@ -91,7 +97,8 @@ class Popup extends qem.popupwindow.AbstractPopupWindow {
 export class PlayedCustomer {
   readonly shop = new PlayedShop();
   readonly checkout = new PlayedCheckout(this.shop, this.world);
-  private readonly network = new PlayedNetwork((call) => this.shop.answer(call));
+  /** Nobody waits for the bank's message. */
+  private readonly network = new PlayedNetwork((call) => this.shop.answer(call), 3000);
   /** Who sits here, whoever is logged in. */
   person = "marie";
   private page = "";
@@ -323,6 +330,7 @@ export class PlayedCustomer {
 
   private openFinish(): void {
     const page = new OrderFinish(
+      this.get(CartService),
       this.get(CheckoutService),
       this.get(ConfirmService),
       stub({ getProduct: async () => productOf(1016) }),
@@ -380,6 +388,18 @@ export class PlayedCustomer {
     this.checkout.catchUp();
   }
 
+  changePrice(): void {
+    this.shop.price++;
+  }
+
+  changeAddress(): void {
+    this.shop.street += "1";
+  }
+
+  loseSession(): void {
+    this.shop.loseSession();
+  }
+
   /** Editors put a copy back. */
   async edit(): Promise<void> {
     const [item] = this.cart.getItems();
@@ -419,9 +439,9 @@ export class PlayedCustomer {
     return end;
   }
 
-  private agree(payment: number | null): void {
+  private agree(payment: number | null, terms?: string): void {
     const items = describeItems(this.cart.toObject().items);
-    this.agreements.push({ person: this.person, items, payment });
+    this.agreements.push({ person: this.person, items, payment, terms });
   }
 
   /** The customer knows what their bank has told them. */
@@ -437,7 +457,7 @@ export class PlayedCustomer {
   }
 
   /** From the cart's page as far as it goes. Returns whether the customer has been thanked. */
-  async order({ payment, bank, failures = [], isPatient }: Order): Promise<boolean> {
+  async order({ payment, bank, failures = [], isPatient, change }: Order): Promise<boolean> {
     this.visits = bank ? [bank] : [];
     let presses = 0;
     await this.open("/checkout/cart");
@@ -476,15 +496,13 @@ export class PlayedCustomer {
           continue;
         }
         if (++presses > 3) break;
+        if (change && presses === 1) this[change]();
         summary.termsAccepted = true;
-        this.agree(checkout.getSelectedPaymentId());
+        const terms = `${summary.cartPrice?.totalPrice} ${summary.billingAddress.street}`;
+        this.agree(checkout.getSelectedPaymentId(), terms);
         await summary.checkoutContinue();
       } else if (page === "/checkout/upload") {
-        if (++presses > 5) break;
-        if (isPatient && presses === 1) {
-          this.receiveMessages();
-          await (this.screen as Upload).startUpload();
-        } else await this.goOnUploading(this.screen as Upload);
+        await this.goOnUploading(this.screen as Upload, isPatient);
       }
     }
     this.shop.failures = [];
@@ -493,12 +511,19 @@ export class PlayedCustomer {
     return false;
   }
 
-  /** Presses a button of the upload's page. */
-  private async goOnUploading(page: Upload): Promise<void> {
-    // The display of the upload leads back when it has failed.
-    if (page["stage"]() === "uploading") page.checkoutBack();
-    else if (page["showPaymentButton"]() && !this.hasPaid) await page["payOrder"]();
-    else await page.startUpload();
+  /** Sees the display of the upload to its end, then presses the page's button. */
+  private async goOnUploading(page: Upload, isPatient = false): Promise<void> {
+    const progress = page["progress"]();
+    if (page["stage"]() === "uploading" && progress) {
+      const isSent = await progress.then(
+        () => true,
+        () => false,
+      );
+      await (isSent ? page.finishOrder() : page.checkoutBack());
+    } else if (page["stage"]() === "unpaid") {
+      if (isPatient) this.receiveMessages();
+      await page["payOrder"]();
+    } else await page.startUpload();
   }
 
   /** A partner's customer isn't told a number before they log in. */
@@ -545,10 +570,10 @@ export class PlayedCustomer {
         faults.push(`${id} is placed and not paid`);
       }
       const isAgreed = this.agreements.some(
-        ({ person, items, payment }) =>
+        ({ person, items, payment, terms }) =>
           person === this.ownerOf(order) &&
           String(items) === String(order.items) &&
-          (payment === order.payment || payment === null),
+          (payment === null || (payment === order.payment && terms === order.terms)),
       );
       if (placed && !isAgreed) faults.push(`${id} is not as agreed`);
     }

@@ -19,19 +19,22 @@ import { MessagePipe } from "../../shared/pipes/MessagePipe";
 import { downgrade } from "../../utils/bridge/marks";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
 import { CartOrder } from "../CartOrder";
-import { type Agreement, CheckoutService } from "../CheckoutService";
+import { CheckoutService } from "../CheckoutService";
 
 type Stage =
   | "uploading"
   /** The server is asked, or the payment popup is open: the page can't be left. */
   | "ordering"
   | "paying"
-  /** The customer decides how to go on. */
-  | "stopped"
+  | "unpaid"
+  | "failed"
   | "placed";
 
 /** From so many photos on, iOS may put the application to sleep before they are all sent. */
 const longUploadPictures = 10;
+
+/** Milliseconds between two looks for the bank's message, which may reach the server some seconds after its last page. */
+const messageDelay = 3000;
 
 /** Turns the cart into an order: uploads it, takes a payment that is due, and has the server finish it. */
 @downgrade()
@@ -47,6 +50,7 @@ const longUploadPictures = 10;
           context="upload"
           [hidden]="!isProgressShown()"
           [progress]="progress()"
+          (onFinished)="finishOrder()"
           (onError)="checkoutBack()"
         />
         @if (showLongUploadWarning() && stage() === "uploading") {
@@ -55,6 +59,9 @@ const longUploadPictures = 10;
         @if (stage() === "paying") {
           <p role="status">{{ "app.checkout.payOrder.waiting" | message }}</p>
         }
+        @if (stage() === "unpaid") {
+          <p class="page-warning">{{ "app.checkout.payOrder.open" | message }}</p>
+        }
         <form-error [message]="error()" />
       </section>
     </main>
@@ -62,12 +69,12 @@ const longUploadPictures = 10;
       <button type="button" class="btn quiet" [disabled]="isBusy()" (click)="checkoutBack()">
         {{ "app.checkout.back" | message }}
       </button>
-      @if (showPaymentButton()) {
+      @if (stage() === "unpaid") {
         <button type="button" class="btn" (click)="payOrder()">
           {{ "app.checkout.payOrder" | message }}
         </button>
       }
-      @if (stage() === "stopped") {
+      @if (stage() === "failed") {
         <button type="button" class="btn" (click)="startUpload()">
           {{ "app.checkout.retry" | message }}
         </button>
@@ -91,7 +98,6 @@ export class Upload implements OnInit {
   protected readonly stage = signal<Stage>("uploading");
   protected readonly progress = signal<Progress | null>(null);
   protected readonly error = signal("");
-  protected readonly showPaymentButton = signal(false);
   protected readonly showLongUploadWarning = signal(false);
 
   ngOnInit(): void {
@@ -121,9 +127,9 @@ export class Upload implements OnInit {
     return ["uploading", "ordering", "placed"].includes(this.stage());
   }
 
-  /** May run again: what the server knows comes first, so nothing is ordered or paid twice. */
+  /** May run again: what has become of the last order comes first. */
   async startUpload(): Promise<void> {
-    const { checkout, order, agreement } = this;
+    const { agreement, checkout } = this;
     if (this.cart.isEmpty() || !agreement) {
       this.checkoutBack();
       return;
@@ -133,76 +139,74 @@ export class Upload implements OnInit {
     );
     this.stage.set("uploading");
     this.error.set("");
-    this.showPaymentButton.set(false);
     try {
-      let step = await order.findNextStep(agreement.terms);
-      if (step === "order") {
-        if (order.money !== "none" && !(await checkout.confirmUnpaid())) return this.checkoutBack();
-        if (!(await this.sendCart(agreement))) return;
-        step = "pay";
-      }
-      this.stage.set("ordering");
-      if (step === "pay" && this.checkoutType === "AFTER_UPLOAD") {
-        // Whoever may have paid gets there by a button of its own.
-        if (order.money === "none" || !order.hasState) await this.pay();
-        // The bank's last page may be lost, but not the payment.
-        step = await order.findNextStep(agreement.terms);
-        if (step === "pay" || step === "order") return this.stop();
-      }
-      if (step !== "thank") await checkout.finishOrder();
-      this.stage.set("placed");
-      this.leaveFor(await checkout.thank());
+      const wayPast = await checkout.findWayPastOrder(agreement);
+      if (!wayPast && this.order.isSame(agreement)) return await this.finishOrder();
+      const way = wayPast ?? (await checkout.findWayBack(agreement));
+      if (way) this.leaveFor(way);
+      // Its upload would end the one of the page that has come after this.
+      if (way || this.lifetime.destroyed) return;
+      const { progress } = await this.uploads.uploadCart(this.cart);
+      if (this.lifetime.destroyed) await this.uploads.cancelCurrentUpload();
+      else this.progress.set(progress);
     } catch (reason) {
-      console.error("The order could not be placed:", reason);
-      this.stop(reason);
+      this.reportFailure(reason);
     }
   }
 
-  /** Makes an order of the cart. Returns false when the customer looks at it again first. */
-  private async sendCart(agreement: Agreement): Promise<boolean> {
-    const wayBack = await this.checkout.findWayBack(agreement);
-    if (wayBack) this.leaveFor(wayBack);
-    // Its upload would end the one of the page that has come after this.
-    if (wayBack || this.lifetime.destroyed) return false;
-    const { progress } = await this.uploads.uploadCart(this.cart);
-    if (this.lifetime.destroyed) {
-      await this.uploads.cancelCurrentUpload();
-      return false;
-    }
-    this.progress.set(progress);
-    // Where it fails, its display says so and leads back: nothing more happens here.
-    await new Promise((resolve) => progress.then(resolve, () => undefined));
+  /** May run again: an uploaded cart stays one order. */
+  async finishOrder(): Promise<void> {
     this.stage.set("ordering");
-    await this.checkout.startOrder(agreement);
+    try {
+      await this.checkout.startOrder(this.agreement);
+      if (this.checkoutType === "AFTER_UPLOAD" && !(await this.pay())) return;
+      await this.finish();
+    } catch (reason) {
+      this.reportFailure(reason);
+      return;
+    }
+    this.stage.set("placed");
+    this.leaveFor("/checkout/finish");
+  }
+
+  private async finish(looks = 5): Promise<void> {
+    try {
+      await this.checkout.finishOrder();
+    } catch (reason) {
+      if (this.order.stage !== "mayBePaid" || looks === 0) throw reason;
+      await new Promise((resolve) => setTimeout(resolve, messageDelay));
+      await this.order.settle().catch(() => undefined);
+      await this.finish(looks - 1);
+    }
+  }
+
+  private async pay(): Promise<boolean> {
+    const { checkout, order } = this;
+    this.stage.set("paying");
+    try {
+      await checkout.openFormbasedPaymentPopup();
+    } catch (error) {
+      // The bank's last page may be lost, but not the payment.
+      await order.settle().catch(() => undefined);
+      if (order.stage !== "paid" && order.stage !== "placed") {
+        console.error("The order was not paid:", error);
+        checkout.showPopupFailure("app.checkout.payOrder.failed", "app.checkout.payOrder");
+        this.stage.set("unpaid");
+        return false;
+      }
+    }
+    this.stage.set("ordering");
     return true;
   }
 
-  private async pay(): Promise<void> {
-    this.stage.set("paying");
-    try {
-      this.order.money = await this.checkout.openFormbasedPaymentPopup();
-    } finally {
-      this.stage.set("ordering");
-    }
-  }
-
-  /** The customer says that they haven't paid. */
   protected payOrder(): Promise<void> {
-    this.order.money = "none";
     return this.checkout.withPopupAtPress(() => this.startUpload());
   }
 
-  private stop(reason?: unknown): void {
-    if (!reason) {
-      this.checkout.showPopupFailure("app.checkout.payOrder.failed", "app.checkout.payOrder");
-    }
-    const isTried = this.order.money !== "none";
-    const text = reason
-      ? describeFailure(reason, "app.checkout.order.failed")
-      : nuvel.message("app.checkout.payOrder.open");
-    this.error.set(isTried ? nuvel.message("app.checkout.order.notPaid", text) : text);
-    this.showPaymentButton.set(isTried || !reason);
-    this.stage.set("stopped");
+  private reportFailure(reason: unknown): void {
+    console.error("The order could not be placed:", reason);
+    this.error.set(describeFailure(reason, "app.checkout.order.failed"));
+    this.stage.set(this.order.stage === "mayBePaid" ? "unpaid" : "failed");
   }
 
   checkoutBack(): void {

@@ -61,7 +61,6 @@ export class PlayedCart implements OnDestroy {
     inject(CartService),
     stub({}),
     stub({}),
-    stub({}),
     inject(ProductService),
     stub({}),
     stub({ checkForUpdate: async () => undefined as never }),
