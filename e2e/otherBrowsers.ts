@@ -1,15 +1,32 @@
 import { type ChildProcess, spawn } from "node:child_process";
 import { once } from "node:events";
-import { createServer } from "node:net";
-import type { findWebKit } from "../tools/webkit.mjs";
+import { mkdirSync, writeFileSync } from "node:fs";
+import { connect, createServer, type Socket } from "node:net";
+import type { findWebKit } from "../tools/otherBrowsers.mjs";
 import { expect } from "./test";
 
-/** How the driver names an element in its answers. */
+/** How the drivers name an element in their answers. */
 const ELEMENT = "element-6066-11e4-a52e-4f735466cecf";
 
 type Element = { readonly [ELEMENT]: string };
 
-type Programs = NonNullable<ReturnType<typeof findWebKit>>;
+/** What we ask for in the drivers' common protocol: Firefox goes by the names, WebKit's driver by the paths. */
+const commands = {
+  NewSession: "",
+  Navigate: "/url",
+  ExecuteScript: "/execute/sync",
+  ElementClick: "/click",
+  ElementClear: "/clear",
+  ElementSendKeys: "/value",
+};
+
+interface Body {
+  /** Names an element. */
+  readonly id?: string;
+  readonly [key: string]: unknown;
+}
+
+type Send = (command: keyof typeof commands, body: Body) => Promise<unknown>;
 
 async function findFreePort(): Promise<number> {
   const server = createServer().listen(0, "127.0.0.1");
@@ -20,19 +37,33 @@ async function findFreePort(): Promise<number> {
   return port;
 }
 
+/** One message from Firefox, which begins with the number of its bytes. */
+async function readMessage(socket: Socket): Promise<unknown> {
+  let bytes = Buffer.alloc(0);
+  for (;;) {
+    const [chunk] = await once(socket, "data");
+    bytes = Buffer.concat([bytes, chunk]);
+    const [length] = bytes.toString("latin1").split(":", 1);
+    const message = bytes.subarray(length.length + 1);
+    if (message.length > 0 && message.length >= Number(length)) return JSON.parse(String(message));
+  }
+}
+
 /**
- * A page in WebKit, by the driver's own protocol: Playwright drives only a WebKit that it has built itself.
+ * A page in a browser that Playwright can't drive, for it takes only a WebKit and a Firefox that it has built itself.
  * Controls are found by the names that a screen reader says.
  */
-export class WebKitPage {
-  private session = "";
-
+export class DrivenPage {
   private constructor(
-    private readonly driverUrl: string,
+    private readonly send: Send,
     private readonly processes: readonly ChildProcess[],
   ) {}
 
-  static async open({ browser, driver, display }: Programs): Promise<WebKitPage> {
+  static async openWebKit({
+    browser,
+    driver,
+    display,
+  }: NonNullable<ReturnType<typeof findWebKit>>): Promise<DrivenPage> {
     // The display chooses a free number and tells it.
     const screen = spawn(display, ["-displayfd", "3", "-screen", "0", "1280x900x24"], {
       detached: true,
@@ -50,29 +81,54 @@ export class WebKitPage {
         WEBKIT_DISABLE_DMABUF_RENDERER: "1",
       },
     });
-    const page = new WebKitPage(`http://127.0.0.1:${port}`, [service, screen]);
+    let session = `http://127.0.0.1:${port}/session`;
+    const send: Send = async (command, body) => {
+      const path = (body.id ? `/element/${body.id}` : "") + commands[command];
+      const response = await fetch(session + path, { method: "POST", body: JSON.stringify(body) });
+      const { value } = (await response.json()) as { value: unknown };
+      if (!response.ok) throw new Error(`${command}: ${JSON.stringify(value)}`);
+      return value;
+    };
     const browserOptions = { binary: browser, args: ["--automation"] };
     const capabilities = { alwaysMatch: { "webkitgtk:browserOptions": browserOptions } };
     await expect(async () => {
-      const { sessionId } = await page.send<{ sessionId: string }>("", { capabilities });
-      page.session = `/${sessionId}`;
+      const { sessionId } = (await send("NewSession", { capabilities })) as { sessionId: string };
+      session += `/${sessionId}`;
     }).toPass();
-    return page;
+    return new DrivenPage(send, [service, screen]);
   }
 
-  /** Ends the programs with all that they have started; the driver's own end of a session can hang. */
+  static async openFirefox(program: string, profile: string): Promise<DrivenPage> {
+    const port = await findFreePort();
+    mkdirSync(profile);
+    writeFileSync(`${profile}/user.js`, `user_pref("marionette.port", ${port});`);
+    const args = ["--headless", "--marionette", "--no-remote", "--profile", profile];
+    const browser = spawn(program, args, { detached: true, stdio: "ignore" });
+    let socket!: Socket;
+    await expect(async () => {
+      socket = connect(port, "127.0.0.1");
+      await once(socket, "connect");
+    }).toPass();
+    await readMessage(socket);
+    const send: Send = async (command, body) => {
+      const message = JSON.stringify([0, 0, `WebDriver:${command}`, body]);
+      socket.write(`${Buffer.byteLength(message)}:${message}`);
+      const [, , error, answer] = (await readMessage(socket)) as [
+        0,
+        0,
+        unknown,
+        { value: unknown },
+      ];
+      if (error) throw new Error(`${command}: ${JSON.stringify(error)}`);
+      return answer.value;
+    };
+    await expect(() => send("NewSession", {})).toPass();
+    return new DrivenPage(send, [browser]);
+  }
+
+  /** Ends the programs with all that they have started; a driver's own end of a session can hang. */
   close(): void {
     for (const { pid } of this.processes) process.kill(-pid!, "SIGKILL");
-  }
-
-  private async send<Answer>(path: string, body: object): Promise<Answer> {
-    const response = await fetch(`${this.driverUrl}/session${this.session}${path}`, {
-      method: "POST",
-      body: JSON.stringify(body),
-    });
-    const { value } = (await response.json()) as { value: Answer };
-    if (!response.ok) throw new Error(`${path}: ${JSON.stringify(value)}`);
-    return value;
   }
 
   /** Runs the function in the page. */
@@ -80,11 +136,12 @@ export class WebKitPage {
     script: (...args: Args) => Result,
     ...args: Args
   ): Promise<Result> {
-    return this.send("/execute/sync", { script: `return (${script})(...arguments)`, args });
+    const body = { script: `return (${script})(...arguments)`, args };
+    return this.send("ExecuteScript", body) as Promise<Result>;
   }
 
   async goTo(url: string): Promise<void> {
-    await this.send("/url", { url });
+    await this.send("Navigate", { url });
     await this.run(() => {
       const errors: string[] = [];
       Object.assign(window, { errors });
@@ -127,24 +184,24 @@ export class WebKitPage {
   private async withControl(
     name: string,
     selector: string,
-    use: (path: string) => Promise<unknown>,
+    use: (id: string) => Promise<unknown>,
   ): Promise<void> {
     await expect(async () => {
       const control = await this.find(name, selector);
       expect(control, name).toBeTruthy();
-      await use(`/element/${control![ELEMENT]}`);
+      await use(control![ELEMENT]);
     }).toPass();
   }
 
   press(name: string): Promise<void> {
     const selector = "button, [role=button], input";
-    return this.withControl(name, selector, (path) => this.send(`${path}/click`, {}));
+    return this.withControl(name, selector, (id) => this.send("ElementClick", { id }));
   }
 
   fill(label: string, text: string): Promise<void> {
-    return this.withControl(label, "input", async (path) => {
-      await this.send(`${path}/clear`, {});
-      await this.send(`${path}/value`, { text });
+    return this.withControl(label, "input", async (id) => {
+      await this.send("ElementClear", { id });
+      await this.send("ElementSendKeys", { id, text });
     });
   }
 
@@ -173,7 +230,7 @@ export class WebKitPage {
       const input = await this.run(
         () => document.getElementById("asked-for-file") as unknown as Element | null,
       );
-      await this.send(`/element/${input![ELEMENT]}/value`, { text: file });
+      await this.send("ElementSendKeys", { id: input![ELEMENT], text: file });
     }).toPass();
   }
 }

@@ -3,9 +3,14 @@ import { installDebianPackages } from "./debianPackages.mjs";
 
 const driver = "/usr/bin/WebKitWebDriver";
 const display = "/usr/bin/Xvfb";
+const firefoxes = [
+  "/usr/bin/firefox-esr",
+  "/usr/bin/firefox",
+  "/Applications/Firefox.app/Contents/MacOS/firefox",
+];
 
 /** Debian keeps the small browser among the libraries of its machine and version. */
-function findBrowser() {
+function findMiniBrowser() {
   const folders = (path) => (existsSync(path) ? readdirSync(path) : []);
   return folders("/usr/lib")
     .filter((name) => name.endsWith("-linux-gnu"))
@@ -19,18 +24,26 @@ function findBrowser() {
 
 /** The programs that run a page in the engine of all iPhones; undefined where one is missing. */
 export function findWebKit() {
-  const browser = findBrowser();
+  const browser = findMiniBrowser();
   return browser && existsSync(driver) && existsSync(display)
     ? { browser, driver, display }
     : undefined;
 }
 
+export function findFirefox() {
+  return firefoxes.find((file) => existsSync(file));
+}
+
+const findMissingPackages = () => [
+  ...(findWebKit() ? [] : ["webkit2gtk-driver", "xvfb"]),
+  ...(findFirefox() ? [] : ["firefox-esr"]),
+];
+
 /** Installs them where we may. Elsewhere the tests do without, and say so. */
-export function offerWebKit() {
-  if (findWebKit()) return;
-  const isInstalled =
-    installDebianPackages("webkit2gtk-driver", "xvfb") && findWebKit() !== undefined;
-  if (!isInstalled) {
-    console.log("No test in WebKit: it needs Debian's packages webkit2gtk-driver and xvfb.");
+export function offerOtherBrowsers() {
+  if (findMissingPackages().length > 0) installDebianPackages(...findMissingPackages());
+  const missing = findMissingPackages();
+  if (missing.length > 0) {
+    console.log(`Tests in other browsers are left out: they need Debian's ${missing.join(", ")}.`);
   }
 }
