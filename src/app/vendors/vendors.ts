@@ -4,8 +4,8 @@ import "angular";
 import "angular-animate";
 import "angular-touch";
 import "ng-dialog";
-import { reflectAria } from "./reflectAria";
+import { addAriaProperties } from "./ariaProperties";
 
 /** The older libraries and the application share one copy. */
 Object.assign(window, { UAParser });
-reflectAria();
+if (!("ariaLabel" in Element.prototype)) addAriaProperties(Element.prototype);
