@@ -47,7 +47,7 @@ describe("thumbnails of 12 photos of 12 megapixels", () => {
   );
 });
 
-describe("making the smaller copy of a photo of 12 megapixels that goes up", () => {
+describe("shrinking a photo of 12 megapixels for its upload", () => {
   const [length, quality] = [2400, 0.95];
 
   const optimize = async () => {
