@@ -239,7 +239,6 @@ test("the booklet that is offered opens in the editor as it was shown", async ({
   await expect(customer.button("Personnaliser")).toBeVisible();
   const shown = await readPages(".booklet-views");
   await customer.press("Personnaliser");
-  await customer.answer("Commander quand même");
 
   await expect.poll(() => readPages(".qem-composer-editor")).toBe(shown);
   expect(shown).toContain("IMG_1013.jpg");
@@ -258,7 +257,6 @@ test("a booklet that was customised takes the place of its prints, and what was 
     await customer.press("Ajouter au panier");
     await customer.press(/^Voir le livret/);
     await customer.press("Personnaliser");
-    await customer.answer("Commander quand même");
     await expect(page.locator(".qem-composer-editor")).toBeVisible();
   };
   const keepPrints = async () => {
@@ -275,6 +273,8 @@ test("a booklet that was customised takes the place of its prints, and what was 
   await customer.press("Modifier");
   await designBooklet();
   await customer.goTo("/checkout/cart");
+  await customer.press("Commander");
+  await customer.expectNotice("Certains tirages risquent d’être flous");
   await customer.order();
   await screen.open("prints");
 

@@ -176,7 +176,7 @@ test("who comes back to a saved design finds it as it was saved, until it is gon
   await expect(tiles(page)).toHaveCount(0);
   await page.goBack();
   await customer.expectNotice("Le projet n’a pas pu être ouvert.");
-  await expect(page.locator("start-page")).toBeVisible();
+  await expect(customer.heading).toHaveText("Mes projets");
 });
 
 test("who comes back to an older design finds what was saved last", async ({ page, customer }) => {
@@ -202,22 +202,6 @@ test("who comes back to an older design finds what was saved last", async ({ pag
     await comeBack();
     await editor.waitForPhotos(1);
   }
-});
-
-test("a design that is saved while leaving is there again by Forward", async ({
-  page,
-  customer,
-}) => {
-  const editor = new OlderEditor(customer);
-  await customer.enter();
-  await editor.open(1006);
-  await editor.addPhotos(1);
-  await page.goBack();
-  await customer.answer("Enregistrer");
-  await customer.logIn();
-  await expect(page.locator("start-page")).toBeVisible();
-  await page.goForward();
-  await editor.waitForPhotos(1);
 });
 
 test("a design that can't be saved isn't left without a question either", async ({

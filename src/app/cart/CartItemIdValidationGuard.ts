@@ -3,7 +3,7 @@ import { type ActivatedRouteSnapshot, type CanActivate, Router } from "@angular/
 import { StartPageService } from "../services/routing/StartPageService";
 import { CartItemService } from "./CartItemService";
 
-/** An editor's URL that names an item which the cart doesn't hold leads to the start page, unless it names a project too. */
+/** An editor's URL that names an item which the cart doesn't hold leads to the start page, unless it also names a project. */
 @Injectable({ providedIn: "root" })
 export class CartItemIdValidationGuard implements CanActivate {
   private readonly cartItems = inject(CartItemService);

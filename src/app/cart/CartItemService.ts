@@ -15,7 +15,10 @@ import { Hooks } from "./cartItemWorkflow/Hooks";
 
 type CartItem = qem.cart.CartItem;
 type LegacyItem = qem.cart.CompositionCartItem;
-type Route = Pick<ActivatedRouteSnapshot, "paramMap">;
+/** `savedDesign` is that of the project which the URL names. */
+type Route = Pick<ActivatedRouteSnapshot, "paramMap"> & {
+  readonly data?: { readonly savedDesign?: CartItem | null };
+};
 
 const isNewer = (item: CartItem) =>
   item.getProduct().hasTag(qem.portfolio.ProductTag.TENZO_PRODUCT);
@@ -100,7 +103,8 @@ export class CartItemService {
   }
 
   /** For the newer editors. An item of the cart comes as a copy, which replaces it when it is added. */
-  async getCartItemForActivatedRoute({ paramMap }: Route): Promise<CompositionCartItem> {
+  async getCartItemForActivatedRoute({ paramMap, data }: Route): Promise<CompositionCartItem> {
+    if (data?.savedDesign) return data.savedDesign as CompositionCartItem;
     const cartItemId = Number(paramMap.get("cartItemId"));
     const productId = paramMap.get("productId");
     let item: CartItem;
@@ -158,9 +162,10 @@ export class CartItemService {
   }
 
   async getLegacyCartItemForActivatedRoute(
-    { paramMap }: Route,
+    { paramMap, data }: Route,
     gridPageLayoutMode = false,
   ): Promise<LegacyItem | undefined> {
+    if (data?.savedDesign) return this.createLegacyCompositionCartItem(data.savedDesign);
     if (paramMap.has("cartItemId")) {
       return this.getLegacyCartItemForEditor(Number(paramMap.get("cartItemId")));
     }

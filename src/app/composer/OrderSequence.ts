@@ -26,14 +26,13 @@ export class OrderSequence {
   private readonly carts = inject(CartService);
   private readonly workflow = inject(WorkflowService);
   private readonly toaster = inject(ToasterService);
-  private isRunning = false;
 
   constructor(private readonly start: OrderStart) {}
 
   /** Does nothing while an earlier call is still on its way. */
   async addToCart(): Promise<void> {
-    if (this.isRunning) return;
-    this.isRunning = true;
+    if (this.composer.isOrdering) return;
+    this.composer.isOrdering = true;
     try {
       const checked = await this.start.check();
       const item = checked && (await this.upsell(checked));
@@ -44,7 +43,7 @@ export class OrderSequence {
       console.error("The design was not added to the cart:", reason);
       this.toaster.showFailureToast(nuvel.message("app.editor.composer.order.failed"));
     } finally {
-      this.isRunning = false;
+      this.composer.isOrdering = false;
     }
   }
 

@@ -51,6 +51,14 @@ describe.each([
       `design ${product}, change, save, addToCart, editFromCart, change, saveAs, addToCart`,
     ],
     [
+      "joins it also when it was saved twice in the same editor",
+      `design ${product}, change, addToCart, editFromCart, change, save, saveAs, addToCart`,
+    ],
+    [
+      "is the same project when that is opened twice",
+      `begin ${product}, change, save, openAgain, change, save, openAgain, change, back, back, back`,
+    ],
+    [
       "comes back as it was saved, out of the cart",
       `design ${product}, change, addToCart, editFromCart, change, save, visit ${HELP}, back`,
     ],

@@ -15,6 +15,8 @@ type LoadedProject = qem.project.LoadedProject;
 /** What saving needs of the older editor's `ComposerService`. */
 export interface OlderEditorHost {
   readonly editor?: { getCartItem(): Item | null } | null;
+  readonly productChanged: boolean;
+  readonly isOrdering: boolean;
   validatePictures(): Promise<boolean>;
   setProductChanged(changed: boolean): void;
   isMandatorySave(item: Item): boolean;
@@ -44,7 +46,7 @@ export class LegacyProjects {
   }
 
   async storeProject(online: boolean, name?: string, description?: string): Promise<boolean> {
-    const { editor } = this.composer;
+    const { editor, productChanged: isChanged, isOrdering } = this.composer;
     if (!editor) throw new Error("No composer editor exists");
     const item = editor.getCartItem();
     if (!item) throw new Error("No cartItem exists");
@@ -56,14 +58,15 @@ export class LegacyProjects {
       if (!(await this.isFitForSaving(item, online, title))) return false;
       const isNew =
         title !== stored?.getName() || this.projects.willProjectBeConvertedOnStoring(online);
-      const way = stored && !isNew && online ? await this.projects.chooseSave(stored) : "update";
-      if (!way) return false;
-      if (!stored || isNew || way === "create") {
+      if (!stored || isNew) {
         const text = description ?? stored?.getDescription() ?? "";
         return this.createProjectFromCartItem(item, title, text, type);
       }
+      const way = await this.projects.chooseSave(stored);
+      if (way === "saveAs") this.saveAs(item);
+      if (way !== "update") return false;
       if (!(await this.saveExistingProject(stored, item, type))) return false;
-      // Where the stored project was gone, the item has got a new one. Another browser may have renamed it.
+      // Another browser may have renamed it.
       const descriptor = item.getStorageProject()?.getDescriptor() ?? stored.getDescriptor();
       await this.projects.updateProjectDetails(
         descriptor,
@@ -73,8 +76,16 @@ export class LegacyProjects {
       );
       return true;
     });
-    if (isSaved) this.projects.noteSave(item);
+    if (isSaved && !isOrdering) {
+      this.projects.designSaved$.next({ item, former: stored, isChanged });
+    }
     return isSaved;
+  }
+
+  private saveAs(item: Item): void {
+    item.setStorageProject(null);
+    this.projects.setCurrentProject(null);
+    this.projects.openSaveProjectDialog();
   }
 
   storeNewProjectFromCartItem(item: Item, online: boolean, title?: string): Promise<boolean> {

@@ -1,11 +1,11 @@
 import { Injectable, inject } from "@angular/core";
-import { type ActivatedRouteSnapshot, GuardsCheckEnd, Router } from "@angular/router";
+import { GuardsCheckEnd, Router } from "@angular/router";
 import { BehaviorSubject, Subject } from "rxjs";
 import type { CompositionCartItem } from "@/composer/project/CompositionCartItem";
 import { CartItemService } from "../cart/CartItemService";
 import { CartService } from "../cart/CartService";
+import { getProjectParameters, projectOf } from "../cart/storedProject";
 import { ProductService } from "../catalogue/ProductService";
-import { ConfirmService } from "../services/dialog/ConfirmService";
 import { DialogService } from "../services/dialog/DialogService";
 import { LoaderService } from "../services/LoaderService";
 import { ScreenLockOrientation, WorkflowService } from "../services/routing/WorkflowService";
@@ -40,11 +40,17 @@ const MAX_TITLE_LENGTH = 250;
 
 const { ONLINE, OFFLINE, TENZO_OFFLINE, HYBRID_OFFLINE } = StorageType;
 
-const projectOf = (item: CartItem) =>
-  qem.cart.isStorageProjectCartItem(item) ? item.getStorageProject() : null;
-
 const isNewer = (product: qem.portfolio.Product) =>
   product.hasTag(qem.portfolio.ProductTag.TENZO_PRODUCT);
+
+/** A design that the customer has just saved. */
+export interface DesignSave {
+  readonly item: CartItem;
+  /** The project that it was before. */
+  readonly former: Project | null;
+  /** In this editor, and so since it has come from the cart. */
+  readonly isChanged: boolean;
+}
 
 /**
  * Every screen's way to the saved projects, be they on the server or in one of the device's two stores. A save
@@ -56,7 +62,6 @@ export class ProjectService {
   private readonly vrxApp = inject(VistrelXApp);
   private readonly router = inject(Router);
   private readonly dialogs = inject(DialogService);
-  private readonly confirms = inject(ConfirmService);
   private readonly loader = inject(LoaderService);
   private readonly workflow = inject(WorkflowService);
   private readonly products = inject(ProductService);
@@ -71,6 +76,8 @@ export class ProjectService {
   readonly projectEdited$ = new Subject<StorageType>();
   /** Likewise after each attempt to delete one. */
   readonly projectDeleted$ = new Subject<StorageType>();
+  /** Not when it is saved on its way into the cart. */
+  readonly designSaved$ = new Subject<DesignSave>();
   readonly loadError = "app.project.load.error";
 
   readonly hasOfflineProjectService = this.runtime.hasOfflineProjectService();
@@ -94,15 +101,11 @@ export class ProjectService {
   runningSave: Promise<boolean> | null = null;
   private currentProject: Project | null = null;
   private currentProjectOnline = !this.hasOfflineProjectService;
-  /** By the open editor. */
-  private savedItem: CartItem | null = null;
 
   constructor() {
     // Once the editor has agreed to be left, and before the next screen names its own project.
     this.router.events.subscribe((event) => {
-      if (!(event instanceof GuardsCheckEnd) || !event.shouldActivate) return;
-      this.setCurrentProject(null);
-      this.remindOfCart();
+      if (event instanceof GuardsCheckEnd && event.shouldActivate) this.setCurrentProject(null);
     });
     const check = () => this.warnings.checkForExpiredProjects();
     inject(UpdateService).updateDialogClosedSuccess.subscribe(check);
@@ -205,11 +208,24 @@ export class ProjectService {
   }
 
   tenzoSaveProject(item: CompositionCartItem): Promise<boolean> {
-    return this.tenzo.save(item);
+    return this.announce(item, item.getStorageProject(), this.tenzo.save(item));
   }
 
   tenzoSaveProjectAs(item: CompositionCartItem): Promise<boolean> {
-    return this.tenzo.saveAs(item);
+    return this.announce(item, item.getStorageProject(), this.tenzo.saveAs(item));
+  }
+
+  private async announce(
+    item: CompositionCartItem,
+    former: Project | null,
+    save: Promise<boolean>,
+  ): Promise<boolean> {
+    const isSaved = await save;
+    if (isSaved) {
+      const isChanged = (await item.getProject()).getTransactionManager()?.canUndo() ?? false;
+      this.designSaved$.next({ item, former, isChanged });
+    }
+    return isSaved;
   }
 
   performTenzoProjectSave(
@@ -267,27 +283,16 @@ export class ProjectService {
     }
     const project = await this.legacy.read(descriptor, type);
     if (!project) return;
-    const cartItemId = this.cartItems.setCartItem(project.getCartItem()).getId();
+    const item = project.getCartItem();
+    const cartItemId = this.cartItems.setCartItem(item).getId();
     this.setCurrentProject(project, type);
-    await this.router.navigate(["/composer", { cartItemId, denyApplyFirstLayout: true }]);
+    const params = { cartItemId, denyApplyFirstLayout: true, ...getProjectParameters(item) };
+    await this.router.navigate(["/composer", params]);
   }
 
-  /** The design of the project that an editor's URL names. It replaces the row of the cart from which it was opened. */
-  async readFromUrl({
-    paramMap,
-  }: Pick<ActivatedRouteSnapshot, "paramMap">): Promise<CartItem | null> {
-    const id = paramMap.get("projectId");
-    if (id === null) return null;
-    const type = paramMap.get("projectType") as StorageType;
-    const item = (await this.ensureLogin(type)) && (await this.readProject(id, type));
-    if (!item) throw new Error(`The project ${id} can't be opened`);
-    const row = Number(paramMap.get("cartItemId"));
-    const isInCart = row > 0 && (await this.cartItems.getCartItemById(row).catch(() => undefined));
-    if (isInCart) item.setId(row);
-    return item;
-  }
-
-  private async readProject(id: string, type: StorageType): Promise<CartItem | null> {
+  /** The design of a project. Null when the customer can't have it now, and has been told. */
+  async readProject(id: string, type: StorageType): Promise<CartItem | null> {
+    if (!(await this.ensureLogin(type))) return null;
     const stored = await this.getQemJsService(type).findProjects();
     const descriptor = stored.find((each) => each.getId() === id);
     if (!descriptor) {
@@ -299,67 +304,25 @@ export class ProjectService {
     return (await this.legacy.read(descriptor, type))?.getCartItem() ?? null;
   }
 
-  /** Back, Forward and a reload find the open design where it is saved. */
-  nameInUrl(item: CartItem): void {
-    const project = projectOf(item);
-    if (!project) return;
-    this.workflow.nameProject(item, project.getId(), project.getProjectService().getType());
-  }
-
   /**
-   * Before a design is saved once more as a server's project: another window or device may have changed or deleted that, or
-   * logged somebody else in, and the cart outlasts a logout. Returns how to save, or null when the customer would rather not.
+   * Before a design is saved once more: another window or device may have changed or deleted a server's project since. Null
+   * when the customer keeps what is there.
    */
-  async chooseSave(project: Project): Promise<"update" | "create" | null> {
-    const known = this.users.user;
+  async chooseSave(project: Project): Promise<"update" | "saveAs" | null> {
+    if (project.getProjectService().getType() !== ONLINE) return "update";
     if (!(await this.ensureLogin(ONLINE))) return null;
-    // The project stays in its own account; the one that the customer has just agreed to gets another.
-    const { user } = this.users;
-    if (user !== known && known.id !== "" && user.id !== known.id) return "create";
-    const ask = (key: string, answerKey: string) =>
-      this.messages.confirm(key, answerKey, project.getName());
     const list = await this.psOnline.findProjects().catch(() => null);
     // Without an answer the save fails as well, and tells of it.
     if (!list) return "update";
     const stored = list.find((each) => each.getId() === project.getId());
-    if (!stored) {
-      const isNew = await ask("app.project.save.confirmNew", "app.editor.projectDialog.save");
-      return isNew ? "create" : null;
-    }
+    if (!stored) return "saveAs";
     // Each copy of a design has the time at which the server had stored what it was read from.
     if (stored.getLastModified() <= project.getDescriptor().getLastModified()) return "update";
     const [question, answer] = [
       "app.project.save.confirmReplace",
       "app.editor.projectDialog.overwrite",
     ];
-    return (await ask(question, answer)) ? "update" : null;
-  }
-
-  /** The cart keeps what it has. That is an older version of the project now, and must not be saved over it. */
-  noteSave(item: CartItem): void {
-    const cart = this.carts.getCart();
-    const id = projectOf(item)?.getId();
-    const origin = cart.getItem(item.getId());
-    const originProject = origin && projectOf(origin);
-    // Under another name it is another design, which joins the first in the cart.
-    if (originProject && originProject.getId() !== id) item.setId(0);
-    for (const row of cart.getItems()) {
-      if (projectOf(row)?.getId() === id) (row as LegacyItem).setStorageProject(null);
-    }
-    this.nameInUrl(item);
-    this.savedItem = item;
-    if (this.carts.useOnlinecart && item.getId() > 0) this.confirms.warnOfUnsavedWork(true);
-  }
-
-  /** Who has saved what came from the cart, and leaves, would order the former version. */
-  private remindOfCart(): void {
-    const saved = this.savedItem;
-    this.savedItem = null;
-    const row = saved && this.carts.getCart().getItem(saved.getId());
-    // What was added since names the project.
-    if (row && projectOf(row)?.getId() !== projectOf(saved)?.getId()) {
-      this.messages.longToast("app.editor.warning.cartKeepsFormer");
-    }
+    return (await this.messages.confirm(question, answer, project.getName())) ? "update" : null;
   }
 
   /**
@@ -418,7 +381,7 @@ export class ProjectService {
   /** The designs there name their project too. */
   private renameInCart(descriptor: Descriptor): void {
     for (const item of this.carts.getCart().getItems()) {
-      const stored = qem.cart.isStorageProjectCartItem(item) ? item.getStorageProject() : null;
+      const stored = projectOf(item);
       if (stored?.getId() !== descriptor.getId()) continue;
       stored.getDescriptor().setName(descriptor.getName());
       (item as LegacyItem).setStorageProject(stored);

@@ -53,8 +53,14 @@ export class TenzoProjects {
     return lastModified > ((descriptor && this.savedTimes.get(descriptor)) ?? 0);
   }
 
-  save(item: Item): Promise<boolean> {
-    return item.getStorageProject() ? this.performUpdate(item) : this.saveAs(item);
+  async save(item: Item): Promise<boolean> {
+    const stored = item.getStorageProject();
+    if (!stored) return this.saveAs(item);
+    const way = await this.projects.chooseSave(stored);
+    if (way !== "saveAs") return way === "update" && this.performUpdate(item);
+    item.setStorageProject(null);
+    item.setProjectName(stored.getName());
+    return this.saveAs(item);
   }
 
   async saveAs(item: Item): Promise<boolean> {
@@ -87,15 +93,9 @@ export class TenzoProjects {
         this.projects.demandTenzoOfflineService().updateProject(item),
       );
     }
-    const way = await this.projects.chooseSave(stored);
-    if (!way) return false;
-    const { psOnline } = this.projects;
-    const name = stored.getName();
-    const upload =
-      way === "update"
-        ? psOnline.saveProject(stored)
-        : psOnline.createProjectFromCartItem(name, stored.getDescription(), item);
-    return this.saveOnServer(item, upload, name);
+    // Some designs take longer than the session lasts.
+    if (!(await this.projects.ensureLogin(StorageType.ONLINE))) return false;
+    return this.saveOnServer(item, this.projects.psOnline.saveProject(stored), stored.getName());
   }
 
   async performMandatorySave(item: Item): Promise<void> {
@@ -227,20 +227,15 @@ export class TenzoProjects {
   ): Promise<boolean> {
     const isSaved = await this.projects.showUploadProgress(upload, true, name);
     // Taken afterwards: shrinking a picture for the upload counts as a change, and the dialog allows no other.
-    if (isSaved) this.noteSave(item, (await item.getProject()).getLastModified());
+    if (isSaved) this.markAsSaved(item, (await item.getProject()).getLastModified());
     return isSaved;
   }
 
   private async saveOnDevice(item: Item, save: () => Promise<boolean>): Promise<boolean> {
     const time = (await item.getProject()).getLastModified();
     const isSaved = await save();
-    if (isSaved) this.noteSave(item, time);
+    if (isSaved) this.markAsSaved(item, time);
     return isSaved;
-  }
-
-  private noteSave(item: Item, time: number): void {
-    this.markAsSaved(item, time);
-    this.projects.noteSave(item);
   }
 
   private markAsSaved(item: Item, time: number): void {

@@ -18,6 +18,8 @@ export const cart = {
   "app.common.quantitySpinnerDialog.title": "Quantité",
   "app.cart.continueShopping": "Continuer mes achats",
   "app.cart.startCheckout": "Commander",
+  "app.cart.item.unchecked":
+    "Certains tirages risquent d’être flous ou mal cadrés. Vérifiez-les avec «\u00a0Modifier\u00a0», ou appuyez encore une fois sur «\u00a0Commander\u00a0».",
   "app.cart.item.productNotAvailable":
     "Cet article n’est plus proposé et a été retiré de votre panier : {0}.",
   "app.cart.item.optionNotAvailable":

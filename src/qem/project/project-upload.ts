@@ -3,7 +3,6 @@ import type { CartItem } from "../cart/items";
 import { isThumbnailCartItem } from "../cart/items";
 import { stoppable } from "../cart/progress/stoppable";
 import { ItemsUpload } from "../cart/progress/uploads";
-import { NotFoundError } from "../core/server-errors";
 import { ProgressStep } from "../progress";
 import type { ProjectDescriptorRecord } from "../records/projects";
 import { Project } from "./project";
@@ -56,22 +55,16 @@ export class ProjectUploadStep extends ProjectStep {
   }
 }
 
-/** Stores a project anew, or as another one when it was deleted or belongs to somebody else. */
+/** Stores a project anew. */
 export class SaveProjectUploadStep extends ProjectStep {
   static {
     register(this, "qem.project.progress.SaveProjectUploadStep");
   }
 
   constructor(project: Project) {
-    super(project.getCartItem(), project.getProjectService(), async (content) => {
-      try {
-        return await saveProject(project.getId(), content);
-      } catch (error) {
-        if (!(error instanceof NotFoundError)) throw error;
-        const [name, description] = [project.getName(), project.getDescription()];
-        return createProject({ name, description, ...content });
-      }
-    });
+    super(project.getCartItem(), project.getProjectService(), (content) =>
+      saveProject(project.getId(), content),
+    );
   }
 }
 

@@ -106,43 +106,20 @@ describe("a project on the server", () => {
     expect(item.getStorageProject()).toBeNull();
   });
 
-  it("is made anew when it was deleted before its design was saved again", async () => {
-    const item = await createItem();
-    const project = await service.createProjectFromCartItem("Summer", "By the sea", item);
-    await service.deleteProject(project);
-    await service.saveProject(project);
-    const [listed] = await service.loadProjectDescriptors();
-    expect([listed?.getName(), listed?.getDescription()]).toEqual(["Summer", "By the sea"]);
-    expect(item.getStorageProject()?.getId()).toBe(listed?.getId());
-    await service.deleteProject(listed!.getId());
-  });
-
-  it("is stored, renamed and deleted once, though the answers are lost", async () => {
-    const item = await createItem();
-    const loseAnswers = (method: string, times: number) =>
-      addFault({ path: "qem/projects", method, drop: "after", times });
-    const save = () => service.createProjectFromCartItem("Summer", "", item);
-    await save();
-    await loseAnswers("POST", 2);
-    await expect(save()).rejects.toBeInstanceOf(NetworkError);
-    await addFault({ path: "qem/projects", method: "POST", status: 503, body: "Busy" });
-    await expect(save()).rejects.toThrow("Busy");
-    item.getCompositionMetaInfo()["theme"] = "snow";
-    await addFault({ path: "qem/projects", method: "PUT", status: 503, body: "Busy" });
-    await expect(save()).rejects.toThrow("Busy");
-    const project = await save();
+  it("is stored, renamed and deleted once, though an answer is lost", async () => {
+    const loseAnswer = (method: string) =>
+      addFault({ path: "qem/projects", method, drop: "after", times: 1 });
     const names = async () =>
       (await service.loadProjectDescriptors()).map((each) => each.getName());
-    expect(await names()).toEqual(["Summer", "Summer"]);
-    const stored = (await service.loadProject(project.getId())).getCompositionCartItem();
-    expect(stored?.getCompositionMetaInfo()).toEqual({ theme: "snow" });
-
-    await loseAnswers("PUT", 1);
-    await service.updateProjectName(project.getId(), "Winter");
-    await loseAnswers("DELETE", 1);
-    await service.deleteProject(project);
+    await loseAnswer("POST");
+    const project = await service.createProjectFromCartItem("Summer", "", await createItem());
     expect(await names()).toEqual(["Summer"]);
-    await service.deleteProject((await service.loadProjectDescriptors())[0]!.getId());
+    await loseAnswer("PUT");
+    await service.updateProjectName(project.getId(), "Winter");
+    expect(await names()).toEqual(["Winter"]);
+    await loseAnswer("DELETE");
+    await service.deleteProject(project);
+    expect(await names()).toEqual([]);
   });
 
   it("lacks resources as soon as one of them is gone", async () => {

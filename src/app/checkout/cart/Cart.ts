@@ -108,7 +108,14 @@ export class Cart {
   }
 
   private async validate(): Promise<boolean> {
-    for (const item of this.carts.getCart().getItems()) {
+    const items = this.carts.getCart().getItems();
+    const unchecked = items.filter((item) => item.hasUntoldProblems);
+    if (unchecked.length > 0) {
+      for (const item of unchecked) item.hasUntoldProblems = false;
+      this.tell("app.cart.item.unchecked");
+      return false;
+    }
+    for (const item of items) {
       const option = item.findOptionWithLostValue();
       if (!option) continue;
       this.tell("app.cart.item.optionNotAvailable", item.getProductName(), option.getName());

@@ -2,7 +2,6 @@ import { Component, DestroyRef, inject, signal } from "@angular/core";
 import { ActivatedRoute, Router } from "@angular/router";
 import { CartItemService } from "../../cart/CartItemService";
 import { CartItemWorkflowService } from "../../cart/cartItemWorkflow/CartItemWorkflowService";
-import { ProjectService } from "../../project/ProjectService";
 import { LoaderService } from "../../services/LoaderService";
 import { StartPageService } from "../../services/routing/StartPageService";
 import { TrackingId } from "../../services/routing/TrackingId";
@@ -25,7 +24,6 @@ export class Composer2RouteComponent {
   private readonly lifetime = inject(DestroyRef);
   private readonly loader = inject(LoaderService);
   private readonly cartItems = inject(CartItemService);
-  private readonly projects = inject(ProjectService);
   private readonly workflows = inject(CartItemWorkflowService);
   private readonly startPage = inject(StartPageService);
   private readonly leaving = new LeaveDecision();
@@ -47,17 +45,10 @@ export class Composer2RouteComponent {
   private async load(): Promise<void> {
     this.loader.showLoader();
     try {
-      const saved = await this.projects.readFromUrl(this.route);
-      // Reading hides it at its end.
-      if (saved) this.loader.showLoader();
-      const item = saved
-        ? await this.cartItems.createLegacyCompositionCartItem(saved)
-        : await this.cartItems.getLegacyCartItemForActivatedRoute(this.route);
+      const item = await this.cartItems.getLegacyCartItemForActivatedRoute(this.route);
       if (!item) return this.fail();
       // Before the page listens, which would take the first layout for a change by the user.
       if (!this.route.paramMap.get("denyApplyFirstLayout")) await this.prepare(item);
-      if (this.lifetime.destroyed) return;
-      if (item.getId() === 0) this.projects.nameInUrl(item);
       this.cartItem.set(item);
     } catch (error) {
       console.error("The design could not be opened:", error);

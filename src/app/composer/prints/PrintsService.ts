@@ -34,13 +34,8 @@ export class PrintsService {
   );
   /** A booklet can be offered in place of the prints. */
   readonly upsellingListeners = new ScopedListenerList<qem.prints.SimpleUpselling>();
-  /**
-   * The answer to that offer: the booklet, or false for the prints. A function opens the booklet's editor, once the prints
-   * are in the cart.
-   */
-  readonly upsoldListeners = new ScopedListenerList<
-    qem.cart.CompositionCartItem | false | (() => Promise<unknown>)
-  >();
+  /** The answer to that offer: the booklet, or false for the prints. */
+  readonly upsoldListeners = new ScopedListenerList<qem.cart.CompositionCartItem | false>();
   readonly previewDialogListeners = new ScopedListenerList<void>();
 
   private printList: PrintList | null = null;

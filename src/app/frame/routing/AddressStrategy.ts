@@ -1,16 +1,16 @@
 import { HashLocationStrategy, type LocationChangeListener } from "@angular/common";
 import { Injectable } from "@angular/core";
-import { type Entry, laterAddresses, readEntry } from "../../services/routing/entry";
+import { type Entry, readEntry } from "../../services/routing/entry";
 
 /** Keeps screen addresses behind the "#" of the page's address, and notes in each entry its place among the others. */
 @Injectable()
 export class AddressStrategy extends HashLocationStrategy {
-  /** The entry of the open screen, and the URL by which the router knows it: the browser may have another name by now. */
+  /** The entry of the open screen, with the URL by which the router knows it. `HistoryService` may have renamed it since. */
   private screen = { page: -1, url: "" };
   /** The browser tells of a step only when the entry before it can't be read any more. */
   private shown = this.readShown();
 
-  /** Who comes back to a screen that has refused to be left isn't led to another URL. */
+  /** Who comes back to a screen that has refused to be left is there already, and isn't asked again. */
   override path(includeHash?: boolean): string {
     const { page, url } = this.screen;
     return readEntry(history).ɵrouterPageId === page ? url : super.path(includeHash);
@@ -20,7 +20,6 @@ export class AddressStrategy extends HashLocationStrategy {
     const place = { previousUrl: this.path(), lastPage: state.ɵrouterPageId };
     super.pushState({ ...state, ...place }, title, path, query);
     this.screen = { page: state.ɵrouterPageId, url: path + query };
-    laterAddresses.delete(state.ɵrouterPageId);
     this.shown = this.readShown();
   }
 
@@ -33,10 +32,7 @@ export class AddressStrategy extends HashLocationStrategy {
 
   override onPopState(listener: LocationChangeListener): void {
     super.onPopState((event) => {
-      const page = readEntry(history).ɵrouterPageId;
-      const address = isNumbered(history.state) ? laterAddresses.get(page) : undefined;
-      history.replaceState({ ...history.state, ...this.findPlace() }, "", address);
-      laterAddresses.delete(readEntry(history).ɵrouterPageId);
+      history.replaceState({ ...history.state, ...this.findPlace() }, "");
       this.shown = this.readShown();
       listener(event);
     });

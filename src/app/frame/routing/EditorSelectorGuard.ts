@@ -6,6 +6,7 @@ import {
   Router,
 } from "@angular/router";
 import { CartItemService } from "../../cart/CartItemService";
+import { getProjectParameters } from "../../cart/storedProject";
 import { isPrint } from "../../catalogue/ProductCategory";
 import { ProductService } from "../../catalogue/ProductService";
 import { printsRoute } from "../../catalogue/productRoute";
@@ -118,7 +119,10 @@ export class EditorSelectorGuard implements CanActivate {
 
     if (Number(cartItemId) > 0) return this.findForCartItem(cartItemId!, route);
     if (productId) return this.findForProduct(productId, route);
-    if (currentItem) return this.reopen(currentItem, this.buildInitialParams(currentItem, route));
+    if (currentItem) {
+      const params = this.buildInitialParams(currentItem, route);
+      return this.reopen(currentItem, { ...params, ...getProjectParameters(currentItem) });
+    }
     console.warn("Unable to find matching editor");
     return null;
   }

@@ -122,6 +122,7 @@ export class DesignWork {
       ...[
         "design",
         "design",
+        "begin",
         "wizard",
         "visit",
         "back",
@@ -149,7 +150,7 @@ export class DesignWork {
       ...(cart.getItems().length === this.prints.length
         ? []
         : ["editFromCart", "editFromCart", "editFromCart", "order"]),
-      ...(this.projects.length > 0 ? ["openProject", "openProject", "delete", "rename"] : []),
+      ...(this.projects.length > 0 ? ["openProject", "openAgain", "delete", "rename"] : []),
       ...(this.projects.length > 0 ? ["changeElsewhere", "renameElsewhere"] : []),
     ];
   }
@@ -162,6 +163,11 @@ export class DesignWork {
   readonly steps: Record<string, (which: number) => Promise<void>> = {
     design: async (which) => {
       await this.designer.design(this.pick(products, which)!);
+      this.expectShown({ mark: 0 });
+    },
+    /** From a list whose products have no page of their own. */
+    begin: async (which) => {
+      await this.designer.open(`/editorSelector;productId=${this.pick(products, which)}`);
       this.expectShown({ mark: 0 });
     },
     change: async () => {
@@ -220,14 +226,11 @@ export class DesignWork {
       await this.save(`Projet ${this.lastMark}`);
     },
     openProject: async (which) => {
-      const project = this.pick(this.projects, which);
-      if (!project) return;
-      await this.designer.openProject(project.id);
-      // It may be the one that was saved on the way.
-      const { cartItem, id, userId } = this.designer.projects.projects.get(project.id)!;
-      this.expectShown({ mark: markOf(cartItem), project: id, isSaved: true });
-      // Another window may have logged them in there, and delete it now.
-      if (this.shown === markOf(cartItem)) this.accounts.add(userId);
+      await this.openProject(this.pick(this.projects, which));
+    },
+    openAgain: async (which) => {
+      const shown = this.projects.find(({ id }) => id === this.sight?.project);
+      await this.openProject(shown ?? this.pick(this.projects, which));
     },
     visit: async (which) => {
       await this.designer.open(this.pick(["/shop", "/help", "/checkout/cart"], which)!);
@@ -324,6 +327,16 @@ export class DesignWork {
     return this.stored && markOf(this.stored.cartItem) === mark ? this.stored : undefined;
   }
 
+  private async openProject(project?: PlayedProject): Promise<void> {
+    if (!project) return;
+    await this.designer.openProject(project.id);
+    // It may be the one that was saved on the way.
+    const { cartItem, id, userId } = this.designer.projects.projects.get(project.id)!;
+    this.expectShown({ mark: markOf(cartItem), project: id, isSaved: true });
+    // Another window may have logged them in there, and delete it now.
+    if (this.shown === markOf(cartItem)) this.accounts.add(userId);
+  }
+
   private async save(title?: string): Promise<void> {
     const { design } = this.designer.editor!;
     const mark = markOf(design!);
@@ -390,17 +403,16 @@ export class DesignWork {
     designer.agrees = answer < 80;
     this.log.push(`${name} ${thing} ${answer}`);
     const { sight, shown } = this;
-    const origin = sight?.row === undefined ? undefined : designer.cart.getItem(sight.row);
-    const originProject = origin && projectOf(origin);
     this.stored = undefined;
     this.before = designer.editor;
     await this.steps[name]!(thing);
     const rows = designer.cart.getItems().map((item) => `${item.getId()}:${markOf(item)}`);
     this.log.push(`  → ${designer.url} ${this.shown} cart ${rows}`);
-    // Also by the question whether to save on leaving.
-    const project = this.findStored(shown);
+    // Also by the question whether to save on leaving. By then Back has left the entry, which keeps its URL.
+    const isThere = !["back", "forward", "jump"].includes(name);
+    const project = isThere ? this.findStored(shown) : undefined;
     // Under another name it is another design, which joins the first in the cart.
-    if (sight && project && originProject && originProject !== project.id) sight.row = undefined;
+    if (sight?.project && project && sight.project !== project.id) sight.row = undefined;
     if (sight && project) Object.assign(sight, { project: project.id, isSaved: true });
     if (sight && this.before !== designer.editor) sight.prints = [];
     if (this.before && this.before !== designer.editor && name !== "reload") this.checkLoss(shown);

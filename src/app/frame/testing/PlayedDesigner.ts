@@ -24,6 +24,7 @@ import { ConfirmQuitDecision } from "../../composer/confirm/ConfirmQuitDecision"
 import { openInEditor } from "../../composer/openInEditor";
 import { Composer3Service } from "../../composer3/core/Composer3Service";
 import { BaseServices } from "../../composer3/services/BaseServices";
+import { designRoute } from "../../project/designRoute";
 import { ProjectService } from "../../project/ProjectService";
 import { BrandingService } from "../../services/branding/BrandingService";
 import { ClosablePanelService } from "../../services/ClosablePanelService";
@@ -82,7 +83,8 @@ const editor = (path: string, component: Type<unknown>) => ({
   component,
   canActivate: [CartItemIdValidationGuard],
   canDeactivate: [CanDeactivateGuard],
-  runGuardsAndResolvers: "always" as const,
+  runGuardsAndResolvers: designRoute.runGuardsAndResolvers,
+  resolve: designRoute.resolve,
 });
 
 const routes: Routes = [

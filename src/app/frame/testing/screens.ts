@@ -87,6 +87,7 @@ export class PlayedProduct extends ProductDetails {
 
 @Component({ template: "" })
 export class PlayedPrints implements OnDestroy {
+  private readonly carts = inject(CartService);
   private readonly cartItems = inject(CartItemService);
   private readonly router = inject(Router);
   private readonly workflow = inject(WorkflowService);
@@ -94,7 +95,7 @@ export class PlayedPrints implements OnDestroy {
 
   constructor() {
     const { prints } = qem.prints;
-    prints.setCart(inject(CartService).getCart());
+    prints.setCart(this.carts.getCart());
     this.isReady = prints.setProductTag("category.prints").then(() => {
       if (prints.getTotalQuantity() > 0) return;
       const picture = new nuvel.io.URLPicture("beach", new nuvel.Dimension(3000, 2000));
@@ -114,18 +115,8 @@ export class PlayedPrints implements OnDestroy {
 
   async designBooklet(booklet: qem.cart.CompositionCartItem): Promise<void> {
     await this.isReady;
-    const upsoldListeners = {
-      trigger(open: () => unknown) {
-        qem.prints.prints.save();
-        open();
-      },
-    };
-    const offer = {
-      previewCartItem: booklet,
-      printsService: { upsoldListeners },
-      cartItems: this.cartItems,
-      router: this.router,
-    };
+    const { carts, cartItems, router } = this;
+    const offer = { previewCartItem: booklet, printsService: {}, carts, cartItems, router };
     QuickfoldUpsellingController.prototype.edit.call(offer as never);
   }
 }

@@ -2,7 +2,7 @@ import { NavigationEnd, NavigationSkipped, type Router } from "@angular/router";
 import { BehaviorSubject } from "rxjs";
 import { inject, service } from "../../utils/bridge/marks";
 import type { VistrelXApp } from "../../vrx/VistrelXApp";
-import { laterAddresses, readEntry } from "./entry";
+import { readEntry } from "./entry";
 
 /**
  * The way back and forward through the screens, which is the browser's own. Outside the web edition it ends at the
@@ -56,13 +56,13 @@ export class HistoryService {
     return this.isWebEdition || this.hasEntry(1);
   }
 
-  /** Who comes back to the screen that is shown, or loads the page anew, opens the other URL. */
+  /**
+   * Who comes back to the screen that is shown, or loads the page anew, opens the other URL. While the screen is left by
+   * Back, the entry below gets it for a moment, until the router writes its own there.
+   */
   rename(url: string): void {
     const { history, location } = this.window;
-    const address = location.href.replace(/#.*|$/, `#${url}`);
-    const isThere = readEntry(history).ɵrouterPageId === this.shownPage;
-    if (isThere) history.replaceState(history.state, "", address);
-    else laterAddresses.set(this.shownPage, address);
+    history.replaceState(history.state, "", location.href.replace(/#.*|$/, `#${url}`));
   }
 
   /** Nobody comes back from the next screen to this one. */

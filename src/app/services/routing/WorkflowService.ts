@@ -141,7 +141,7 @@ export class WorkflowService {
 
   /** An editor names the item that it has added: from the cart, Back leads to that design and not to a new one. */
   async gotoCart(added?: qem.cart.CartItem): Promise<void> {
-    if (added) this.history.rename(this.getDesignUrl(added));
+    if (added) this.nameDesign(added);
     if (!this.externalCartUrl) {
       await this.router.navigateByUrl("/checkout/cart");
       return;
@@ -153,10 +153,10 @@ export class WorkflowService {
     await this.leaveFor(this.externalCartUrl);
   }
 
-  /** The open editor's entry leads to the saved project from now on. */
-  nameProject(item: qem.cart.CartItem, id: string, type: string): void {
-    const project = `projectId=${encodeURIComponent(id)};projectType=${type}`;
-    this.history.rename(`${this.getDesignUrl(item)};${project}`);
+  /** Who comes back to the open editor gets this design, and not another new one. */
+  nameDesign(item: qem.cart.CartItem, parameters: Readonly<Record<string, string>> = {}): void {
+    const more = Object.entries(parameters).map(([key, value]) => `;${key}=${value}`);
+    this.history.rename(this.getDesignUrl(item) + more.join(""));
   }
 
   async goToStartPage(replaceUrl = false): Promise<void> {

@@ -8,12 +8,6 @@ export interface Entry {
   readonly lastPage: number;
 }
 
-/**
- * The addresses that entries get once the browser comes back to them, by their numbers: a design may be saved while it is
- * left by Back.
- */
-export const laterAddresses = new Map<number, string>();
-
 /** The entry that the browser shows. Others can't be read. */
 export function readEntry({ state }: Pick<History, "state">): Entry {
   return { ɵrouterPageId: 0, lastPage: 0, ...state };

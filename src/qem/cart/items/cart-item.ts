@@ -70,6 +70,8 @@ export class CartItem extends ConfiguredProduct {
 
   /** What leaves the cart when this comes there: a booklet stands for the prints of its photos. Not stored. */
   replaces: readonly CartItem[] = [];
+  /** They went into the cart unchecked, and who orders them is told there. Not stored either. */
+  hasUntoldProblems = false;
   private tracking: TrackingRecord | null = null;
   /** Once false, it stays so: half of the events would mislead whoever counts them. */
   private isTracked = true;

@@ -171,22 +171,15 @@ export class PrintsClient {
     });
   }
 
-  handleUpsold(
-    choice: qem.cart.CompositionCartItem | false | (() => Promise<unknown>),
-  ): Promise<void> {
+  handleUpsold(choice: qem.cart.CompositionCartItem | false): Promise<void> {
     return this.runAlone(async () => {
-      if (!(choice instanceof qem.cart.CompositionCartItem)) {
-        // Nothing could take them out of a retailer's own cart. The screen asks before it is left.
-        if (choice && this.carts.useOnlinecart) await choice();
-        else await this.addPrintsToCart(choice || undefined);
-        return;
-      }
+      if (!(choice instanceof qem.cart.CompositionCartItem)) return this.addPrintsToCart();
       if (!(await this.composer.checkDesign(choice)) || this.isDestroyed) return;
       try {
         await choice.updateThumbnail();
         choice.replaces = qem.prints.prints.getCartItems();
         const booklet = await this.carts.addItem(choice);
-        this.leave(() => this.workflow.gotoCart(booklet));
+        this.leaveForCart(booklet);
       } catch (error) {
         // An upload has told of its failure itself, or was called off.
         if (this.carts.useOnlinecart) return;
@@ -205,7 +198,7 @@ export class PrintsClient {
     }
   }
 
-  async addPrintsToCart(open?: () => Promise<unknown>): Promise<void> {
+  async addPrintsToCart(): Promise<void> {
     const { printList } = this;
     if (!printList) return;
     const mayGoOn = await this.printsService.openProblemsDialog(printList).then(
@@ -217,27 +210,24 @@ export class PrintsClient {
     const prints = printList.getPrints();
     const finish = (how: string) => () => {
       console.log(`addPrintsToCart: finished (${how})`);
-      this.onSaved(printList, open);
+      this.onSaved(printList);
     };
     if (this.vrxApp.platform !== "lumora") prints.save(finish("offline"));
     // The dialog tells of a failure, and the prints stay for another try.
     else await this.uploads.showUploadDialog(prints.upload(finish("online"))).catch(() => false);
   }
 
-  onSaved(
-    printList: qem.prints.PrintList,
-    open: () => Promise<unknown> = () => this.workflow.gotoCart(),
-  ): void {
+  onSaved(printList: qem.prints.PrintList): void {
     this.carts
       .reserveCartItemPictures(printList.getPrints().getAllPhotoCartItems())
       .catch((error) => console.warn("The pictures could not be reserved:", error));
-    this.leave(open);
+    this.leaveForCart();
   }
 
-  private leave(open: () => Promise<unknown>): void {
+  private leaveForCart(booklet?: qem.cart.CompositionCartItem): void {
     this.printsService.deactivateAllowed = true;
     this.isLeaving = true;
-    open().finally(() => {
+    this.workflow.gotoCart(booklet).finally(() => {
       this.isLeaving = false;
     });
   }

@@ -1,5 +1,6 @@
 import type { Router } from "@angular/router";
 import type { CartItemService } from "../../../cart/CartItemService";
+import type { CartService } from "../../../cart/CartService";
 import type { ToasterService } from "../../../services/ToasterService";
 import { GlobalModule } from "../../../utils/bridge/GlobalModule";
 import { inject } from "../../../utils/bridge/marks";
@@ -11,7 +12,7 @@ import "./upselling.css";
 const PREVIEW_SIZE = 288;
 
 /** Offers a booklet of the pictures in the place of their prints. The page orders what the user chooses. */
-@inject("CartItemService", "Router", "ToasterService", "vrxApp")
+@inject("CartItemService", "CartService", "Router", "ToasterService", "vrxApp")
 export class QuickfoldUpsellingController extends AbstractPrintsDialog {
   showPreview = false;
   isFilling = false;
@@ -28,6 +29,7 @@ export class QuickfoldUpsellingController extends AbstractPrintsDialog {
 
   constructor(
     private readonly cartItems: CartItemService,
+    private readonly carts: CartService,
     private readonly router: Router,
     private readonly toaster: ToasterService,
     vrxApp: VistrelXApp,
@@ -111,16 +113,24 @@ export class QuickfoldUpsellingController extends AbstractPrintsDialog {
     if (this.previewCartItem) this.printsService.upsoldListeners.trigger(this.previewCartItem);
   }
 
-  /** The prints wait in the cart until the booklet takes their place. */
+  /**
+   * The prints wait in the cart until the booklet takes their place. Nothing could take them out of a retailer's own cart,
+   * so there their screen asks before it is left.
+   */
   edit(): void {
-    const booklet = this.previewCartItem;
+    const { previewCartItem: booklet, carts, printsService } = this;
     if (!booklet) return;
-    this.printsService.upsoldListeners.trigger(() => {
-      booklet.replaces = qem.prints.prints.getCartItems();
-      this.cartItems.setCartItem(booklet);
-      // The id 0 means the current item, which the editor must not lay out anew.
-      return this.router.navigate(["/composer", { cartItemId: 0, denyApplyFirstLayout: true }]);
-    });
+    const { prints } = qem.prints;
+    if (!carts.useOnlinecart) {
+      const hasProblems = prints.getProblemsCountInfo().total > 0;
+      prints.save();
+      for (const print of prints.getCartItems()) print.hasUntoldProblems = hasProblems;
+      printsService.deactivateAllowed = true;
+    }
+    booklet.replaces = prints.getCartItems();
+    this.cartItems.setCartItem(booklet);
+    // The id 0 means the current item, which the editor must not lay out anew.
+    this.router.navigate(["/composer", { cartItemId: 0, denyApplyFirstLayout: true }]);
   }
 }
 

@@ -1,0 +1,79 @@
+import { Injectable, inject } from "@angular/core";
+import { type ActivatedRouteSnapshot, RedirectCommand, Router } from "@angular/router";
+import { CartItemService } from "../cart/CartItemService";
+import { CartService } from "../cart/CartService";
+import { getProjectParameters, projectOf } from "../cart/storedProject";
+import { LoaderService } from "../services/LoaderService";
+import { WorkflowService } from "../services/routing/WorkflowService";
+import { ProjectMessages } from "./ProjectMessages";
+import { type DesignSave, ProjectService } from "./ProjectService";
+import { StorageType } from "./storageType";
+
+type CartItem = qem.cart.CartItem;
+
+const { ONLINE } = StorageType;
+
+/** An editor's URL names the project that it shows: Back, Forward and a reload read that as it was saved last. */
+@Injectable({ providedIn: "root" })
+export class SavedDesigns {
+  private readonly projects = inject(ProjectService);
+  private readonly carts = inject(CartService);
+  private readonly cartItems = inject(CartItemService);
+  private readonly workflow = inject(WorkflowService);
+  private readonly loader = inject(LoaderService);
+  private readonly messages = inject(ProjectMessages);
+  private readonly router = inject(Router);
+
+  constructor() {
+    this.projects.designSaved$.subscribe((save) => this.noteSave(save));
+  }
+
+  /** For each editor's route. The list of projects takes the place of what can't be had any more. */
+  async read({
+    paramMap,
+  }: Pick<ActivatedRouteSnapshot, "paramMap">): Promise<CartItem | RedirectCommand | null> {
+    const id = paramMap.get("projectId");
+    // The list has handed over what it has read.
+    if (!id || projectOf(this.cartItems.getCartItem())?.getId() === id) return null;
+    this.loader.showLoader();
+    try {
+      const item = await this.projects.readProject(id, paramMap.get("projectType") as StorageType);
+      if (item) {
+        item.setId(await this.findRow(Number(paramMap.get("cartItemId"))));
+        return item;
+      }
+    } catch (error) {
+      console.warn(`The project ${id} could not be opened:`, error);
+    } finally {
+      this.loader.hideLoader();
+    }
+    return new RedirectCommand(this.router.parseUrl("/project/list"), { replaceUrl: true });
+  }
+
+  /** The design replaces the row of the cart from which it was opened, while that is there. */
+  private async findRow(id: number): Promise<number> {
+    const row = id > 0 && (await this.cartItems.getCartItemById(id).catch(() => undefined));
+    return row ? id : 0;
+  }
+
+  /** The cart keeps what it has. */
+  private noteSave({ item, former, isChanged }: DesignSave): void {
+    const parameters = getProjectParameters(item);
+    const { projectId, projectType } = parameters;
+    // Under another name it is another design, which joins the first one there.
+    if (former && former.getId() !== projectId) item.setId(0);
+    // A device doesn't notice when an older version is saved over the newer one.
+    if (projectType !== ONLINE) this.releaseRows(projectId);
+    this.workflow.nameDesign(item, parameters);
+    if (isChanged && item.getId() > 0) {
+      this.messages.longToast("app.editor.warning.cartKeepsFormer");
+    }
+  }
+
+  private releaseRows(projectId?: string): void {
+    for (const row of this.carts.getCart().getItems()) {
+      if (!qem.cart.isStorageProjectCartItem(row)) continue;
+      if (row.getStorageProject()?.getId() === projectId) row.setStorageProject(null);
+    }
+  }
+}

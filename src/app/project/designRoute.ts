@@ -1,0 +1,15 @@
+import { inject } from "@angular/core";
+import type { ActivatedRouteSnapshot, Route } from "@angular/router";
+import { CartItemIdValidationGuard } from "../cart/CartItemIdValidationGuard";
+import { CanDeactivateGuard } from "../services/routing/CanDeactivateGuard";
+import { TrackingGuard } from "../services/routing/TrackingGuard";
+import { SavedDesigns } from "./SavedDesigns";
+
+/** What the routes of all editors have in common. */
+export const designRoute = {
+  canActivate: [TrackingGuard, CartItemIdValidationGuard],
+  canDeactivate: [CanDeactivateGuard],
+  // Another design may have the same URL.
+  runGuardsAndResolvers: "always",
+  resolve: { savedDesign: (route: ActivatedRouteSnapshot) => inject(SavedDesigns).read(route) },
+} satisfies Partial<Route>;
