@@ -562,14 +562,6 @@ export class Composition extends AbstractTransactionable implements Validatable 
     for (const group of this.pageGroups) group.reapplyAutoLayout();
   }
 
-  /** After a conversion, which lays out the pages that have come over. */
-  layOutNewPages(): void {
-    for (const group of this.pageGroups) {
-      if (group.getPages().some((page) => page.getLayoutGroup() === null))
-        group.reapplyAutoLayout();
-    }
-  }
-
   /** The one source of numbers in [0, 1) for all placing and laying out in this design. */
   getRandomizer(): () => number {
     return this.randomizer;

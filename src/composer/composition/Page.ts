@@ -1066,7 +1066,7 @@ export class Page extends Restrictable implements Validatable {
       this.layouting.assign(page.layouting.state);
 
       const group = this.isAutoLayouting() ? this.getLayoutGroup() : null;
-      if (group === null || this.isLaidOutLike(page)) return this;
+      if (group === null) return this;
       // Letters keep their share of the page, as their slots do.
       const [from, to] = [page, this].map((each) => each.getNetBounds().getSize().min());
       for (const text of this.getTextElements()) text.scaleFontSize(to / from);
@@ -1074,14 +1074,6 @@ export class Page extends Restrictable implements Validatable {
       const isDue = !group.isMultipage() || this.isLastPageInPageGroup();
       return isDue ? this.reapplyAutoLayout() : this;
     });
-  }
-
-  private isLaidOutLike(page: Page): boolean {
-    return (
-      page.getLayoutGroup() !== null &&
-      this.getIndexInPageGroup() === page.getIndexInPageGroup() &&
-      this.getPageGroup().isCompatibleTo(page.getPageGroup())
-    );
   }
 }
 

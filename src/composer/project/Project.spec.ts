@@ -85,6 +85,7 @@ describe("converting a project", () => {
     ["more pages", { pages: "6" }, {}],
     ["another cover", { cover: "linen" }, {}],
     ["wider pages", {}, { size: "300x150" }],
+    ["other margins", {}, { pageLayoutProviders: [{ type: "single", margin: "20mm" }] }],
   ])("to %s leaves each page as its layout has it", (_, options, differences) => {
     const project = filledBook();
     project
@@ -103,15 +104,6 @@ describe("converting a project", () => {
     const places = getPlaces();
     composition.reapplyAutoLayout();
     expect(getPlaces()).toEqual(places);
-  });
-
-  it("to more pages leaves the others as they are, also where the shop has changed its layouts since", () => {
-    const project = filledBook();
-    const getPages = () => stored(project).composition.pageGroups.slice(1, 3);
-    const before = getPages();
-    const pageLayoutProviders = [{ type: "single", margin: "20mm" }];
-    choose(project, { pages: "6" }, { ...bookDefinition(), pageLayoutProviders });
-    expect(getPages()).toEqual(before);
   });
 
   it("to a linen cover and more pages at once lays out all pages", () => {

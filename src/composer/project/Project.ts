@@ -215,7 +215,7 @@ export class Project extends AbstractTransactionable {
       // In another format, the photos of a collage stay in the slots that it has given them.
       const alike = sources.find((source) => hasLayouts(source) === hasLayouts(made));
       changes = made.convertTo(alike ?? sources[0]);
-      made.layOutNewPages();
+      made.reapplyAutoLayout();
     }
     template.convertComposition(composition, resolved, settings);
     if (!isKept) origins.set(made, { sources: [...sources, made], stamps: getStamps(made) });

@@ -131,7 +131,7 @@ export class CanvasTemplate extends ProductTemplate<CanvasDefinition> {
       for (const operation of FIXED) first?.allow(operation);
       // Where a layout has placed a single photo, its margins go with it.
       const isPlaced = first !== undefined && first.getPage().getLayoutId() !== null;
-      if (isPlaced && !second && first.isMaximizable()) first.maximize();
+      if (isPlaced && !second && first.isMaximizable()) first.sendToBack().maximize();
       return;
     }
     const picture = first ?? composition.getPage(0).addPictureElement();

@@ -3,7 +3,7 @@ import type { DesignElements } from "../design/DesignElements";
 import type { Page } from "../Page";
 import type { PageElement } from "../PageElement";
 import { PictureElement } from "../PictureElement";
-import { TextElement } from "../TextElement";
+import type { TextElement } from "../TextElement";
 import { Arranger } from "./Arranger";
 import { keepInside } from "./keepSlots";
 import { getTargetContent, isPageGroup, type LayoutTarget } from "./LayoutTarget";
@@ -112,16 +112,10 @@ export class SlotFiller {
     if (element.isInPage()) element.remove();
   }
 
-  /**
-   * The layout's elements go below all others, in the order of their slots. Only automatic layouts name the texts first,
-   * which would vanish behind the photos that are dragged onto them.
-   */
+  /** The layout's elements go below all others, in the order of their slots. */
   private restack(): void {
     const placed = this.used.filter((element) => element.isInPage());
     if (!this.firstPage.isInPageGroup() || placed.length >= MAX_STACKED_ELEMENTS) return;
-    if (!this.layout.isDesigned()) placed.sort((a, b) => Number(isText(a)) - Number(isText(b)));
     for (const element of placed.reverse()) element.sendToBack();
   }
 }
-
-const isText = (element: PageElement) => element instanceof TextElement;

@@ -172,17 +172,14 @@ describe("applying a layout", () => {
   });
 
   it.each([
-    ["puts the texts in front of the photos", 1, false, TextElement],
-    ["keeps the order of a designer", 1, true, PictureElement],
-    ["leaves many elements in the order that they have", 25, false, PictureElement],
-  ])("%s", (_, count, designed, front) => {
+    ["stacks a few elements in the order of their slots", 1, PictureElement],
+    ["leaves many in the order that they have", 25, TextElement],
+  ])("%s", (_, count, front) => {
     const [page] = emptyBook().pages;
     const title = new TextElementLayout({ x: 0.5, y: 0.1, width: 0.9, height: 0.1 });
+    addPhotos(page, ...Array.from({ length: count }, () => wide()));
     page.withoutLayouting(() => page.addTextElement());
-    const slots = Array.from({ length: count }, () => slot(0.9, 0.8));
-    const photos = slots.map(() => wide());
-    page.withoutLayouting(() => addPhotos(page, ...photos.slice(1), wide()));
-    layout([title, ...slots], { designed }).apply(page);
+    layout([title, ...Array.from({ length: count }, () => slot(0.9, 0.8))]).apply(page);
     expect(page.getPageElements().at(-1)).toBeInstanceOf(front);
   });
 

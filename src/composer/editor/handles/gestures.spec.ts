@@ -9,7 +9,8 @@ import { Point } from "@/zirca/math/Point";
 import { createSeededRandom } from "@/zirca/testing/random";
 import { sendMouse, sendTouch } from "@/zirca-ui/testing/input";
 import type { PageElement } from "../../composition/PageElement";
-import type { PictureElement } from "../../composition/PictureElement";
+import { PictureElement } from "../../composition/PictureElement";
+import { TextElement } from "../../composition/TextElement";
 import {
   addPicture,
   addText,
@@ -122,6 +123,21 @@ describe("moving", () => {
     driver.page.setAutoLayouting(true);
     driver.step(() => driver.key("ArrowRight"));
     expect([photo.getX(), driver.page.isAutoLayouting()]).toEqual([70.5, false]);
+  });
+
+  it("brings texts in front of the photos, below which an automatic layout has put them", async () => {
+    await useTestFont();
+    const { page } = driver;
+    const getFront = () => page.getPageElements().at(-1)?.constructor;
+    page.setAutoLayouting(true).withoutLayouting(() => page.addTextElement());
+    const [group] = page.getLayoutGroups();
+    group
+      .getLayouts()
+      .find((layout) => layout.getId().endsWith("2x2-4-tN"))!
+      .apply(page);
+    expect(getFront()).toBe(PictureElement);
+    driver.step(() => driver.key("ArrowRight"));
+    expect(getFront()).toBe(TextElement);
   });
 
   it("keeps several elements together and in their order, also across pages", () => {
