@@ -264,7 +264,7 @@ test("a project on the device survives a cut-off save and a restart, and its del
   await customer.expectNotice("est enregistré sur cet appareil");
   await page.locator("#orderButton").click();
   const { items } = await customer.loadOrder(await customer.order());
-  expect(items[0]["pictureIds"]).toHaveLength(1);
+  expect(items.map((item) => item["pictureIds"])).toEqual([[expect.any(String)]]);
 });
 
 test("an older design goes from the server to the device, out and in again, and is ordered without its project", async ({

@@ -1,4 +1,4 @@
-import { keepInTab, readFromTab } from "../utils/tabStorage";
+import { keepText } from "../utils/keepText";
 
 const KEY = "vrx.lastCartItemId";
 
@@ -7,11 +7,11 @@ const KEY = "vrx.lastCartItemId";
  * one of them must not find another design there.
  */
 export function continueIds(cart: qem.cart.Cart): void {
-  let lastId = readFromTab<number>(KEY) ?? 0;
+  let lastId = Number(sessionStorage.getItem(KEY));
   cart.skipIds(lastId);
   cart.onItemAdded().add((item) => {
     if (item.getId() <= lastId) return;
     lastId = item.getId();
-    keepInTab(KEY, lastId);
+    keepText(sessionStorage, KEY, String(lastId));
   });
 }

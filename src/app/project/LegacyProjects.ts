@@ -77,7 +77,8 @@ export class LegacyProjects {
       return true;
     });
     if (isSaved && !isOrdering) {
-      this.projects.designSaved$.next({ item, former: stored, isChanged });
+      const isRenamed = stored !== null && stored.getName() !== title;
+      this.projects.designSaved$.next({ item, isRenamed, isChanged });
     }
     return isSaved;
   }

@@ -46,8 +46,8 @@ const isNewer = (product: qem.portfolio.Product) =>
 /** A design that the customer has just saved. */
 export interface DesignSave {
   readonly item: CartItem;
-  /** The project that it was before. */
-  readonly former: Project | null;
+  /** It had another name, and the project of that name stays. */
+  readonly isRenamed: boolean;
   /** In this editor, and so since it has come from the cart. */
   readonly isChanged: boolean;
 }
@@ -208,22 +208,23 @@ export class ProjectService {
   }
 
   tenzoSaveProject(item: CompositionCartItem): Promise<boolean> {
-    return this.announce(item, item.getStorageProject(), this.tenzo.save(item));
+    return this.announce(item, this.tenzo.save(item));
   }
 
   tenzoSaveProjectAs(item: CompositionCartItem): Promise<boolean> {
-    return this.announce(item, item.getStorageProject(), this.tenzo.saveAs(item));
+    return this.announce(item, this.tenzo.saveAs(item), item.getProjectName());
   }
 
   private async announce(
     item: CompositionCartItem,
-    former: Project | null,
     save: Promise<boolean>,
+    formerName: string | null = null,
   ): Promise<boolean> {
     const isSaved = await save;
     if (isSaved) {
+      const isRenamed = formerName !== null && formerName !== item.getProjectName();
       const isChanged = (await item.getProject()).getTransactionManager()?.canUndo() ?? false;
-      this.designSaved$.next({ item, former, isChanged });
+      this.designSaved$.next({ item, isRenamed, isChanged });
     }
     return isSaved;
   }

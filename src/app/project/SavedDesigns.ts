@@ -57,11 +57,11 @@ export class SavedDesigns {
   }
 
   /** The cart keeps what it has. */
-  private noteSave({ item, former, isChanged }: DesignSave): void {
+  private noteSave({ item, isRenamed, isChanged }: DesignSave): void {
     const parameters = getProjectParameters(item);
     const { projectId, projectType } = parameters;
-    // Under another name it is another design, which joins the first one there.
-    if (former && former.getId() !== projectId) item.setId(0);
+    // It joins the first one there.
+    if (isRenamed) item.setId(0);
     // A device doesn't notice when an older version is saved over the newer one.
     if (projectType !== ONLINE) this.releaseRows(projectId);
     this.workflow.nameDesign(item, parameters);

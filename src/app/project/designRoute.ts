@@ -9,7 +9,7 @@ import { SavedDesigns } from "./SavedDesigns";
 export const designRoute = {
   canActivate: [TrackingGuard, CartItemIdValidationGuard],
   canDeactivate: [CanDeactivateGuard],
-  // Another design may have the same URL.
+  // Another entry may name the same design with its parameters in another order, and opens another editor.
   runGuardsAndResolvers: "always",
   resolve: { savedDesign: (route: ActivatedRouteSnapshot) => inject(SavedDesigns).read(route) },
 } satisfies Partial<Route>;

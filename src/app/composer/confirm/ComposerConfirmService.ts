@@ -17,7 +17,7 @@ export class ComposerConfirmService {
   private readonly projects = inject(ProjectService);
   private readonly vrxApp = inject(VistrelXApp);
 
-  /** An item of the cart is edited as a copy, which doesn't reach the cart unless it is saved or added. */
+  /** An item of the cart is edited as a copy, which saving doesn't put into the cart. */
   async confirmWithSaveOption(item?: qem.cart.CartItem | null): Promise<ConfirmQuitDecision> {
     const { runningSave } = this.projects;
     // A second save would cancel it, and with it the name that the user has just chosen.

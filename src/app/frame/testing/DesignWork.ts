@@ -412,7 +412,8 @@ export class DesignWork {
     const isThere = !["back", "forward", "jump"].includes(name);
     const project = isThere ? this.findStored(shown) : undefined;
     // Under another name it is another design, which joins the first in the cart.
-    if (sight?.project && project && sight.project !== project.id) sight.row = undefined;
+    const isCopy = name === "saveAs" && sight?.project && project && sight.project !== project.id;
+    if (isCopy) sight.row = undefined;
     if (sight && project) Object.assign(sight, { project: project.id, isSaved: true });
     if (sight && this.before !== designer.editor) sight.prints = [];
     if (this.before && this.before !== designer.editor && name !== "reload") this.checkLoss(shown);
