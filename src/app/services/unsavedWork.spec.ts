@@ -1,11 +1,10 @@
-import { afterEach, expect, it, onTestFinished, vi } from "vitest";
+import { afterEach, expect, it, onTestFinished } from "vitest";
 import { QuitAppService } from "./device/QuitAppService";
 import type { Runtime } from "./platform/RuntimeService";
 import { askBeforeUnload, unsavedWork } from "./unsavedWork";
 
 const state = { cart: false, design: false };
-const forget = vi.fn();
-unsavedWork.keep({ place: "application", isUnsaved: () => state.cart, forget });
+unsavedWork.keep({ place: "application", isUnsaved: () => state.cart });
 unsavedWork.keep({ place: "editor", isUnsaved: () => state.design });
 afterEach(() => Object.assign(state, { cart: false, design: false }));
 
@@ -39,12 +38,10 @@ it.each([
   expect(asked.slice(0, 2)).toEqual(["quit", first]);
 });
 
-it("has the browser ask before it leaves the page, and is forgotten as a whole", () => {
+it("has the browser ask before it leaves the page", () => {
   askBeforeUnload();
   const isAsked = () => !dispatchEvent(new Event("beforeunload", { cancelable: true }));
   const before = isAsked();
   state.design = true;
   expect([before, isAsked()]).toEqual([false, true]);
-  unsavedWork.forget("ordered");
-  expect(forget).toHaveBeenCalledExactlyOnceWith("ordered");
 });

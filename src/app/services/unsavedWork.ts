@@ -9,8 +9,6 @@ export interface Work {
   readonly place: Place;
   /** Asked at the moment itself, so that nobody has to tell of changes. */
   isUnsaved(): boolean;
-  /** Drops what has been ordered, or what belongs to a customer who has logged out. The cart outlasts a logout. */
-  forget?(reason: "ordered" | "loggedOut"): void;
 }
 
 /** All such work. Each kind is named here once, by whoever holds it. */
@@ -26,14 +24,6 @@ class UnsavedWork {
     return this.works.some(
       (work) => (places.length === 0 || places.includes(work.place)) && work.isUnsaved(),
     );
-  }
-
-  isLostByLogout(): boolean {
-    return this.works.some((work) => work.forget && work.isUnsaved());
-  }
-
-  forget(reason: "ordered" | "loggedOut"): void {
-    for (const work of this.works) work.forget?.(reason);
   }
 }
 
