@@ -68,8 +68,9 @@ export class CartOrder {
     const result = await qem.checkout.checkoutService.finishOrder(this.id);
     if (!result.isSuccessful()) {
       // The server may hear of a payment later than the customer.
-      if (this.stage === "started") this.forget();
-      else this.stage = "mayBePaid";
+      if (this.stage !== "started") this.stage = "mayBePaid";
+      // Without a key nobody knows whether an earlier try has finished it, whose answer was lost.
+      else if (this.key) this.forget();
       throw result.getError();
     }
     const id = result.getOrderId();

@@ -83,7 +83,14 @@ const worlds: readonly World[] = [
   { placesPaidOrders: false, namesAllPaymentPages: true, isPartner: false },
   { placesPaidOrders: true, namesAllPaymentPages: false, isPartner: true },
   { placesPaidOrders: true, namesAllPaymentPages: false, isPartner: false, hasGuests: true },
-  { placesPaidOrders: false, namesAllPaymentPages: true, isPartner: false, isTrusting: true },
+  { placesPaidOrders: true, namesAllPaymentPages: false, isPartner: false, isKeyless: true },
+  {
+    placesPaidOrders: false,
+    namesAllPaymentPages: true,
+    isPartner: false,
+    isKeyless: true,
+    isTrusting: true,
+  },
 ];
 
 it("every short story of an order ends well", async () => {

@@ -47,6 +47,7 @@ export class PlayedCheckout {
     private readonly rules: {
       readonly placesPaidOrders: boolean;
       readonly namesAllPaymentPages: boolean;
+      readonly isKeyless?: boolean;
       readonly isTrusting?: boolean;
     },
   ) {
@@ -107,7 +108,7 @@ export class PlayedCheckout {
   }
 
   private get key(): string | undefined {
-    return this.rules.isTrusting ? undefined : "key";
+    return this.rules.isKeyless ? undefined : "key";
   }
 
   private make(userId: string | null): PlayedOrder {

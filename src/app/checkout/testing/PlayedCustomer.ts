@@ -55,7 +55,9 @@ export interface World {
   readonly placesPaidOrders: boolean;
   /** Some name the payment page of every order. */
   readonly namesAllPaymentPages: boolean;
-  /** Some give no key, and finish whatever they are asked to. */
+  /** Some give no key. */
+  readonly isKeyless?: boolean;
+  /** Some finish whatever they are asked to. */
   readonly isTrusting?: boolean;
   /** A partner's page sells the cart. */
   readonly isPartner: boolean;
@@ -179,7 +181,7 @@ export class PlayedCustomer {
         this.checkout.find(/\d{4}/.exec(text)?.[0] ?? null);
         if (!this.hasPaid) return true as const;
         // Some servers never say that they have heard of the payment.
-        if (this.world.isTrusting && !this.removeBought()) return true as const;
+        if (this.world.isKeyless && !this.removeBought()) return true as const;
         throw new Error("No");
       },
       closeDialog: () => {},
@@ -353,8 +355,10 @@ export class PlayedCustomer {
     if (this.cart.getCouponCodes().length > 0) this.faults.push("the next one has the coupon");
     this.dropCart();
     this.person = this.person === "marie" ? "paul" : "marie";
-    // What the shop knows to be ordered is not for the next one.
-    const sold = this.checkout.orders.filter(({ placed }) => placed).flatMap(({ items }) => items);
+    // What the shop can tell to be ordered is not for the next one.
+    const sold = this.checkout.orders
+      .filter(({ placed }) => placed && !this.world.isKeyless)
+      .flatMap(({ items }) => items);
     for (const thing of describeItems(this.cart.toObject().items)) {
       if (!sold.includes(thing)) this.want(thing);
     }

@@ -205,8 +205,11 @@ export class Upload implements OnInit {
 
   private reportFailure(reason: unknown): void {
     console.error("The order could not be placed:", reason);
-    this.error.set(describeFailure(reason, "app.checkout.order.failed"));
-    this.stage.set(this.order.stage === "mayBePaid" ? "unpaid" : "failed");
+    const isUnpaid = this.order.stage === "mayBePaid";
+    this.stage.set(isUnpaid ? "unpaid" : "failed");
+    // The page says itself that the order isn't paid.
+    const isTold = isUnpaid && typeof reason === "string";
+    this.error.set(isTold ? "" : describeFailure(reason, "app.checkout.order.failed"));
   }
 
   checkoutBack(): void {
