@@ -117,7 +117,8 @@ export class MoveGesture implements Drag {
         element.setPosition(position).remove();
         page.setAutoLayouting(false).addElement(element);
         // Its former order means nothing here. What is moved together stays in its own.
-        for (const each of this.stack) if (each.getPage() === page) each.bringToFront();
+        for (const each of this.stack)
+          if (each.getPage() === page) each.setOrder(page.getNewElementOrder());
       }),
     );
     if (element !== this.moved[0].element) return;
