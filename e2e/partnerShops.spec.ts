@@ -115,3 +115,16 @@ test.describe("on a phone", () => {
     await expect(page.getByText("Votre panier est vide")).toBeVisible();
   });
 });
+
+test("a desktop's cart is empty once the retailer's own shop has it", async ({
+  page,
+  customer,
+}) => {
+  await customer.enter("external-checkout");
+  await customer.addGiftCard();
+  await customer.press("Commander");
+  const shop = await customer.popupOf(() => customer.logIn());
+  await expect(shop.getByText(/1 article/)).toBeVisible();
+  await customer.goTo("/checkout/cart");
+  await expect(page.getByText("Votre panier est vide")).toBeVisible();
+});

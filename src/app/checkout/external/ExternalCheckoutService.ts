@@ -139,7 +139,9 @@ export class ExternalCheckoutService {
     else this.openZ5InPopup(this.addRequestParameterToUrl(url, "embed", "1"));
   }
 
+  /** From there nobody hears what is sold. The shop has the cart, and opens again with it. */
   openZ5InBrowser(url: string): void {
+    this.carts.clearCart(this.order.items);
     openExternalLink(url, this.vrxApp);
   }
 
