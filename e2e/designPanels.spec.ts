@@ -68,9 +68,10 @@ for (const [way, viewport] of Object.entries({ upright, sideways })) {
       await page.getByRole("textbox").fill("Été");
       await designer.tap("Valider");
       const before = await designer.getDesign();
-      await designer.tap("Annuler la dernière action");
+      // One step for the text, and one for its words.
+      for (const _ of [1, 2]) await designer.tap("Annuler la dernière action");
       expect(await designer.getDesign()).toBe(withoutText);
-      await designer.tap("Rétablir l’action annulée");
+      for (const _ of [1, 2]) await designer.tap("Rétablir l’action annulée");
       expect(await designer.getDesign()).toBe(before);
 
       for (const [title, element, change] of phonePanels) {
@@ -178,7 +179,6 @@ test("a design that uses every panel prints the same after saving and reopening"
   await use("Fonds", "Fonds", chooseBackground);
   const withoutText = await designer.getDesign();
   await designer.tap("Ajouter un texte");
-  await designer.tap(designer.panel("Texte").getByRole("radio").nth(4));
   await designer.tap(button(designer.panel("Texte"), "Retour"));
   await expect.poll(() => designer.getDesign()).toBe(withoutText);
   await use("Ajouter un texte", "Texte", async (_, panel) => {
