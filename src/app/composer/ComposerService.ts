@@ -89,18 +89,13 @@ export class ComposerService {
     return this.editor?.getComposition() ?? null;
   }
 
-  /** Resolves with whether an element has an error. */
-  async validatePictures(): Promise<boolean> {
+  /** Resolves with whether an element has an error. Whether texts are cut off is only asked before an order. */
+  async validatePictures(withTexts = false): Promise<boolean> {
     const composition = this.getComposition();
     if (!composition) throw "Composition is not available";
     // Saving and ordering begin here, and must take along what the arrow keys have just moved.
     this.editor?.finishPendingCommands();
-    return composition.validatePictures();
-  }
-
-  /** Before an order: its problems are known afterwards. */
-  async validateDesign(): Promise<void> {
-    await Promise.all([this.validatePictures(), this.getComposition()?.validateTexts()]);
+    return composition.validatePictures(withTexts);
   }
 
   /** Whether the design differs from what was opened or last saved. */
@@ -136,7 +131,7 @@ export class ComposerService {
     try {
       editor.setCartItem(cartItem);
       this.editor = editor;
-      await this.validateDesign();
+      await this.validatePictures(true);
       return await this.openProblemsDialog(editor).then(
         () => true,
         () => false,

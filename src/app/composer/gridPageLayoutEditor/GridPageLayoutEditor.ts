@@ -152,7 +152,7 @@ export class GridPageLayoutEditor {
     return this.handOver(async (item) => {
       // The dialog lists the problems of this one.
       this.composer.editor = this.editor;
-      await this.composer.validateDesign();
+      await this.composer.validatePictures(true);
       await this.composer.openProblemsDialog(this.editor!);
       await this.putIntoCart(item);
     });

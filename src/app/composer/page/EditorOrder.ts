@@ -22,7 +22,7 @@ export class EditorOrder implements OrderStart {
     const { editor } = composer;
     if (!editor) return null;
     loader.showLoader();
-    await composer.validateDesign().finally(() => loader.hideLoader());
+    await composer.validatePictures(true).finally(() => loader.hideLoader());
     try {
       await composer.openProblemsDialog(editor);
       return editor.getCartItem();

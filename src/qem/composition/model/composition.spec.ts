@@ -68,10 +68,10 @@ it("is checked with the texts whose pictures are still on their way", async () =
   const { composition } = await createItem(ProductId.CARD);
   const text = createText([50, 30, 80, 10], "Nous vous embrassons très fort. ".repeat(5));
   composition.getPages()[0].addElement(text);
-  await composition.validateTexts();
+  await composition.validatePictures(true);
   expect(text.getValidator().hasProblem("overflow")).toBe(true);
   text.setSize(new nuvel.Dimension(80, 90));
-  await composition.validateTexts();
+  await composition.validatePictures(true);
   expect(text.getValidator().hasProblem("overflow")).toBe(false);
 });
 
@@ -82,7 +82,7 @@ it("is checked though the server never draws its texts", async () => {
   vi.spyOn(text, "findOverflow").mockReturnValue(new Promise(() => {}));
   vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
   onTestFinished(() => void vi.useRealTimers());
-  const check = composition.validateTexts();
+  const check = composition.validatePictures(true);
   await vi.runAllTimersAsync();
   await check;
 });

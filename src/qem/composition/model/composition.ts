@@ -343,14 +343,20 @@ export class Composition extends nuvel.Object {
     return pageCount.changeOptions(this, options);
   }
 
-  /** Checks that the pictures are still there, and resolves whether any element has an error. */
-  async validatePictures(): Promise<boolean> {
-    await Promise.all([this.validateServerPictures(), this.validatePlUploadPictures()]);
+  /**
+   * Checks that the pictures are still there, and resolves whether any element has an error. With the texts it also finds out
+   * which of them are cut off, also on pages that nobody has seen.
+   */
+  async validatePictures(withTexts = false): Promise<boolean> {
+    await Promise.all([
+      this.validateServerPictures(),
+      this.validatePlUploadPictures(),
+      withTexts && this.validateTexts(),
+    ]);
     return this.getPages().some((page) => page.getElements().some((each) => each.getError()));
   }
 
-  /** Finds out which texts are cut off, also on pages that nobody has seen. */
-  async validateTexts(): Promise<void> {
+  private async validateTexts(): Promise<void> {
     const texts = this.getTextElements().map((text) => text.findOverflow());
     await waitAtMost(Promise.all(texts), LONGEST_WAIT_FOR_TEXTS);
   }
