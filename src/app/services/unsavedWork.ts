@@ -31,18 +31,10 @@ export const unsavedWork = new UnsavedWork();
 
 /** Unlike a container, a browser closes or reloads the page without asking the application. */
 export function askBeforeUnload(): void {
-  addEventListener("beforeunload", ask);
-}
-
-/** For a customer who has agreed to lose the work. */
-export function reloadWithoutAsking(): void {
-  removeEventListener("beforeunload", ask);
-  location.reload();
-}
-
-function ask(event: BeforeUnloadEvent): void {
-  if (!unsavedWork.exists()) return;
-  event.preventDefault();
-  // Older web views ask only when there is a text.
-  event.returnValue = nuvel.message("app.editor.warning.cartItemChanged");
+  addEventListener("beforeunload", (event) => {
+    if (!unsavedWork.exists()) return;
+    event.preventDefault();
+    // Older web views ask only when there is a text.
+    event.returnValue = nuvel.message("app.editor.warning.cartItemChanged");
+  });
 }
