@@ -73,10 +73,7 @@ describe("the cart", () => {
 
     await addFault({ path: "qem/cart/validate", status: 200, body: [{ id: 1 }] });
     expect(await carts.validateCartItems()).toBe(false);
-    expect([idsOf(carts.getCart()), carts.withdrawn]).toEqual([
-      [2],
-      expect.stringMatching(/^Tirage 10/),
-    ]);
+    expect(idsOf(carts.getCart())).toEqual([2]);
   });
 
   it("shows the server's prices once it has them, and tells where they differ", async () => {

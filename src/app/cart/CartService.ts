@@ -27,8 +27,6 @@ export class CartService {
   cartPrice?: qem.cart.CartPrice;
   /** As it was before: 0 for an item that is new in the cart. */
   lastAddedItemId?: number;
-  /** The names of what was removed last because it can't be ordered any more. */
-  withdrawn = "";
 
   constructor(
     private readonly uploads: Pick<UploadService, "startUploadWithInfo">,
@@ -110,9 +108,6 @@ export class CartService {
   /** Removes what can no longer be ordered, and returns whether everything has stayed. */
   async validateCartItems(): Promise<boolean> {
     const refused = await qem.cart.cartService.validateCartItems(this.cart.getPriceCart());
-    if (refused.length > 0) {
-      this.withdrawn = [...new Set(refused.map((item) => item.getProductName()))].join(", ");
-    }
     for (const item of refused) {
       // The customer may have deleted it while the server was asked.
       if (this.cart.hasCartItem(item.getId())) this.removeItem(item.getId());

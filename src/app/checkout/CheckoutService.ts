@@ -364,10 +364,7 @@ export class CheckoutService {
 
   /** At once: by the next answer the customer may have left the page, or another request have failed. */
   tellOfWithdrawal(): false {
-    showFailure(
-      this.toaster,
-      nuvel.message("app.cart.item.productNotAvailable", this.carts.withdrawn),
-    );
+    showFailure(this.toaster, nuvel.message("app.cart.item.productNotAvailable"));
     return false;
   }
 

@@ -124,7 +124,7 @@ export class Cart {
     try {
       const isValid = await this.carts.validateCartItems();
       this.cartValidated = true;
-      if (!isValid) this.tell("app.cart.item.productNotAvailable", this.carts.withdrawn);
+      if (!isValid) this.tell("app.cart.item.productNotAvailable");
       return isValid;
     } catch (error) {
       console.error("The cart could not be checked:", error);

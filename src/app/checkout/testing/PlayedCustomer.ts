@@ -355,9 +355,9 @@ export class PlayedCustomer {
     if (this.cart.getCouponCodes().length > 0) this.faults.push("the next one has the coupon");
     this.dropCart();
     this.person = this.person === "marie" ? "paul" : "marie";
-    // What the shop can tell to be ordered is not for the next one.
+    // What the shop can tell to be ordered is not for the next one. What it has told of has left the cart.
     const sold = this.checkout.orders
-      .filter(({ placed }) => placed && !this.world.isKeyless)
+      .filter(({ id, placed }) => placed && !this.told.has(id) && !this.world.isKeyless)
       .flatMap(({ items }) => items);
     for (const thing of describeItems(this.cart.toObject().items)) {
       if (!sold.includes(thing)) this.want(thing);
