@@ -254,6 +254,8 @@ export class PlayedCustomer {
       const wanted = this.wanted.filter((each) => each === `${this.person} ${thing}`).length;
       if (count >= wanted) this.cart.removeItem(item.getId());
       else item.setQuantity(Math.min(item.getQuantity(), wanted - count));
+      // Without a key, a copy that stays may pass for the one that is paid.
+      if (this.world.isKeyless && count > 0) this.dropped.push(`${this.person} ${thing}`);
     }
     return JSON.stringify(this.cart.toObject()) !== before;
   }
