@@ -1,5 +1,5 @@
 export const upload = {
-  "app.checkout.upload.title": "Envoi en cours, gardez cette page ouverte",
+  "app.checkout.upload.title": "Envoi de votre commande",
   "app.checkout.upload.mainTitle": "Étape {0} sur {1} : {2}",
   "app.checkout.upload.step.uploadPictures.title": "vos photos",
   "app.checkout.upload.step.uploadTexts.title": "vos textes",
@@ -7,7 +7,7 @@ export const upload = {
   "app.checkout.upload.step.uploadCartItems.title": "vos articles",
   "app.checkout.upload.step.uploadProject.title": "votre projet",
   "app.checkout.upload.step.finalize.title": "Tout est envoyé",
-  "app.checkout.upload.action.upload": "Envoi…",
+  "app.checkout.upload.action.upload": "Envoi… Gardez cette page ouverte.",
   "app.checkout.upload.action.process": "Préparation…",
   "app.checkout.upload.action.download": "Téléchargement…",
   "app.checkout.upload.action.finalize": "Finalisation…",

@@ -39,7 +39,7 @@ export const user = {
   "app.login.dialog.close": "Fermer",
   "app.user.login.register.title": "C’est votre première visite ?",
   "app.user.login.register.info":
-    "Pour commander, quelques coordonnées suffisent, même sans mot de passe. Avec un compte, vous retrouvez vos projets enregistrés sur tous vos appareils.",
+    "Pour commander, quelques coordonnées suffisent, même sans mot de passe. Avec un mot de passe, vous retrouvez vos projets enregistrés sur tous vos appareils.",
   "app.user.login.register.continue": "Créer un compte",
   "app.user.login.login.title": "Vous avez déjà un compte ?",
   "app.user.login.login.username": "Adresse e-mail",
