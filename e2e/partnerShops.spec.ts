@@ -100,14 +100,9 @@ test.describe("on a phone", () => {
     await customer.endPopup(shop, "Abandonner");
     const failure = page.getByText("La commande n’a pas abouti");
     await expect(failure).toBeVisible();
-    await customer.goTo("/checkout/cart");
-    await expect(page.locator("cart-table")).toContainText("Carte cadeau");
-    const other = await customer.popupOf(() => customer.press("Commander"));
-    await expect(failure).toBeHidden();
-    await customer.endPopup(other, "Abandonner");
-    await expect(failure).toBeVisible();
 
     const again = await customer.popupOf(() => customer.press("Commander"));
+    await expect(failure).toBeHidden();
     await expect(again).toHaveURL(/\?cart=[\w-]+&embed=1$/);
     await customer.endPopup(again, "Commander");
     await expect(page.locator("start-page")).toBeVisible();

@@ -99,6 +99,8 @@ export class ExternalCheckoutService {
     try {
       if ((await this.isUploadLost()) && !(await this.sendCart(this.carts.getCart()))) return;
       const url = await this.retrievePostponePostUrlFromApi();
+      // From here on the shop has it: nobody hears what is sold in another window.
+      this.carts.clearCart();
       this.postponePostPageUrl = await this.addSsowsidToUrl(url);
       this.openZ5UrlDependingOnDevice();
       this.hasSuccessfullyCalledBackend = true;
@@ -139,16 +141,13 @@ export class ExternalCheckoutService {
     else this.openZ5InPopup(this.addRequestParameterToUrl(url, "embed", "1"));
   }
 
-  /** From there nobody hears what is sold. The shop has the cart, and opens again with it. */
   openZ5InBrowser(url: string): void {
-    this.carts.clearCart(this.order.items);
     openExternalLink(url, this.vrxApp);
   }
 
   async openZ5InPopup(url: string): Promise<void> {
     const end = await runPopup(url, this.checkoutTrigger);
     if (end === "success") {
-      this.carts.clearCart(this.order.items);
       await this.workflow.goToStartPage(true);
       // The page itself tells how to open a popup that the browser has refused.
     } else if (end === "failure" || end === "closed") {
