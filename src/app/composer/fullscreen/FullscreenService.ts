@@ -38,6 +38,8 @@ export class FullscreenService {
       className: "RequestFullscreenDialog",
       center: true,
       closeByDocument: false,
+      // Declining leads back one step already: only its buttons answer.
+      closeByEscape: false,
     });
   }
 
