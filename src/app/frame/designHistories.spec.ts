@@ -59,6 +59,10 @@ describe.each([
       `begin ${product}, change, save, openAgain, change, save, openAgain, change, back, back, back`,
     ],
     [
+      "comes back also from another editor of the same project",
+      `design ${product}, change, save, openProject, jump 24`,
+    ],
+    [
       "comes back as it was saved, out of the cart",
       `design ${product}, change, addToCart, editFromCart, change, save, visit ${HELP}, back`,
     ],

@@ -33,8 +33,10 @@ export class SavedDesigns {
     paramMap,
   }: Pick<ActivatedRouteSnapshot, "paramMap">): Promise<CartItem | RedirectCommand | null> {
     const id = paramMap.get("projectId");
-    // The list has handed over what it has read.
-    if (!id || projectOf(this.cartItems.getCartItem())?.getId() === id) return null;
+    if (!id) return null;
+    // The list has handed over what it has read. The browser's history may lead here from another editor of the project.
+    const isReturn = this.router.currentNavigation()?.trigger === "popstate";
+    if (!isReturn && projectOf(this.cartItems.getCartItem())?.getId() === id) return null;
     this.loader.showLoader();
     try {
       const item = await this.projects.readProject(id, paramMap.get("projectType") as StorageType);
