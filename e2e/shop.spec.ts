@@ -35,7 +35,7 @@ for (const [device, options] of Object.entries({ desktop: {}, phone })) {
       await page.setViewportSize({ width: 320, height: 568 });
       await page.goto("/#/shop/product/1017");
       await link.click();
-      await expect(page.getByRole("dialog").getByRole("listitem")).toHaveCount(3);
+      await expect(page.getByRole("dialog").getByRole("listitem")).toHaveCount(4);
     });
   });
 }
