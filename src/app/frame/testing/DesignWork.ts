@@ -422,7 +422,10 @@ export class DesignWork {
     if (designer.questions.length > 0) this.accounts.add(designer.get(UserService).user.id);
     const owner = this.versions.get(mark)?.owner ?? this.person;
     // Who has found a design in the cart may have saved it in their own account.
-    const own = [...designer.cart.getItems(), ...this.projects.map(({ cartItem }) => cartItem)];
+    const saved = [...designer.projects.projects.values()].filter(({ userId }) =>
+      this.accounts.has(userId),
+    );
+    const own = [...designer.cart.getItems(), ...saved.map(({ cartItem }) => cartItem)];
     const isOwn = own.some((item) => markOf(item) === mark);
     if (!isOwn && !this.accounts.has(owner))
       this.report(`${this.person} sees a design of ${owner}`);
