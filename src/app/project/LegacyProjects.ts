@@ -15,7 +15,6 @@ type LoadedProject = qem.project.LoadedProject;
 /** What saving needs of the older editor's `ComposerService`. */
 export interface OlderEditorHost {
   readonly editor?: { getCartItem(): Item | null } | null;
-  readonly productChanged: boolean;
   readonly isOrdering: boolean;
   validatePictures(): Promise<boolean>;
   setProductChanged(changed: boolean): void;
@@ -46,7 +45,7 @@ export class LegacyProjects {
   }
 
   async storeProject(online: boolean, name?: string, description?: string): Promise<boolean> {
-    const { editor, productChanged: isChanged, isOrdering } = this.composer;
+    const { editor, isOrdering } = this.composer;
     if (!editor) throw new Error("No composer editor exists");
     const item = editor.getCartItem();
     if (!item) throw new Error("No cartItem exists");
@@ -78,7 +77,7 @@ export class LegacyProjects {
     });
     if (isSaved && !isOrdering) {
       const isRenamed = stored !== null && stored.getName() !== title;
-      this.projects.designSaved$.next({ item, isRenamed, isChanged });
+      this.projects.designSaved$.next({ item, isRenamed });
     }
     return isSaved;
   }

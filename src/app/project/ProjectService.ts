@@ -48,8 +48,6 @@ export interface DesignSave {
   readonly item: CartItem;
   /** It had another name, and the project of that name stays. */
   readonly isRenamed: boolean;
-  /** In this editor, and so since it has come from the cart. */
-  readonly isChanged: boolean;
 }
 
 /**
@@ -223,8 +221,7 @@ export class ProjectService {
     const isSaved = await save;
     if (isSaved) {
       const isRenamed = formerName !== null && formerName !== item.getProjectName();
-      const isChanged = (await item.getProject()).getTransactionManager()?.canUndo() ?? false;
-      this.designSaved$.next({ item, isRenamed, isChanged });
+      this.designSaved$.next({ item, isRenamed });
     }
     return isSaved;
   }

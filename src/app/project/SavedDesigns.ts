@@ -59,7 +59,7 @@ export class SavedDesigns {
   }
 
   /** The cart keeps what it has. */
-  private noteSave({ item, isRenamed, isChanged }: DesignSave): void {
+  private noteSave({ item, isRenamed }: DesignSave): void {
     const parameters = getProjectParameters(item);
     const { projectId, projectType } = parameters;
     // It joins the first one there.
@@ -67,9 +67,7 @@ export class SavedDesigns {
     // A device doesn't notice when an older version is saved over the newer one.
     if (projectType !== ONLINE) this.releaseRows(projectId);
     this.workflow.nameDesign(item, parameters);
-    if (isChanged && item.getId() > 0) {
-      this.messages.longToast("app.editor.warning.cartKeepsFormer");
-    }
+    if (item.getId() > 0) this.messages.longToast("app.editor.warning.cartStays");
   }
 
   private releaseRows(projectId?: string): void {
