@@ -6,8 +6,8 @@ export interface LoadChunkError {
   readonly details: unknown;
 }
 
-/** Milliseconds. Of a server that hangs, browsers tell only minutes later. */
-const longestWait = 10_000;
+/** Milliseconds. Of a server that hangs, browsers tell only minutes later; an editor's script may well take ten seconds. */
+const longestWait = 20_000;
 
 /**
  * The screens of a feature, in a script of their own that is fetched on first use. Only the start page does without the
