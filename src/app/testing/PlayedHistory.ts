@@ -43,7 +43,11 @@ export class PlayedHistory {
   }
 
   get id(): number {
-    return this.entries[this.place]?.id ?? 0;
+    return this.findId(0) ?? 0;
+  }
+
+  findId(steps: number): number | undefined {
+    return this.entries[this.place + steps]?.id;
   }
 
   pushState(state: unknown, _title: string, url: string): void {

@@ -346,9 +346,13 @@ export class DesignWork {
   }
 
   private async go(steps: number): Promise<void> {
-    const before = this.designer.history.id;
+    const { history, notices } = this.designer;
+    const before = history.id;
+    const aim = history.findId(steps);
     await this.designer.go(steps);
-    if (this.designer.history.id !== before) this.checkReturn();
+    // The list of projects stands there in place of what couldn't be read. Where that was shown already, it is passed by.
+    if (aim !== undefined && history.id !== aim && notices.length > 0) this.sights.delete(aim);
+    if (history.id !== before) this.checkReturn();
   }
 
   /** The editor must show what its URL names: the row of the cart, or the project as it was saved last. */
