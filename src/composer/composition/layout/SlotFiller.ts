@@ -112,10 +112,13 @@ export class SlotFiller {
     if (element.isInPage()) element.remove();
   }
 
-  /** The layout's elements go below all others, in the order of their slots. */
+  /** The layout's elements go below all others of their page, in the order of their slots. */
   private restack(): void {
     const placed = this.used.filter((element) => element.isInPage());
     if (!this.firstPage.isInPageGroup() || placed.length >= MAX_STACKED_ELEMENTS) return;
-    for (const element of placed.reverse()) element.sendToBack();
+    // A photo that reaches over from the facing page would hide them.
+    const shown = this.isSpread ? [] : this.firstPage.getSurface().getPageElements();
+    const facing = shown.filter((element) => element.getPage() !== this.firstPage);
+    for (const element of [...facing, ...placed].reverse()) element.sendToBack();
   }
 }

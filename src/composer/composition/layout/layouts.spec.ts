@@ -1,7 +1,7 @@
 import { beforeAll, describe, expect, it, vi } from "vitest";
 import type { Picture } from "@/picture/Picture";
 import { round } from "@/zirca/math";
-import { useTestFont } from "../../testing/designs";
+import { createBook, useTestFont } from "../../testing/designs";
 import { addPhotos, createProject, photo, recordHistory } from "../../testing/projects";
 import { ColorBackground } from "../background/ColorBackground";
 import { Page } from "../Page";
@@ -181,6 +181,15 @@ describe("applying a layout", () => {
     page.withoutLayouting(() => page.addTextElement());
     layout([title, ...Array.from({ length: count }, () => slot(0.9, 0.8))]).apply(page);
     expect(page.getPageElements().at(-1)).toBeInstanceOf(front);
+  });
+
+  it("keeps what it places in front of a photo that reaches over from the facing page", () => {
+    const [left, right] = createBook({ merged: true }).getPageGroup(1).getPages();
+    for (const page of [right, left]) page.withoutLayouting(() => addPhotos(page, wide()));
+    const [large] = left.getPageElements();
+    large.sendToBack();
+    layout(row(1)).apply(right);
+    expect(large.isAtBack()).toBe(true);
   });
 
   it.each([
