@@ -90,10 +90,9 @@ export class PageLayouting implements Transactionable {
 
   setAutomatic(isAutomatic: boolean): void {
     if (isAutomatic === this.values.autoLayouting) return;
-    // Layouts put texts below the photos beside them. Once one can be moved onto the other, they would vanish.
-    const hasTexts = this.page.getTextElements().length > 0;
-    if (!isAutomatic && hasTexts && this.values.layoutId !== null)
-      for (const photo of this.page.getPictureElements().reverse()) photo.sendToBack();
+    // Some layouts put texts below the photos onto which they can now be moved.
+    if (!isAutomatic && this.values.layoutId !== null)
+      for (const text of this.page.getTextElements()) text.bringToFront();
     this.store("autoLayouting", isAutomatic);
     if (!isAutomatic) this.setLayoutId(null);
   }
