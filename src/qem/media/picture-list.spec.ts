@@ -5,7 +5,9 @@ import { AddToPictureConsumerButton, PictureList, PictureListSortOrder } from ".
 
 const [a, b, c] = [
   createPicture("img2.jpg", 4000, 3000, { time: 3 }),
-  createPicture("img10.jpg", 300, 200, { time: 1, orientation: 6 }),
+  Object.assign(createPicture("img10.jpg", 300, 200, { time: 1, orientation: 6 }), {
+    getExifDate: () => 1,
+  }),
   createPicture("img1.jpg", 600, 400, { time: 2 }),
 ];
 const lists: PictureList[] = [];
@@ -105,7 +107,7 @@ describe("a picture list", () => {
   it.each([
     ["in the order in which they came, while it is unsorted", "ADDED_TO_LIST_INV", {}, [a, b, c]],
     ["as it shows them, once it is sorted", "NAME_INV", {}, [b, a, c]],
-    ["from the oldest on", "LAST_MODIFIED_INV", { newestFirst: "true" }, [b, c, a]],
+    ["from the oldest on", "EXIF_DATE_INV", { newestFirst: "true" }, [a, c, b]],
   ] as const)("hands photos over %s", (_, order, data, expected) => {
     const [list, consumer] = [createList([a, b, c], data), createList()];
     list.setSortOrder(PictureListSortOrder[order]);

@@ -122,8 +122,10 @@ export class PictureList<V = Picture> extends nuvel.ui.List<V> implements Pictur
 
   /** As a consumer gets them: what shows the latest first is handed over from the first on. */
   orderForConsumer(pictures: Picture[]): Picture[] {
+    // Photos without a date are shown as they have come, and stay so.
+    if (this.isNewestFirst) return pictures.toSorted(nuvel.io.Picture.compareExifDate);
     const isUnsorted = this.sortOrder === PictureListSortOrder.ADDED_TO_LIST_INV;
-    return isUnsorted || this.isNewestFirst ? pictures.toReversed() : pictures;
+    return isUnsorted ? pictures.toReversed() : pictures;
   }
 
   applyPictures(pictures: readonly Picture[]): void {
