@@ -170,7 +170,8 @@ class Desk {
   read(): Map<Page, unknown> {
     return new Map(
       this.pages.map((page) => {
-        const elements = page.getPageElements().map((each) => ({ ...each.toJSON(), order: null }));
+        const stored = page.getPageElements().map((each) => each.toJSON());
+        const elements = stored.map(({ order, ...element }) => element);
         return [page, JSON.stringify({ ...page.toJSON(), elements })];
       }),
     );
