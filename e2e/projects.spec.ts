@@ -179,7 +179,10 @@ test("who comes back to a saved design finds it as it was saved, until it is gon
   await expect(customer.heading).toHaveText("Mes projets");
 });
 
-test("who comes back to an older design finds what was saved last", async ({ page, customer }) => {
+test("who comes back to an older design finds what was saved last, and orders it unasked", async ({
+  page,
+  customer,
+}) => {
   const editor = new OlderEditor(customer);
   await customer.enter();
   await editor.open(1006);
@@ -202,6 +205,11 @@ test("who comes back to an older design finds what was saved last", async ({ pag
     await comeBack();
     await editor.waitForPhotos(1);
   }
+  await page.removeLocatorHandler(customer.saveOffer);
+  await customer.press(/^Ajouter au panier/);
+  await customer.answer("Commander quand même");
+  await customer.answer("Continuer");
+  await expect(customer.cartRows).toContainText("Été");
 });
 
 test("a design that can't be saved isn't left without a question either", async ({
