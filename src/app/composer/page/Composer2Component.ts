@@ -135,6 +135,7 @@ export class Composer2Component {
     const { injector, workflow } = this;
     this.tabs.close();
     this.editor?.onSetComposition().remove(this.handleSetComposition, this);
+    this.watch(null);
     this.releaseItem();
     this.reminder.destroy();
     // Also ends the browser's warning, and keeps the next screen from asking about changes that are gone.
@@ -196,7 +197,6 @@ export class Composer2Component {
   }
 
   private releaseItem(): void {
-    this.watch(null);
     this.item?.onChanged().remove(this.refresh, this);
     this.item?.off("optionsChanged", this.markChanged, this);
   }

@@ -48,7 +48,6 @@ import type { PopoverComponent } from "@/vrx-ui/overlay/PopoverComponent";
 import { BottomSheetComponent } from "@/vrx-ui/sheet/BottomSheetComponent";
 import { sleep } from "@/zirca/async";
 import { TransformType } from "@/zirca/math/AffineTransform";
-import { equals } from "@/zirca/object";
 import type { Signal, Subscription } from "@/zirca/Signal";
 import type { TransactionManager } from "@/zirca/undo/TransactionManager";
 import { waitForFrame } from "@/zirca-ui/waitForFrame";
@@ -971,9 +970,10 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
       .catch((reason) => this.reportFailedOrder(reason));
     if (!chosen || this.isDestroyed) return;
     // A larger format asks more of the photos, and a larger set has free places. Who goes back keeps what they had.
-    const isOther = !equals(chosen.getOptions(), current.getOptions());
-    if (isOther && !(await this.askOrderQuestions(chosen))) return;
-    if (chosen !== current) await this.setCartItem(chosen);
+    if (chosen !== current) {
+      if (!(await this.askOrderQuestions(chosen))) return;
+      await this.setCartItem(chosen);
+    }
     await this.addToCart();
   }
 

@@ -31,10 +31,10 @@ export class UpsellingWizard {
   /** Ends when the options of an earlier step are back on the item. */
   private restoring: unknown;
 
-  constructor(cartItem: qem.cart.CartItem) {
-    this.cartItem = cartItem.clone();
-    this.originalOptions = cartItem.getOptions();
-    this.originalDefinitionId = cartItem.getProductDefinitionId();
+  constructor(private readonly original: qem.cart.CartItem) {
+    this.cartItem = original.clone();
+    this.originalOptions = original.getOptions();
+    this.originalDefinitionId = original.getProductDefinitionId();
   }
 
   getCartItem(): qem.cart.CartItem {
@@ -124,10 +124,14 @@ export class UpsellingWizard {
     return this.getDesignOptionIds().some((id) => options[id] !== originalOptions[id]);
   }
 
-  /** The item with the chosen options. An older design is converted in a copy: the customer may still refuse it. */
+  /**
+   * The item with the chosen options, which is the original where nothing else was chosen. An older design is converted in a
+   * copy: the customer may still refuse it.
+   */
   async createCartItem(): Promise<qem.cart.CartItem> {
     const { cartItem } = this;
     await this.restoring;
+    if (nuvel.equals(cartItem.getOptions(), this.originalOptions)) return this.original;
     if (!(cartItem instanceof qem.cart.CompositionCartItem && this.isConversionNeeded())) {
       return cartItem;
     }

@@ -28,9 +28,11 @@ const createBook = () =>
 
 describe("the upselling wizard", () => {
   it("offers only visible options that have something better", async () => {
-    const wizard = new UpsellingWizard(createBook());
+    const item = createBook();
+    const wizard = new UpsellingWizard(item);
     expect([wizard.next()?.getId(), wizard.next()]).toEqual(["format", null]);
     expect(wizard.isConversionNeeded()).toBe(false);
+    expect(await wizard.createCartItem()).toBe(item);
     expect(wizard.undo()).toBeNull();
   });
 
