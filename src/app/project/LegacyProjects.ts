@@ -51,8 +51,6 @@ export class LegacyProjects {
     if (!item) throw new Error("No cartItem exists");
 
     const stored = item.getStorageProject();
-    // What comes from a retailer's cart has only the name of its project.
-    const formerName = stored?.getName() ?? item.getProjectName();
     const title = name ?? stored?.getName() ?? item.getProduct().getName();
     const type = toType(online);
     const isSaved = await this.store(online, title, async () => {
@@ -78,7 +76,7 @@ export class LegacyProjects {
       return true;
     });
     if (isSaved && !isOrdering) {
-      const isRenamed = formerName !== null && formerName !== title;
+      const isRenamed = stored !== null && stored.getName() !== title;
       this.projects.designSaved$.next({ item, isRenamed });
     }
     return isSaved;
