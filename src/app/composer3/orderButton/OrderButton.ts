@@ -35,7 +35,7 @@ import { Composer3Service } from "../core/Composer3Service";
       (uiTap)="onButtonClick(popover)"
     >
       <span>
-        {{ (cartItem()?.getId() ? "app.editor.composer.order.update.button" : "app.editor.composer.order.button") | message }}
+        {{ (isInCart() ? "app.editor.composer.order.update.button" : "app.editor.composer.order.button") | message }}
         @if (price) {
           <span class="price">{{ "app.editor.composer.order.button.price" | message: (price | formatPrice) }}</span>
         }
@@ -72,6 +72,7 @@ export class OrderButton {
   });
 
   readonly cartItem = input<CompositionCartItem | null>(null);
+  readonly isInCart = input(false);
   readonly disabled = input(false);
   readonly onValidProjectClicked = output();
 

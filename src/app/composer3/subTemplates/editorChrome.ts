@@ -35,7 +35,12 @@ export const orderTemplate = `
   </p>
 
   <ng-template #order>
-    <order-button [cartItem]="cartItem" [disabled]="addToCartStarted" (onValidProjectClicked)="onStartOrder$.next()" />
+    <order-button
+      [cartItem]="cartItem"
+      [isInCart]="!!cartItem?.getId()"
+      [disabled]="addToCartStarted"
+      (onValidProjectClicked)="onStartOrder$.next()"
+    />
   </ng-template>
 `;
 
