@@ -47,8 +47,8 @@ const ends = { bringToFront: "isAtFront", sendToBack: "isAtBack" } as const;
 
 /** What shows less of itself may go out of sight by a rounding. */
 const MIN_PIXELS = 30;
-/** Of a photo or sticker that is nearly covered: in another format it may be so wholly. */
-const MIN_RIM_PIXELS = 100;
+/** Of a photo or sticker of which a thin rim shows on two sides: in another format it may be covered wholly. */
+const MIN_RIM_PIXELS = 200;
 
 /** In parts of the page: pages of another shape move a little what stands on them. */
 const MAX_SHIFT = 0.15;
