@@ -116,9 +116,11 @@ export class SlotFiller {
   private restack(): void {
     const placed = this.used.filter((element) => element.isInPage());
     if (!this.firstPage.isInPageGroup() || placed.length >= MAX_STACKED_ELEMENTS) return;
-    // A photo that reaches over from the facing page would hide them.
+    // Photos that reach over from the facing page would hide them. A title in front of those stays whole.
     const shown = this.isSpread ? [] : this.firstPage.getSurface().getPageElements();
     const facing = shown.filter((element) => element.getPage() !== this.firstPage);
-    for (const element of [...facing, ...placed].reverse()) element.sendToBack();
+    const topPhoto = facing.findLastIndex((element) => element instanceof PictureElement);
+    const below = [...facing.slice(0, topPhoto + 1), ...placed];
+    for (const element of below.reverse()) element.sendToBack();
   }
 }

@@ -183,13 +183,14 @@ describe("applying a layout", () => {
     expect(page.getPageElements().at(-1)).toBeInstanceOf(front);
   });
 
-  it("keeps what it places in front of a photo that reaches over from the facing page", () => {
+  it("keeps what it places in front of a photo that reaches over from the facing page, but not of a title there", () => {
     const [left, right] = createBook({ merged: true }).getPageGroup(1).getPages();
     for (const page of [right, left]) page.withoutLayouting(() => addPhotos(page, wide()));
     const [large] = left.getPageElements();
     large.sendToBack();
+    const title = left.withoutLayouting(() => left.addTextElement());
     layout(row(1)).apply(right);
-    expect(large.isAtBack()).toBe(true);
+    expect([large.isAtBack(), title.isAtFront()]).toEqual([true, true]);
   });
 
   it.each([
