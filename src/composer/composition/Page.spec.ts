@@ -53,11 +53,12 @@ describe("new elements", () => {
     expect(stickers.map((sticker) => sticker.getOrder())).toEqual([8, 9]);
   });
 
-  it("hide nothing as a page's first photo, which fills it", () => {
-    const page = createSheet();
+  it("hide nothing as a page's first photo, which fills it, nor vanish behind one from the facing page", () => {
+    const [, left, page] = createBook({ merged: true }).getPages();
+    const large = addPicture(left, [200, 50, 400, 100]);
     const text = addText(page, [100, 50, 50, 10]);
     const [first, second] = [createPicture(), createPicture()].map((each) => page.addPicture(each));
-    expect(page.getPageElements()).toEqual([first, text, second]);
+    expect(page.getPageGroup().getPageElements()).toEqual([large, first, text, second]);
   });
 
   it("leave the facing page as it is, also a photo that reaches over from there", () => {

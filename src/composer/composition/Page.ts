@@ -652,10 +652,10 @@ export class Page extends Restrictable implements Validatable {
 
   /** Where the automatic layout has put a placeholder of its own in the new one's stead, that one. */
   addPictureElement(id?: string): PictureElement {
-    const isFirst = this.getPictureElements().length === 0;
+    const others = this.getPictureElements().length === 0 ? this.getPageElements() : [];
     const element = this.addOnTop(placement.createPictureElement(this, id));
     // It fills the page, and must not hide what is there.
-    if (isFirst) element.sendToBack();
+    for (const other of others) other.bringToFront();
     if (this.elements.includes(element)) return element;
     return this.getEmptyPictureElements().at(-1) ?? element;
   }
