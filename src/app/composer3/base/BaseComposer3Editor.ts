@@ -1023,7 +1023,7 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
     return this.addedToCart || this.services.composer3Service.checkProjectCanBeDeactivated();
   }
 
-  /** The question whether to leave is about all that was done, and not about a text without words. */
+  /** The question whether to leave is about all that was done. */
   private finishEdits(): Promise<unknown> {
     this.endNewText();
     return this.pendingEdit;
