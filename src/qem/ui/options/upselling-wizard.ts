@@ -21,8 +21,6 @@ export class UpsellingWizard {
 
   /** A copy: a customer who backs out finds the item as it was. */
   private readonly cartItem: qem.cart.CartItem;
-  private readonly originalOptions: OptionChoice;
-  private readonly originalDefinitionId: string;
   private readonly history: Step[] = [];
   /** Of the option that was shown last. */
   private index = -1;
@@ -33,8 +31,6 @@ export class UpsellingWizard {
 
   constructor(private readonly original: qem.cart.CartItem) {
     this.cartItem = original.clone();
-    this.originalOptions = original.getOptions();
-    this.originalDefinitionId = original.getProductDefinitionId();
   }
 
   getCartItem(): qem.cart.CartItem {
@@ -55,14 +51,14 @@ export class UpsellingWizard {
 
   /** The option to show next; null when there is none left. */
   next(): ProductOption | null {
-    const current = this.cartItem.getOptions();
+    const [former, current] = [this.original.getOptions(), this.cartItem.getOptions()];
     const step = { options: current, index: this.index, warnings: this.warnings };
     const options = this.cartItem.getProduct().getOptions();
     while (this.index < options.length - 1) {
       const option = options[++this.index]!;
       if (option.isHidden()) continue;
       const valueId = current[option.getId()];
-      const isChanged = valueId !== this.originalOptions[option.getId()];
+      const isChanged = valueId !== former[option.getId()];
       if (valueId === undefined) {
         if (isChanged) this.warnOfLoss(option);
       } else if (isChanged || (option.isUpselling() && this.hasUpsellingValues(option))) {
@@ -118,10 +114,10 @@ export class UpsellingWizard {
 
   /** Whether the design has to be put into another form for the chosen options. */
   isConversionNeeded(): boolean {
-    const { cartItem, originalOptions } = this;
-    if (cartItem.getProductDefinitionId() !== this.originalDefinitionId) return true;
-    const options = cartItem.getOptions();
-    return this.getDesignOptionIds().some((id) => options[id] !== originalOptions[id]);
+    const { original, cartItem } = this;
+    if (cartItem.getProductDefinitionId() !== original.getProductDefinitionId()) return true;
+    const [former, current] = [original.getOptions(), cartItem.getOptions()];
+    return this.getDesignOptionIds().some((id) => current[id] !== former[id]);
   }
 
   /**
@@ -129,9 +125,9 @@ export class UpsellingWizard {
    * copy: the customer may still refuse it.
    */
   async createCartItem(): Promise<qem.cart.CartItem> {
-    const { cartItem } = this;
+    const { original, cartItem } = this;
     await this.restoring;
-    if (nuvel.equals(cartItem.getOptions(), this.originalOptions)) return this.original;
+    if (nuvel.equals(cartItem.getOptions(), original.getOptions())) return original;
     if (!(cartItem instanceof qem.cart.CompositionCartItem && this.isConversionNeeded())) {
       return cartItem;
     }
@@ -143,10 +139,12 @@ export class UpsellingWizard {
   /** The options on which the design depends. */
   private getDesignOptionIds(): readonly string[] {
     if (!(this.cartItem instanceof qem.cart.CompositionCartItem)) {
-      return Object.keys(this.originalOptions);
+      return Object.keys(this.original.getOptions());
     }
     const { compositionService } = qem.composition;
-    const definition = compositionService.getProductDefinition(this.originalDefinitionId);
+    const definition = compositionService.getProductDefinition(
+      this.original.getProductDefinitionId(),
+    );
     const options = this.cartItem.getProduct().getOptions();
     return options.map((option) => option.getId()).filter((id) => definition.usesOption(id));
   }
