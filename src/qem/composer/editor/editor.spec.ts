@@ -370,7 +370,9 @@ describe("the pages of a book", () => {
     const before = driver.getStored();
     await addPages("24", "36", "48");
     expect(driver.getStored()).toBe(before);
+    driver.toasts.length = 0;
     await addPages("24");
+    expect(driver.toasts).toEqual([expect.stringContaining("filledPagesRemoved")]);
     addPicture("b", 1);
     await addPages("48");
     expect(editor.getComposition()!.getPictures()).toMatchObject([{ url: "b" }]);

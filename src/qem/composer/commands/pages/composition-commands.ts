@@ -94,6 +94,11 @@ export class DeleteViewCommand extends CompositionCommand {
 const countFilledPages = (composition: Composition) =>
   composition.getPages().filter((page) => !page.isCover() && !page.isEmpty()).length;
 
+function tellOfLoss(before: Composition, after: Composition): void {
+  if (countFilledPages(after) < countFilledPages(before))
+    toast(nuvel.message("qem.composer.filledPagesRemoved"));
+}
+
 export class ChangeOptionsCommand extends CompositionCommand {
   constructor(
     item: CartItem,
@@ -116,13 +121,13 @@ export class ChangeOptionsCommand extends CompositionCommand {
     if (known && known !== composition) {
       item.setOptions(this.options);
       item.setComposition(known);
+      tellOfLoss(composition, known);
       return known;
     }
     const copy = composition.clone();
     const result = await copy.changeOptions(this.options);
     if (result === copy) return composition;
-    if (countFilledPages(result) < countFilledPages(composition))
-      toast(nuvel.message("qem.composer.filledPagesRemoved"));
+    tellOfLoss(composition, result);
     const isPageCountOnly = nuvel.equals(
       { ...former, [PAGE_COUNT]: "" },
       { ...item.getOptions(), [PAGE_COUNT]: "" },
