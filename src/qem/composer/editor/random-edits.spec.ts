@@ -332,10 +332,14 @@ const isAdding = (edit: string, customer: Customer) =>
 const getPlaces = (elements: readonly Element[]) =>
   elements.map((element) => [...getBox(element), element.getRotation()].join(" "));
 
-/** With these, customers take things away. */
+/** With these, customers take things away. A background may be left on another page, behind what is there. */
 const removing = ["dropPhoto", "replacePhoto", "rewrite", "changeElement", "changePhoto"];
 /** With these, anything may go. */
 const clearing = ["undo", "redo", "changePages"];
+
+const countCopies = ({ design }: Customer, name: string) =>
+  design.getPages().flatMap((page) => page.getElements().filter((each) => nameOf(each) === name))
+    .length;
 
 /** Whether it has gone behind what the customer has in hand, or is that itself. */
 function isCoveredByHand({ design, editor }: Customer, name: string): boolean {
@@ -436,12 +440,15 @@ it("random edits lose nothing, and can all be taken back", async () => {
       const before = clearing.includes(edit) ? new Map() : await getShares(customer.design);
       const others = isAdding(edit, customer) ? driver.page.getElements() : [];
       const places = getPlaces(others);
+      const copies = new Map([...before.keys()].map((name) => [name, countCopies(customer, name)]));
       await customer.act(edit, dice);
       expect(getPlaces(others), `places after ${edit}`).toEqual(places);
       const after = before.size > 0 ? await getShares(customer.design) : before;
       const lost = [...before].filter(([name, share]) => {
         if (share <= 0.5 || (after.get(name) ?? 0) > share / 3) return false;
-        if (!after.has(name)) return !isToldOfLoss(driver) && !removing.includes(edit);
+        if (removing.includes(edit) && countCopies(customer, name) < copies.get(name)!)
+          return false;
+        if (!after.has(name)) return !isToldOfLoss(driver);
         return edit in byEditor || !isCoveredByHand(customer, name);
       });
       expect(lost, `no longer seen after ${edit}`).toEqual([]);
