@@ -138,7 +138,7 @@ describe("converting a project", () => {
     addText(page, [200, 150, 380, 12], "Vacances chez Mamie Lucette en août");
     const before = design(project);
     turn("300x400");
-    turn("400x300");
+    expect(turn("400x300")).toBe(page);
     expect(design(project)).toEqual(before);
     turn("300x400").getStickerElements()[0].setX(150);
     expect(turn("400x300").getStickerElements()[0].getX()).toBe(200);

@@ -204,21 +204,22 @@ export class Project extends AbstractTransactionable {
     const resolved = resolveProductDefinition(productDefinition, settings);
     const template = getProductTemplate(resolved.template);
     const made = template.createComposition(resolved, settings);
-    const isKept = isBuiltAlike(this.composition, made);
-    const composition = isKept ? this.composition : made;
     const sources = findSources(this.composition);
+    // With options that are taken back, the design itself comes back.
+    const kept = [this.composition, sources[0]].find((each) => isBuiltAlike(each, made));
+    const composition = kept ?? made;
     // A cover that an earlier option has taken was told of then.
     const hadCover = this.composition.hasCoverSpread();
     const wasModified = this.getLastModified() > 0;
     let changes: AutomaticCompositionChange[] = [];
-    if (!isKept) {
+    if (!kept) {
       // In another format, the photos of a collage stay in the slots that it has given them.
       const alike = sources.find((source) => hasLayouts(source) === hasLayouts(made));
       changes = made.convertTo(alike ?? sources[0]);
       made.reapplyAutoLayout();
     }
     template.convertComposition(composition, resolved, settings);
-    if (!isKept) origins.set(made, { sources: [...sources, made], stamps: getStamps(made) });
+    if (!kept) origins.set(made, { sources: [...sources, made], stamps: getStamps(made) });
     this.setState({ productDefinition: clone(productDefinition, true), settings, composition });
     if (!wasModified) this.resetLastModified();
     return hadCover ? changes : [];
