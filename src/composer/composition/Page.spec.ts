@@ -56,9 +56,10 @@ describe("new elements", () => {
   it("hide nothing as a page's first photo, which fills it, nor vanish behind one from the facing page", () => {
     const [, left, page] = createBook({ merged: true }).getPages();
     const large = addPicture(left, [200, 50, 400, 100]);
+    const title = addText(left, [200, 50, 100, 10]);
     const text = addText(page, [100, 50, 50, 10]);
     const [first, second] = [createPicture(), createPicture()].map((each) => page.addPicture(each));
-    expect(page.getPageGroup().getPageElements()).toEqual([large, first, text, second]);
+    expect(page.getPageGroup().getPageElements()).toEqual([large, first, title, text, second]);
   });
 
   it("leave the facing page as it is, also a photo that reaches over from there", () => {

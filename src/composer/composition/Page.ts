@@ -652,10 +652,10 @@ export class Page extends Restrictable implements Validatable {
 
   /** Where the automatic layout has put a placeholder of its own in the new one's stead, that one. */
   addPictureElement(id?: string): PictureElement {
-    const others = this.getPictureElements().length === 0 ? this.getPageElements() : [];
+    const isFirst = this.getPictureElements().length === 0;
     const element = this.addOnTop(placement.createPictureElement(this, id));
     // It fills the page, and must not hide what is there.
-    for (const other of others) other.bringToFront();
+    if (isFirst) this.sendToPageBack([element]);
     if (this.elements.includes(element)) return element;
     return this.getEmptyPictureElements().at(-1) ?? element;
   }
@@ -686,6 +686,16 @@ export class Page extends Restrictable implements Validatable {
   private addOnTop<Element extends PageElement>(element: Element): Element {
     this.addElement(element.setOrder(this.getNewElementOrder()));
     return element;
+  }
+
+  /** Below all else but the facing page's photos, which may reach over and would hide them. */
+  sendToPageBack(elements: readonly PageElement[]): void {
+    const facing = this.getSurface()
+      .getPageElements()
+      .filter((element) => element.getPage() !== this);
+    const topPhoto = facing.findLastIndex((element) => element instanceof PictureElement);
+    const below = [...facing.slice(0, topPhoto + 1), ...elements];
+    for (const element of below.reverse()) element.sendToBack();
   }
 
   /** The order that puts an element on top of the spread; null when the list order does that. */

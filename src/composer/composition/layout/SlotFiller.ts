@@ -112,15 +112,11 @@ export class SlotFiller {
     if (element.isInPage()) element.remove();
   }
 
-  /** The layout's elements go below all others of their page, in the order of their slots. */
+  /** The layout's elements go below all others, in the order of their slots. */
   private restack(): void {
     const placed = this.used.filter((element) => element.isInPage());
     if (!this.firstPage.isInPageGroup() || placed.length >= MAX_STACKED_ELEMENTS) return;
-    // Photos that reach over from the facing page would hide them. A title in front of those stays whole.
-    const shown = this.isSpread ? [] : this.firstPage.getSurface().getPageElements();
-    const facing = shown.filter((element) => element.getPage() !== this.firstPage);
-    const topPhoto = facing.findLastIndex((element) => element instanceof PictureElement);
-    const below = [...facing.slice(0, topPhoto + 1), ...placed];
-    for (const element of below.reverse()) element.sendToBack();
+    if (!this.isSpread) this.firstPage.sendToPageBack(placed);
+    else for (const element of placed.reverse()) element.sendToBack();
   }
 }
