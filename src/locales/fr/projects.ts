@@ -46,7 +46,7 @@ export const projects = {
   "app.project.name.validation.tooLong.error":
     "Le nom du projet ne peut dépasser {0}\u00a0caractères.",
   "app.project.save.confirmReplace":
-    "Le projet « {0} » a été enregistré entre-temps : depuis une autre fenêtre, un autre appareil, ou juste avant une coupure de la connexion. Voulez-vous le remplacer par ce que vous voyez ici ? Pour garder les deux, enregistrez celui-ci sous un autre nom.",
+    "Le projet « {0} » a été enregistré entre-temps avec d’autres modifications. Voulez-vous le remplacer par ce que vous voyez ici ? Pour garder les deux, enregistrez celui-ci sous un autre nom.",
   "app.project.save.elementLoadErrors":
     "Le projet n’a pas été enregistré : certaines photos sont introuvables. Remplacez-les ou retirez-les.",
   "app.project.load.error": "Le projet n’a pas pu être ouvert.",
