@@ -363,7 +363,9 @@ const edits: Record<
   },
   "choose a layout": (desk, choice) => {
     const page = desk.choosePage(choice);
-    const layouts = page.getLayoutGroups().flatMap((group) => group.getSuitableLayouts(page));
+    const suitable = page.getLayoutGroups().flatMap((group) => group.getSuitableLayouts(page));
+    // The panel refuses the one that the page has.
+    const layouts = suitable.filter((each) => each.getId() !== page.getLayoutId());
     const layout = layouts[choice.what % Math.min(20, layouts.length)];
     layout?.apply(page);
     // One with a single place leaves further texts where they are, perhaps under the one that it places.
