@@ -176,7 +176,8 @@ test("who comes back to a saved design finds it as it was saved, until it is gon
   await expect(tiles(page)).toHaveCount(0);
   await page.goBack();
   await customer.expectNotice("Le projet n’a pas pu être ouvert.");
-  await expect(customer.heading).toHaveText("Mes projets");
+  // The list takes the editor's place. It is shown already, so the way back goes on.
+  await expect(customer.heading).toHaveText("Mug photo");
 });
 
 test("who comes back to an older design finds what was saved last, and orders it unasked", async ({
