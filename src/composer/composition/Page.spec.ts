@@ -57,9 +57,17 @@ describe("new elements", () => {
     const [, left, page] = createBook({ merged: true }).getPages();
     const large = addPicture(left, [200, 50, 400, 100]);
     const title = addText(left, [200, 50, 100, 10]);
+    const small = addPicture(left, [30, 20, 20, 20]);
     const text = addText(page, [100, 50, 50, 10]);
     const [first, second] = [createPicture(), createPicture()].map((each) => page.addPicture(each));
-    expect(page.getPageGroup().getPageElements()).toEqual([large, first, title, text, second]);
+    expect(page.getPageGroup().getPageElements()).toEqual([
+      large,
+      first,
+      title,
+      small,
+      text,
+      second,
+    ]);
   });
 
   it("leave the facing page as it is, also a photo that reaches over from there", () => {

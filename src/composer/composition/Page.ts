@@ -42,7 +42,7 @@ import {
   type PrintQuality,
   PrintQualityCache,
 } from "./PrintQuality";
-import { isBleedPartiallyCovered, isReallyEmpty, validatePage } from "./pageChecks";
+import { isBleedPartiallyCovered, isReallyEmpty, reachesInto, validatePage } from "./pageChecks";
 import * as placement from "./placement";
 import { Restrictable } from "./Restrictable";
 import type { SnapAngle } from "./snap/SnapAngle";
@@ -688,12 +688,14 @@ export class Page extends Restrictable implements Validatable {
     return element;
   }
 
-  /** Below all else but the facing page's photos, which may reach over and would hide them. */
+  /** Below all else but the facing page's photos that reach over: those would hide them. */
   sendToPageBack(elements: readonly PageElement[]): void {
     const facing = this.getSurface()
       .getPageElements()
       .filter((element) => element.getPage() !== this);
-    const topPhoto = facing.findLastIndex((element) => element instanceof PictureElement);
+    const topPhoto = facing.findLastIndex(
+      (element) => element instanceof PictureElement && reachesInto(element, this),
+    );
     const below = [...facing.slice(0, topPhoto + 1), ...elements];
     for (const element of below.reverse()) element.sendToBack();
   }

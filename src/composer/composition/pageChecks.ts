@@ -46,7 +46,7 @@ export function isReallyEmpty(page: Page): boolean {
   return !page.isMerged() || !filled.some((element) => reachesInto(element, page));
 }
 
-function reachesInto(element: PageElement, page: Page): boolean {
+export function reachesInto(element: PageElement, page: Page): boolean {
   const group = page.getPageGroup();
   const isSideBySide = group.getPages().every((other) => other.getY() === page.getY());
   const marginX = isSideBySide ? OVERLAP * page.getWidth() : 0;

@@ -187,6 +187,7 @@ describe("applying a layout", () => {
     const [left, right] = createBook({ merged: true }).getPageGroup(1).getPages();
     for (const page of [right, left]) page.withoutLayouting(() => addPhotos(page, wide()));
     const [large] = left.getPageElements();
+    large.setRectangle(200, 50, 400, 100);
     large.sendToBack();
     const title = left.withoutLayouting(() => left.addTextElement());
     layout(row(1)).apply(right);
