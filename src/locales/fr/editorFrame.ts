@@ -4,8 +4,7 @@ export const editorFrame = {
   "app.confirm.dialog.leave": "Quitter sans enregistrer",
   "app.editor.warning.cartItemChanged":
     "Votre création n’est pas enregistrée. Si vous quittez maintenant, vos modifications seront perdues.",
-  "app.editor.warning.cartStays":
-    "Le panier ne change que si vous choisissez «\u00a0Mettre à jour le panier\u00a0».",
+  "app.editor.warning.cartStays": "Enregistrer ne change pas le panier.",
   "app.editor.openingFailed":
     "Ce produit n’a pas pu s’ouvrir. Vérifiez votre connexion, puis réessayez.",
   "app.simpleProducts.confirmLeave": "Si vous quittez cette page, votre création sera perdue.",
