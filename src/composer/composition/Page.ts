@@ -1063,7 +1063,6 @@ export class Page extends Restrictable implements Validatable {
       const page = new Rectangle(Point.ORIGIN, to);
       copy.setRotatedRectangle(copy.getRotatedRectangle().fitInto(page));
     }
-    if (copy instanceof TextElement) copy.shrinkToFit();
     return copy;
   }
 

@@ -74,15 +74,18 @@ describe("a text that scales its font", () => {
   });
 });
 
-it("a text without automatic sizing gets smaller letters where its page gets too narrow", () => {
+it.each([
+  ["get smaller where their page gets too narrow", 10, 100, 5],
+  ["stay as they are where they have room", 10, 300, 10],
+  ["stay as large as they were chosen, also beyond the element", 20, 100, 20],
+])("the letters of a text without automatic sizing %s", (_, chosen, width, expected) => {
   const text = createText().setAutoSizeMode("none");
-  const sizeOn = (width: number) => {
-    const copy = createSheet(width, 100).convertElement(text) as TextElement;
-    expect(copy.isOverflow()).toBe(false);
-    return copy.getDocument()!.getSmallestFontSize();
-  };
-  expect(sizeOn(300)).toBe(10);
-  expect(sizeOn(100)).toBeCloseTo(5, 0);
+  text.getDocument()!.setFontSize(chosen);
+  const composition = createSheet(width, 100).getComposition();
+  composition.convertTo(text.getComposition());
+  const [copy] = composition.getTextElements();
+  expect(copy.getDocument()!.getSmallestFontSize()).toBeCloseTo(expected, 0);
+  expect(copy.isOverflow()).toBe(chosen > 10);
 });
 
 describe("a stored text", () => {

@@ -2,6 +2,7 @@ import type { Composition } from "./Composition";
 import { isBookType } from "./ProductType";
 import { CoverType } from "./simpleBookDefinition";
 import { fitSpineText } from "./spineText";
+import { TextElement } from "./TextElement";
 
 /** What a conversion did on its own, and the customer should be told. */
 export const AutomaticCompositionChange = {
@@ -31,6 +32,15 @@ export function convert(target: Composition, source: Composition): AutomaticComp
   for (let index = 0; index < count; index++) pages[index].convertTo(sources[index]);
   if (hasFixedLastPage && sources.length > 0) pages.at(-1)!.convertTo(sources.at(-1)!);
 
+  fitLetters(target, source);
   fitSpineText(target);
   return changes;
+}
+
+/** Texts that had room for their letters have it in their new places, too. */
+function fitLetters(target: Composition, source: Composition): void {
+  for (const text of target.getTextElements()) {
+    const original = source.getElementById(text.getId());
+    if (original instanceof TextElement && !original.isOverflow()) text.shrinkToFit();
+  }
 }

@@ -9,6 +9,7 @@ import { loadShop } from "@/picture/testing/olderLibraries";
 import { Config } from "@/zirca/Config";
 import { loadImage } from "@/zirca/graphics";
 import { PrintQuality } from "../composition/PrintQuality";
+import type { TextElement } from "../composition/TextElement";
 import { getProductDefinition } from "../definition/productDefinition";
 import { ImageArea } from "../model/areas/ImageArea";
 import { createSticker, getStored, useTestFont } from "../testing/designs";
@@ -232,6 +233,22 @@ describe("changing options", () => {
     project.getComposition().getTextElements()[0].getDocument()!.setFontSize(7);
     await item.setOptionValue("format", "600x400");
     expect(getSize()).toBe(14);
+  });
+
+  it("halves letters that fill the place of a photo, on a canvas half as large", async () => {
+    await useTestFont();
+    const { item, project } = await open(CANVAS);
+    await item.setOptions({ motif: "collage", format: "600x400" });
+    const canvas = project.getComposition().getPage(0);
+    addPhotos(canvas, photo("sea"), photo("beach"));
+    for (const name of ["Été", "Saint-Malo"]) await canvas.addTextElement().setText(name);
+    const text = canvas.getTextElements().find((each) => each.getAutoSizeMode() === "none")!;
+    await text.setText("Les vacances de Mamie Lucette à Saint-Malo et dans les environs");
+    text.getDocument()!.setFontSize(20);
+    expect(text.isOverflow()).toBe(false);
+    await item.setOptionValue("format", "300x200");
+    const converted = project.getComposition().getElementById(text.getId()) as TextElement;
+    expect(converted.getDocument()!.getSmallestFontSize()).toBe(10);
   });
 
   it("keeps what the customer has changed about a text in between", async () => {

@@ -5,7 +5,7 @@ import type { PageElement } from "../PageElement";
 import { PictureElement } from "../PictureElement";
 import type { TextElement } from "../TextElement";
 import { Arranger } from "./Arranger";
-import { keepInside } from "./keepSlots";
+import { placeInPictureSlot } from "./keepSlots";
 import { getTargetContent, isPageGroup, type LayoutTarget } from "./LayoutTarget";
 import type { PageLayout } from "./PageLayout";
 import { PictureElementLayout } from "./PictureElementLayout";
@@ -106,9 +106,9 @@ export class SlotFiller {
     this.used.push(text);
     text.setTextScaling(1);
     text.setAutoSizeMode("none");
-    slot.applyToDifferentElementType(text, this.isSpread);
+    placeInPictureSlot(text, slot, this.isSpread);
     TextElementLayout.getOrCreateDocument(text).setFontSize(text.getPreferredFontSize());
-    keepInside(text);
+    text.shrinkToFit();
     if (element.isInPage()) element.remove();
   }
 

@@ -9,10 +9,13 @@ import { TextElementLayout } from "./TextElementLayout";
 /** The place of a picture may reach up to the trim line, where a text would lose letters. */
 const TEXT_MARGIN = 0.02;
 
-/** For a text in the place of a picture. Letters that have no room there get smaller. */
-export function keepInside(text: TextElement): void {
+export function placeInPictureSlot(
+  text: TextElement,
+  slot: PageElementLayout,
+  isSpread: boolean,
+): void {
+  slot.applyToDifferentElementType(text, isSpread);
   text.correctForBleed(TEXT_MARGIN);
-  text.shrinkToFit();
 }
 
 /**
@@ -27,12 +30,8 @@ export function keepSlots(layout: PageLayout, target: LayoutTarget): void {
 
   for (const slot of layout.getTextElementLayouts()) free.add(slot);
   for (const [text, slot] of findSlots(texts, free, target)) {
-    if (slot instanceof TextElementLayout) {
-      slot.place(text, isSpread);
-    } else {
-      slot.applyToDifferentElementType(text, isSpread);
-      keepInside(text);
-    }
+    if (slot instanceof TextElementLayout) slot.place(text, isSpread);
+    else placeInPictureSlot(text, slot, isSpread);
   }
 }
 
