@@ -1052,6 +1052,11 @@ export class Page extends Restrictable implements Validatable {
     const scaleX = to.getWidth() / from.getWidth();
     const scaleY = to.getHeight() / from.getHeight();
     const scale = element.getConversionScale(scaleX, scaleY);
+    if (copy instanceof TextElement) {
+      // Letters keep their share of the page, as their places do.
+      const [before, after] = [element.getPage(), this].map((page) => page.getNetBounds());
+      copy.scaleFontSize(after.getSize().min() / before.getSize().min());
+    }
     copy
       .setSize(element.getWidth() * scale.x, element.getHeight() * scale.y)
       .setPosition(element.getX() * scaleX, element.getY() * scaleY);
@@ -1078,9 +1083,6 @@ export class Page extends Restrictable implements Validatable {
 
       const group = this.isAutoLayouting() ? this.getLayoutGroup() : null;
       if (group === null) return this;
-      // Letters keep their share of the page, as their slots do.
-      const [from, to] = [page, this].map((each) => each.getNetBounds().getSize().min());
-      for (const text of this.getTextElements()) text.scaleFontSize(to / from);
       // A layout over the whole spread waits until all its pages have their content.
       const isDue = !group.isMultipage() || this.isLastPageInPageGroup();
       return isDue ? this.reapplyAutoLayout() : this;

@@ -74,18 +74,18 @@ describe("a text that scales its font", () => {
   });
 });
 
-it.each([
-  ["get smaller where their page gets too narrow", 10, 100, 5],
-  ["stay as they are where they have room", 10, 300, 10],
-  ["stay as large as they were chosen, also beyond the element", 20, 100, 20],
-])("the letters of a text without automatic sizing %s", (_, chosen, width, expected) => {
-  const text = createText().setAutoSizeMode("none");
+it.each<[string, number, [number, number], number]>([
+  ["keep their share of the page", 10, [400, 200], 20],
+  ["keep it also where they were chosen larger than the element", 20, [100, 50], 10],
+  ["get smaller where the page gets too narrow for them", 10, [100, 100], 5],
+  ["stay as they are where they just fit", 10, [200, 100], 10],
+])("the letters of a text without automatic sizing %s", (_, chosen, size, expected) => {
+  const text = createText().setAutoSizeMode("none").setHeight(9);
   text.getDocument()!.setFontSize(chosen);
-  const composition = createSheet(width, 100).getComposition();
+  const composition = createSheet(...size).getComposition();
   composition.convertTo(text.getComposition());
-  const [copy] = composition.getTextElements();
-  expect(copy.getDocument()!.getSmallestFontSize()).toBeCloseTo(expected, 0);
-  expect(copy.isOverflow()).toBe(chosen > 10);
+  const letters = composition.getTextElements()[0].getDocument()!.getSmallestFontSize();
+  expect(letters).toBeCloseTo(expected, 0);
 });
 
 describe("a stored text", () => {

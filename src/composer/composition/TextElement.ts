@@ -21,9 +21,9 @@ import {
   AutoSizeMode,
   getFittingScaling,
   getPreferredFontSize,
-  getWrappedScaling,
   measureUnwrapped,
   resizeToText,
+  shrinkLetters,
   VerticalAlignment,
 } from "./textSizing";
 import { ValidationCheck, type Validator } from "./Validator";
@@ -317,10 +317,9 @@ export class TextElement extends PageElement {
     return getPreferredFontSize(this);
   }
 
-  /** Without automatic sizing, makes the letters smaller until all lines have room. */
+  /** Without automatic sizing, makes the letters smaller until they have room. */
   shrinkToFit(): void {
-    const layout = this.autoSizeMode === AutoSizeMode.NONE ? this.getMeasurableLayout() : null;
-    if (layout) this.scaleFontSize(getWrappedScaling(this, layout.getDocument()));
+    if (this.autoSizeMode === AutoSizeMode.NONE) shrinkLetters(this);
   }
 
   // The page's edges

@@ -58,19 +58,9 @@ export function getFittingScaling(
   return Math.min(1, Math.max(smallest, FILL * fit));
 }
 
-/** What the font sizes must be multiplied by for the wrapped lines to stay in the box. Never above 1. */
-export function getWrappedScaling(box: DimensionLike, document: TextDocument): number {
-  const smallest = SMALLEST_LEGIBLE_SIZE / document.getSmallestFontSize();
-  const copy = document.clone();
-  const fits = () =>
-    copy.getMinWidth() <= box.getWidth() &&
-    new DocumentLayout(copy, box.getWidth()).getHeight() <= box.getHeight();
-  let scaling = 1;
-  while (scaling > smallest && !fits()) {
-    copy.scaleFontSize(SHRINK_STEP);
-    scaling *= SHRINK_STEP;
-  }
-  return scaling;
+export function shrinkLetters(element: TextElement): void {
+  const isLegible = () => element.getDocument()!.getSmallestFontSize() > SMALLEST_LEGIBLE_SIZE;
+  while (element.isOverflow() && isLegible()) element.scaleFontSize(SHRINK_STEP);
 }
 
 export function resizeToText(element: TextElement, layout: DocumentLayout): void {
