@@ -1053,9 +1053,12 @@ export class Page extends Restrictable implements Validatable {
     const scaleY = to.getHeight() / from.getHeight();
     const scale = element.getConversionScale(scaleX, scaleY);
     if (copy instanceof TextElement) {
-      // Letters keep their share of the page, as their places do.
-      const [before, after] = [element.getPage(), this].map((page) => page.getNetBounds());
-      copy.scaleFontSize(after.getSize().min() / before.getSize().min());
+      // Letters grow with their place. A layout's places leave out the bleed.
+      const hasLayout = element.getPage().getLayout() !== null;
+      const [before, after] = [element.getPage(), this].map((page) =>
+        (hasLayout ? page.getNetBounds() : page).getSize().min(),
+      );
+      copy.scaleFontSize(after / before);
     }
     copy
       .setSize(element.getWidth() * scale.x, element.getHeight() * scale.y)

@@ -75,14 +75,14 @@ describe("a text that scales its font", () => {
 });
 
 it.each<[string, number, [number, number], number]>([
-  ["keep their share of the page", 10, [400, 200], 20],
-  ["keep it also where they were chosen larger than the element", 20, [100, 50], 10],
+  ["grow with their place", 10, [400, 200], 20],
+  ["shrink with it also where they were chosen larger than the element", 20, [100, 50], 10],
   ["get smaller where the page gets too narrow for them", 10, [100, 100], 5],
   ["stay as they are where they just fit", 10, [200, 100], 10],
 ])("the letters of a text without automatic sizing %s", (_, chosen, size, expected) => {
-  const text = createText().setAutoSizeMode("none").setHeight(9);
-  text.getDocument()!.setFontSize(chosen);
-  const composition = createSheet(...size).getComposition();
+  const text = addText(createSheet(200, 100, { bleed: 10 }), [100, 50, 40, 10], "Text");
+  text.setAutoSizeMode("none").setHeight(9).getDocument()!.setFontSize(chosen);
+  const composition = createSheet(...size, { bleed: 10 }).getComposition();
   composition.convertTo(text.getComposition());
   const letters = composition.getTextElements()[0].getDocument()!.getSmallestFontSize();
   expect(letters).toBeCloseTo(expected, 0);
