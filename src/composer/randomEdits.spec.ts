@@ -587,7 +587,9 @@ function check(
     const moved = known.filter(([paint, { page, x, y }]) => {
       const spot = after.get(paint);
       const isFar = spot?.page === page && Math.hypot(spot.x - x, spot.y - y) > MAX_SHIFT;
-      return isFar && findCovers(desk.find(paint)!).length === 0;
+      const element = desk.find(paint)!;
+      // A canvas of several panels fixes one photo over all of them.
+      return isFar && !element.isLocked() && findCovers(element).length === 0;
     });
     expect(moved, "what has moved").toEqual([]);
     for (const [id, present] of findLetters(desk)) {
