@@ -1,7 +1,6 @@
 import * as fc from "fast-check";
 import { beforeAll, expect, inject, it, onTestFinished, vi } from "vitest";
 import { loadShop } from "@/picture/testing/olderLibraries";
-import type { Dimension } from "@/zirca/math/Dimension";
 import { equals } from "@/zirca/object";
 import { createSeededRandom } from "@/zirca/testing/random";
 import { Composition, type CompositionJSON } from "./composition/Composition";
@@ -476,29 +475,27 @@ function expectSameSight(after: Sight, before: Sight, when: string): void {
 
 interface Letters {
   readonly size: number;
-  readonly page: Dimension;
+  /** Of their page, with and without its bleed. */
+  readonly sides: readonly number[];
 }
 
 function findLetters(desk: Desk): Map<string, Letters> {
   const texts = desk.composition.getTextElements().filter((text) => !text.isEmpty());
   return new Map(
-    texts.map((text) => [
-      text.getId(),
-      {
-        size: text.getDocument()!.getSmallestFontSize(),
-        page: text.getPage().getNetBounds().getSize(),
-      },
-    ]),
+    texts.map((text) => {
+      const page = text.getPage();
+      const sides = [page, page.getNetBounds()].flatMap((area) => [
+        area.getWidth(),
+        area.getHeight(),
+      ]);
+      return [text.getId(), { size: text.getDocument()!.getSmallestFontSize(), sides }];
+    }),
   );
 }
 
 /** Titles grow with their page, in whole millimetres. Since margins stay as they are, they may do so a little more. */
-function getLargestSize({ size, page }: Letters, present: Letters): number {
-  const growth = Math.max(
-    1,
-    present.page.getWidth() / page.getWidth(),
-    present.page.getHeight() / page.getHeight(),
-  );
+function getLargestSize({ size, sides }: Letters, present: Letters): number {
+  const growth = Math.max(1, ...present.sides.map((side, index) => side / sides[index]));
   return 1.1 * growth * (size + 1);
 }
 
