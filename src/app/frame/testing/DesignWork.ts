@@ -343,6 +343,8 @@ export class DesignWork {
     this.stored = undefined;
     const isSaved = await this.designer.save(title);
     if (isSaved && !this.findStored(mark)) this.report(`${mark} was called saved, and isn't there`);
+    // It may be there, but the customer was told otherwise.
+    if (!isSaved) this.stored = undefined;
   }
 
   private async go(steps: number): Promise<void> {
