@@ -119,6 +119,15 @@ describe.each([
       expect(work.designer.questions).toEqual(["leave"]);
     });
   });
+
+  it("keeps its copies in the cart when it comes back as it was saved", async () => {
+    await playAll(async (work) => {
+      await work.playSteps(`design ${product}, change, addToCart`);
+      work.designer.cart.getItems()[0].setQuantity(3);
+      await work.playSteps(`editFromCart, change, save, visit ${HELP}, back, addToCart`);
+      expect(work.designer.cart.getItems().map((item) => item.getQuantity())).toEqual([3]);
+    });
+  });
 });
 
 it.each([

@@ -41,7 +41,11 @@ export class SavedDesigns {
     try {
       const item = await this.projects.readProject(id, paramMap.get("projectType") as StorageType);
       if (item) {
-        item.setId(await this.findRow(Number(paramMap.get("cartItemId"))));
+        // The design replaces the row of the cart from which it was opened, while that is there, in as many copies.
+        const rowId = Number(paramMap.get("cartItemId"));
+        const row = await this.cartItems.getCartItemById(rowId).catch(() => undefined);
+        item.setId(row?.getId() ?? 0);
+        if (row) item.setQuantity(row.getQuantity());
         return item;
       }
     } catch (error) {
@@ -50,12 +54,6 @@ export class SavedDesigns {
       this.loader.hideLoader();
     }
     return new RedirectCommand(this.router.parseUrl("/project/list"), { replaceUrl: true });
-  }
-
-  /** The design replaces the row of the cart from which it was opened, while that is there. */
-  private async findRow(id: number): Promise<number> {
-    const row = id > 0 && (await this.cartItems.getCartItemById(id).catch(() => undefined));
-    return row ? id : 0;
   }
 
   /** The cart keeps what it has. */
