@@ -394,7 +394,8 @@ const edits: Record<
       if (!option) return undefined;
       // Pages that are gone are told.
       const isLossless = desk.getContent().length === before.length;
-      await item.setOptionValue(option, options[option]);
+      // Those that the choice has ruled out have to be chosen again, too.
+      for (const [id, value] of Object.entries(options)) await item.setOptionValue(id, value);
       if (!isLossless) return { removes: true };
       expect(item.getOptions(), `after ${option}`).toEqual(options);
       expect(desk.getContent(), `after trying ${option}`).toEqual(blur(before));

@@ -13,8 +13,6 @@ import type { OptionChoice } from "../../records/values";
 export abstract class ConfiguredProduct extends NuvelObject {
   /** By option id. */
   protected readonly options: Record<string, string>;
-  /** What the customer had chosen before another choice ruled it out, by option id. */
-  private readonly ruledOut = new Map<string, string>();
 
   constructor(
     protected readonly product: Product,
@@ -122,7 +120,6 @@ export abstract class ConfiguredProduct extends NuvelObject {
 
   private replaceOptionValue(id: string, valueId: string): void {
     const oldValueId = this.options[id];
-    this.ruledOut.delete(id);
     this.options[id] = valueId;
     this.trigger("optionChanged", id, valueId, oldValueId);
   }
@@ -138,7 +135,6 @@ export abstract class ConfiguredProduct extends NuvelObject {
     const oldValueId = this.options[id];
     if (valueId === oldValueId) return;
     this.options[id] = valueId;
-    this.ruledOut.delete(id);
     this.sanitizeDependentOptions(resetHidden);
     this.trigger("optionChanged", id, valueId, oldValueId);
     this.announceOptions();
@@ -165,24 +161,19 @@ export abstract class ConfiguredProduct extends NuvelObject {
     this.sanitizeDependentOptions();
   }
 
-  /** Replaces the values that the choice of others has ruled out, and brings them back, without telling anybody. */
+  /** Replaces the values that the choice of others has ruled out, without telling anybody. */
   sanitizeDependentOptions(resetHidden = false): void {
     if (!this.product.hasDependentOptions()) return;
     for (const option of this.product.getOptions()) {
       const id = option.getId();
-      const present = this.options[id] ?? option.getDefaultValue()?.getId() ?? "";
-      this.options[id] = present;
-      const valid = this.getValidOptionValues(option).map((value) => value.getId());
+      const chosen = this.options[id] ?? option.getDefaultValue()?.getId() ?? "";
+      this.options[id] = chosen;
+      const valid = this.getValidOptionValues(option);
       const isReset = resetHidden && option.isHidden();
-      const chosen = this.ruledOut.get(id) ?? present;
-      if (valid.includes(chosen) && !isReset) {
-        this.options[id] = chosen;
-        this.ruledOut.delete(id);
-      } else {
-        this.ruledOut.set(id, chosen);
-        if (valid.length === 0) delete this.options[id];
-        else if (isReset || !valid.includes(present))
-          this.options[id] = this.findDefaultOptionValue(option)!.getId();
+      if (valid.length === 0) {
+        delete this.options[id];
+      } else if (isReset || !valid.some((value) => value.getId() === chosen)) {
+        this.options[id] = this.findDefaultOptionValue(option)!.getId();
       }
     }
   }

@@ -80,6 +80,24 @@ describe("the options of an item", () => {
     expect(item.getOptions()).toEqual({ format: "large", frame: "oak" });
   });
 
+  it("stay as chosen, also where the product's defaults don't go together", () => {
+    const poster = product({
+      options: [optionRecord("format", ["small", "large"]), optionRecord("frame", ["oak", "none"])],
+      dependentOption: levelRecord("format", [
+        small,
+        variantRecord("large", {
+          dependentOption: levelRecord("frame", [variantRecord("oak"), variantRecord("none")]),
+        }),
+      ]),
+    });
+    const chosen = { format: "large", frame: "none" };
+    const [item, edited] = [new CartItem(0, poster), new CartItem(0, poster)];
+    item.setOptions(chosen);
+    expect(item.getOptions(), "at once").toEqual(chosen);
+    edited.setOptionValue("format", "large");
+    expect(edited.getOptions(), "one by one").toEqual(chosen);
+  });
+
   it("take over what comes before a wrong one", () => {
     const item = new CartItem(0, framed);
     const change = vi.fn();
