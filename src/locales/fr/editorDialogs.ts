@@ -51,7 +51,7 @@ export const editorDialogs = {
 
   "app.editor.saveReminderDialog.title": "Pensez à enregistrer",
   "app.editor.saveReminderDialog.txt": "Vos dernières modifications ne sont pas enregistrées.",
-  "app.editor.saveReminderDialog.noReminder.label": "Ne plus me le rappeler pour ce produit",
+  "app.editor.saveReminderDialog.noReminder.label": "Ne plus me le rappeler",
   "app.editor.saveReminderDialog.skip": "Plus tard",
   "app.editor.saveReminderDialog.save": "Enregistrer",
 
