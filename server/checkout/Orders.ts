@@ -234,7 +234,7 @@ export function detailsOf(order: StoredOrder, paymentUrl: string): OrderHistoryD
   };
 }
 
-/** Options by their names, as they were shown to the customer. Prints that would read alike share a line. */
+/** As the cart has shown them: options by their names, and all prints of one format and paper on one line. */
 export function linesOf(
   order: StoredOrder,
   catalogue: Catalogue,
@@ -242,13 +242,14 @@ export function linesOf(
   const lines = new Map<string | number, OrderHistoryItemRecord>();
   for (const { id, productId, options, quantity } of order.cart.items) {
     const [product, price] = [catalogue.find(productId), order.price.itemPrices[id]];
+    const isPrint = product?.tags.includes(ProductTag.PHOTO_PRODUCT);
     const names: Record<string, string> = {};
     for (const option of product?.options ?? []) {
+      if (isPrint && option.id !== "paperType") continue;
       const value = option.values.find((value) => value.id === options[option.id]);
       if (value) names[option.name] = value.name;
     }
     const unitPrice = amount(price?.unitPrice ?? 0);
-    const isPrint = product?.tags.includes(ProductTag.PHOTO_PRODUCT);
     const key = isPrint ? JSON.stringify([productId, names, unitPrice]) : id;
     const line = lines.get(key);
     lines.set(key, {

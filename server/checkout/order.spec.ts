@@ -125,15 +125,15 @@ describe("an order", () => {
   });
 
   it("has one line in the history for the prints of a format and paper", async () => {
-    const prints = (quantity: number, paperType: string) => {
-      return { ...print, quantity, options: { ...print.options, paperType } };
+    const prints = (quantity: number, paperType: string, autoAdjustment = "crop") => {
+      return { ...print, quantity, options: { ...print.options, paperType, autoAdjustment } };
     };
     await uploadCart(INVOICE, [
       prints(2, "matt"),
       card,
       prints(1, "glossy"),
       card,
-      prints(5, "matt"),
+      prints(5, "matt", "extend"),
     ]);
     const { orderId } = await start();
     await finish(orderId);
