@@ -49,22 +49,32 @@ function getFileId(file: File): string {
   return id;
 }
 
+interface Source {
+  file: File;
+  lastModified: number;
+}
+
+/** By the ids of photos. Who chooses one again does so because its file was moved: all its pictures read the new one. */
+const sources = new Map<string, WeakRef<Source>>();
+
 /** A file that the user picked in the browser's file chooser. */
 @picture("html5")
 export class Html5Picture extends AbstractBlobPicture {
+  private source: Source;
   private cutOff = false;
 
   constructor(
-    private file: File,
+    file: File,
     width: number,
     height: number,
     date: Date,
-    private readonly lastModified: number,
+    lastModified: number,
     orientation: ExifOrientation,
     id: string | null = null,
   ) {
     const { name, size, type } = file;
     super(id ?? getFileId(file), name, size, width, height, date, type, orientation);
+    this.source = { file, lastModified };
   }
 
   static async create(
@@ -96,18 +106,26 @@ export class Html5Picture extends AbstractBlobPicture {
       hash ?? getFileId(file),
     );
     picture.cutOff = facts.isCutOff;
+    if (hash !== null) picture.shareSource();
     return picture;
   }
 
+  private shareSource(): void {
+    const shared = sources.get(this.getId())?.deref();
+    if (shared) this.source = Object.assign(shared, this.source);
+    else sources.set(this.getId(), new WeakRef(this.source));
+  }
+
   async update(): Promise<boolean> {
-    if (this.file.lastModified !== this.lastModified) {
+    const { file, lastModified } = this.source;
+    if (file.lastModified !== lastModified) {
       throw new UnsupportedOperationError("Html5 file changes not implemented yet");
     }
     return false;
   }
 
   override async optimize(options: OptimizeOptions): Promise<void> {
-    const { type } = this.file;
+    const { type } = this.getFile();
     if (type !== "image/jpeg") {
       console.log(`Not optimizing image type '${type}'`);
       return;
@@ -120,16 +138,16 @@ export class Html5Picture extends AbstractBlobPicture {
     }
     const optimized = await optimizeFile(() => this.getBlob(), options);
     if (!optimized) return;
-    this.file = optimized;
+    this.source = { ...this.source, file: optimized };
     this.onChange.emit(this);
   }
 
   async getBlob(): Promise<File> {
-    return this.file;
+    return this.getFile();
   }
 
   getFile(): File {
-    return this.file;
+    return this.source.file;
   }
 
   /** Whether the file ended before its image did: what is missing prints black. */
@@ -138,15 +156,17 @@ export class Html5Picture extends AbstractBlobPicture {
   }
 
   clone(): Html5Picture {
+    const { file, lastModified } = this.source;
     const copy = new Html5Picture(
-      this.file,
+      file,
       this.getWidth(true),
       this.getHeight(true),
       this.getCreationDate(),
-      this.lastModified,
+      lastModified,
       this.orientation,
       this.getId(),
     );
+    copy.source = this.source;
     copy.cutOff = this.cutOff;
     return copy;
   }

@@ -3,6 +3,7 @@ import { createTestFont } from "@/duvane/testing/font";
 import { TextDocument } from "@/duvane/text/TextDocument";
 import { Cropping } from "@/picture/Cropping";
 import { Html5Picture } from "@/picture/Html5Picture";
+import type { HybridPicture } from "@/picture/HybridPicture";
 import { QemPicture } from "@/picture/QemPicture";
 import { createImageFile } from "@/picture/testing/imageFiles";
 import { loadShop } from "@/picture/testing/olderLibraries";
@@ -559,6 +560,39 @@ it("a photo goes up once more when its place has grown since, or for a saved pro
   const all = Number.POSITIVE_INFINITY;
   expect([await upload(150, all), await upload(150, all)]).toEqual([1, 0]);
   expect(element.getPicture()?.getHeight()).toBe(3000);
+});
+
+it("a photo that is chosen once more has its new file in all places, also after an undo", async () => {
+  const { item, project, page } = await open(CANVAS);
+  const file = await createImageFile("image/jpeg", 3000, 2000);
+  const picture = await Html5Picture.create(file);
+  const elements = addPhotos(page, picture, picture);
+  for (const element of elements) element.setRectangle(0, 0, 30, 20);
+  elements[1].setCropping(new Cropping(0.5, 0.5, 0.5, 0.5));
+  const history = recordHistory(project);
+
+  const chooseAgain = async () => {
+    elements[0].clear();
+    const moved = new File([file], "moved.jpg", { type: file.type });
+    const chosen = await Html5Picture.create(moved);
+    item.takeFiles([chosen]);
+    elements[0].setPicture(chosen);
+    history.commit();
+    for (const step of [() => {}, () => history.undo()]) {
+      step();
+      const sources = elements.map((each) => each.getEditablePicture()?.getSource());
+      expect(sources.map((source) => (source as Html5Picture).getFile())).toEqual([moved, moved]);
+      expect(elements[1].getCropping().getWidth()).toBe(0.5);
+    }
+  };
+  await chooseAgain();
+
+  await new qem.cart.progress.UploadPictures(qem.cart.CartItem.getLocalIdealPictureSizes([item]));
+  // As in a design that is opened again.
+  const uploaded = elements[0].getPicture() as HybridPicture;
+  uploaded.replace(uploaded.getRemotePicture());
+  expect(elements[1].getPictureSize().getWidth()).toBeLessThan(3000);
+  await chooseAgain();
 });
 
 it("all items that share a copy on the server get the larger one", async () => {

@@ -1,6 +1,8 @@
 import { defer, mergeMap, Observable, switchMap } from "rxjs";
 import { HybridPicture } from "@/picture/HybridPicture";
 import { LegacyPicture, toOlderDimension } from "@/picture/LegacyPicture";
+import type { Picture } from "@/picture/Picture";
+import { QemPicture } from "@/picture/QemPicture";
 import { IllegalStateError } from "@/zirca/errors";
 import { KeptResult } from "@/zirca/KeptResult";
 import { type Signal, signal } from "@/zirca/Signal";
@@ -267,6 +269,15 @@ export class CompositionCartItem extends qem.cart.CartItem {
       const first = known.get(picture.getId());
       if (!first) known.set(picture.getId(), picture);
       else if (first !== picture && first instanceof HybridPicture) picture.replace(first);
+    }
+  }
+
+  /** Photos of which only the server's copy was left, which may be too small, are shown and sent from these files again. */
+  takeFiles(files: readonly Picture[]): void {
+    for (const element of this.getPictureElements()) {
+      const copy = element.getPicture();
+      const file = files.find((each) => each.getId() === copy?.getLocalId());
+      if (file && copy instanceof QemPicture) copy.replace(new HybridPicture(file, copy));
     }
   }
 

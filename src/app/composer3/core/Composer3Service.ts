@@ -114,6 +114,7 @@ export class Composer3Service {
       },
     );
     this.arrivingPictures.set([]);
+    this.activeCartItem?.takeFiles(pictures);
     if (unreadable.length > 0) {
       const message = nuvel.message("app.tenzo.pictures.unreadable", unreadable.join(", "));
       this.toaster.showFailureToast(message);
