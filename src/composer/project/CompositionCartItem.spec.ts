@@ -203,6 +203,19 @@ describe("changing options", () => {
     ]);
   });
 
+  it("fixes a photo over two panels as large as the first design, which an undo gives back free", async () => {
+    const { item, project } = await open(CANVAS);
+    await item.setOptionValue("format", "600x400");
+    const [sea] = addPhotos(project.getComposition().getPage(0), photo("sea"));
+    const history = recordHistory(project);
+    await item.setOptionValue("orientation", "portrait");
+    await item.setOptionValue("format", "400x300");
+    await item.setOptionValue("zodurazerMultiPanel", "2x1");
+    expect([project.getComposition().getPictureElements(), sea.isLocked()]).toEqual([[sea], true]);
+    for (const _ of [1, 2, 3]) history.undo();
+    expect([project.getComposition().getPictureElements(), sea.isLocked()]).toEqual([[sea], false]);
+  });
+
   it("keeps a layout that the customer has chosen since, though it moves nothing", async () => {
     const { item, project } = await open(SIMPLE_BOOK);
     const [first, other] = ["210x210", "280x210"];

@@ -207,7 +207,6 @@ export class Project extends AbstractTransactionable {
     const sources = findSources(this.composition);
     // With options that are taken back, the design itself comes back.
     const kept = [this.composition, sources[0]].find((each) => isBuiltAlike(each, made));
-    const composition = kept ?? made;
     // A cover that an earlier option has taken was told of then.
     const hadCover = this.composition.hasCoverSpread();
     const wasModified = this.getLastModified() > 0;
@@ -217,10 +216,13 @@ export class Project extends AbstractTransactionable {
       const alike = sources.find((source) => hasLayouts(source) === hasLayouts(made));
       changes = made.convertTo(alike ?? sources[0]);
       made.reapplyAutoLayout();
+      template.convertComposition(made, resolved, settings);
+      origins.set(made, { sources: [...sources, made], stamps: getStamps(made) });
     }
-    template.convertComposition(composition, resolved, settings);
-    if (!kept) origins.set(made, { sources: [...sources, made], stamps: getStamps(made) });
+    const composition = kept ?? made;
     this.setState({ productDefinition: clone(productDefinition, true), settings, composition });
+    // It stands in the history, which hears of its changes only now.
+    if (kept) template.convertComposition(kept, resolved, settings);
     if (!wasModified) this.resetLastModified();
     return hadCover ? changes : [];
   }
