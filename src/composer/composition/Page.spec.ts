@@ -70,6 +70,13 @@ describe("new elements", () => {
     ]);
   });
 
+  it("go in front of a photo that reaches over from the next page", () => {
+    const [, left, right] = createBook({ merged: true }).getPages();
+    const large = addPicture(right, [0, 50, 400, 100]);
+    const text = edit(left.getPageGroup(), () => left.addTextElement());
+    expect(left.getPageGroup().getPageElements()).toEqual([large, text]);
+  });
+
   it("leave the facing page as it is, also a photo that reaches over from there", () => {
     const pageLayoutProviders = [new SinglePageLayoutProvider()];
     const [, left, right] = createBook({ merged: true, pageLayoutProviders }).getPages();

@@ -702,8 +702,12 @@ export class Page extends Restrictable implements Validatable {
 
   /** The order that puts an element on top of the spread; null when the list order does that. */
   getNewElementOrder(): number | null {
-    const top = this.pageGroup?.getLastElement()?.getOrder() ?? null;
-    return top === null ? null : top + 1;
+    const top = this.pageGroup?.getLastElement() ?? null;
+    if (top === null) return null;
+    // Without an order, the elements of later pages lie in front.
+    const isInFront =
+      top.getOrder() !== null || top.getPage().getIndexInPageGroup() > this.getIndexInPageGroup();
+    return isInFront ? top.getEffectiveOrder() + 1 : null;
   }
 
   /** Near the given point, by default the centre, where no element would be hidden exactly. */
