@@ -3,6 +3,7 @@ import { Point } from "@/zirca/math/Point";
 import { RotatedRectangle } from "@/zirca/math/RotatedRectangle";
 import type { Page } from "../../composition/Page";
 import type { PageElement } from "../../composition/PageElement";
+import { reachesInto } from "../../composition/pageChecks";
 import { DEFAULT_SNAP_LINE_PAGE_MARGIN, type SnapLine } from "../../composition/snap/SnapLine";
 import type { Editor } from "../Editor";
 import type { Drag } from "../Gestures";
@@ -16,6 +17,8 @@ interface Moved {
   readonly element: PageElement;
   /** Where the centre was at the press, in the coordinates of the page that the element is on now. */
   start: Point;
+  /** On which it showed at the press. */
+  readonly pages: readonly Page[];
 }
 
 /** Drags the selection. The element selected last snaps, and the others get the same shift. */
@@ -26,8 +29,8 @@ export class MoveGesture implements Drag {
   private readonly guide: MoveGuideNode;
   private readonly snapLineNode: SnapLineNode;
   private readonly struggle: SnappingStruggleHandler;
-  /** The selection from back to front, as at the press. */
-  private readonly stack: readonly PageElement[];
+  /** The spread from back to front, when the first element leaves its page. */
+  private stack: readonly PageElement[] | null = null;
   /** In the coordinates of the snapping element's page; gathered when first needed there. */
   private lines: readonly SnapLine[] | null = null;
 
@@ -38,11 +41,7 @@ export class MoveGesture implements Drag {
     this.moved = editor
       .getSelectedElements()
       .reverse()
-      .map((element) => ({ element, start: element.getPosition() }));
-    this.stack = editor
-      .getViewPageGroups()
-      .flatMap((group) => group.getStack())
-      .filter((element) => editor.getSelectedElements().includes(element));
+      .map((element) => ({ element, start: element.getPosition(), pages: getPages(element) }));
     this.struggle = watchForStruggle(editor);
     this.guide = new MoveGuideNode(pressed.getPageElement(), editor.getConfig());
     selectionNode.appendChild(this.guide);
@@ -60,6 +59,8 @@ export class MoveGesture implements Drag {
       this.struggle.registerMouseMove(event);
       travel = travel.add(this.snap(this.moved[0].start.add(travel), SNAP_DISTANCE / scale));
     }
+    // First, or a page would lay itself out anew when an element leaves it.
+    for (const { element } of this.moved) element.manuallyEdited();
     for (const moved of this.moved) this.place(moved, travel, scale);
   }
 
@@ -90,8 +91,6 @@ export class MoveGesture implements Drag {
 
   private place(moved: Moved, travel: Point, scale: number): void {
     const { element } = moved;
-    // First, or the page would lay itself out anew when the element leaves it.
-    element.manuallyEdited();
     const from = this.editor.getPageNode(element.getPage());
     const to = from?.getPageNodeAt(moved.start.add(travel));
     if (from && to && to.getPage() !== from.getPage() && to.getViewNode() === from.getViewNode()) {
@@ -113,16 +112,33 @@ export class MoveGesture implements Drag {
     const { editor } = this;
     editor.context.runNoticed(() =>
       editor.selection.keepDuring(() => {
+        page.setAutoLayouting(false);
+        this.stack ??= page.getPageGroup().getStack();
         // While it is on a page, where the history hears of it.
         element.setPosition(position).remove();
-        page.setAutoLayouting(false).addElement(element);
-        // Its former order means nothing here. What is moved together stays in its own.
-        for (const each of this.stack)
-          if (each.getPage() === page) each.setOrder(page.getNewElementOrder());
+        page.addElement(element);
+        this.restack(this.stack);
       }),
     );
     if (element !== this.moved[0].element) return;
     this.lines = null;
     this.snapLineNode.setSnapLines([]);
   }
+
+  /** All keep their order, but for what is new to its page: photos there could hide it. */
+  private restack(stack: readonly PageElement[]): void {
+    const newcomers = this.moved
+      .filter(({ element, pages }) => !pages.includes(element.getPage()))
+      .map(({ element }) => element);
+    const rank = (element: PageElement) => Number(newcomers.includes(element));
+    const sorted = stack.toSorted((a, b) => rank(a) - rank(b));
+    // Each gets an order of its own: those of the same order lie as their pages do.
+    for (const [order, element] of sorted.entries()) element.setOrder(order);
+  }
+}
+
+function getPages(element: PageElement): Page[] {
+  const own = element.getPage();
+  const others = own.isMerged() ? own.getPageGroup().getPages() : [];
+  return [own, ...others.filter((page) => reachesInto(element, page))];
 }

@@ -161,6 +161,24 @@ describe("moving", () => {
     expect(driver.facingPage.getPageElements()).toEqual([other, photo, caption]);
   });
 
+  it("leaves the caption in front of a photo over both pages when its centre crosses the fold", () => {
+    const wide = addPicture(driver.page, [199, 75, 360, 140]);
+    const caption = addPicture(driver.page, [100, 75, 40, 20]);
+    driver.select(wide).step(() => driver.drag([150, 120], [154, 120], free));
+    expect(wide.getPage()).toBe(driver.facingPage);
+    expect(wide.getNextElement()).toBe(caption);
+  });
+
+  it("to the other page lifts neither what comes back nor what stays there", () => {
+    const caption = addPicture(driver.page, [70, 50, 20, 20]);
+    const below = addPicture(driver.facingPage, [60, 75, 100, 100]);
+    const onTop = addPicture(driver.facingPage, [80, 75, 20, 20]);
+    driver.select(below, photo).down([50, 40]).move([250, 40], free);
+    expect(driver.facingPage.getPageElements()).toEqual([below, onTop, photo]);
+    driver.move([55, 40], free).up();
+    expect(driver.page.getPageElements()).toEqual([photo, caption]);
+  });
+
   it("ends with the centre on the page's edge, and commits when cancelled", () => {
     driver.step(() => driver.down([50, 40]).move([-45, 40], free).cancel());
     expect(getBox(photo)).toEqual([0, 50, 60, 40]);
