@@ -18,6 +18,8 @@ export class CropHandleNode extends HandleNode {
     );
     this.setCursor("all-scroll");
     this.onPointerDown.connect(this.handlePointerDown, this);
+    // It lies in the middle of the photo, for which a press that moves nothing is meant.
+    this.onTap.connect(selectionNode.passTapOn, selectionNode);
   }
 
   protected place(): boolean {

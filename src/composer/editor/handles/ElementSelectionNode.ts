@@ -236,7 +236,8 @@ export class ElementSelectionNode extends SizedNode {
       editor.gestures.drag(down, new MoveGesture(this));
   }
 
-  private passTapOn(tap: SceneTapEvent): void {
+  /** To what lies below the frame and its handles. */
+  passTapOn(tap: SceneTapEvent): void {
     const { x, y } = tap.getScenePosition();
     for (const node of this.scene?.getNodesAt(x, y) ?? []) {
       // Overlapping frames would hand the tap to each other without end.

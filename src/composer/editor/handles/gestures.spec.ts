@@ -356,6 +356,14 @@ describe("the handles", () => {
     expect(driver.draw().handle("rotate").x).toBeLessThan(driver.handle("west").x);
   });
 
+  it("leave a click on the photo's middle to the photo", () => {
+    const taps = listen(driver.editor.onPictureElementTap);
+    driver.tap(driver.handle("crop"));
+    expect([taps, driver.editor.getSelectedElements()]).toEqual([[photo], [photo]]);
+    driver.tap(driver.handle("crop"), free);
+    expect(driver.editor.getSelectedElements()).toEqual([]);
+  });
+
   it("put the menu inside an element that fills the canvas", () => {
     const menus = listen(driver.editor.onElementContextMenu);
     driver.editor.setViewPadding(0);
