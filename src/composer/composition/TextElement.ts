@@ -152,6 +152,7 @@ export class TextElement extends PageElement {
     if (document === previous) return;
 
     if (document !== null) pinStyles(document);
+    this.liftUnused();
     this.internalSetDocument(document);
     this.record(this.restoreDocument, { document: previous }, { document });
     this.onSetDocument.emit(document);
@@ -353,7 +354,13 @@ export class TextElement extends PageElement {
 
   override manuallyEdited(): this {
     this.getPage().setAutoLayouting(false);
+    this.liftUnused();
     return this;
+  }
+
+  /** For the customer who now uses it: a layout that has ended may have left it below photos. */
+  private liftUnused(): void {
+    if (this.isEmpty() && this.isOnPage() && !this.getPage().isAutoLayouting()) this.bringToFront();
   }
 
   createLayout(forPageGroup = false): TextElementLayout {

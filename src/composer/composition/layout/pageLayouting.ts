@@ -90,9 +90,9 @@ export class PageLayouting implements Transactionable {
 
   setAutomatic(isAutomatic: boolean): void {
     if (isAutomatic === this.values.autoLayouting) return;
-    // Some layouts put texts below the photos onto which they can now be moved.
+    // Some layouts put texts below the photos onto which they can now be moved. Unused ones would veil those.
     if (!isAutomatic && this.values.layoutId !== null)
-      for (const text of this.page.getTextElements()) text.bringToFront();
+      for (const text of this.page.getTextElements()) if (!text.isEmpty()) text.bringToFront();
     this.store("autoLayouting", isAutomatic);
     if (!isAutomatic) this.setLayoutId(null);
   }

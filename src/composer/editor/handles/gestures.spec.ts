@@ -125,19 +125,40 @@ describe("moving", () => {
     expect([photo.getX(), driver.page.isAutoLayouting()]).toEqual([70.5, false]);
   });
 
-  it("brings texts in front of the photos, below which an automatic layout has put them", async () => {
-    await useTestFont();
-    const { page } = driver;
-    const getFront = () => page.getPageElements().at(-1)?.constructor;
-    page.setAutoLayouting(true).withoutLayouting(() => page.addTextElement());
-    const [group] = page.getLayoutGroups();
-    group
-      .getLayouts()
-      .find((layout) => layout.getId().endsWith("2x2-4-tN"))!
-      .apply(page);
-    expect(getFront()).toBe(PictureElement);
-    driver.step(() => driver.key("ArrowRight"));
-    expect(getFront()).toBe(TextElement);
+  describe("on a page whose layout has put the text below the photos", () => {
+    let text: TextElement;
+    const isInFront = () => driver.page.getPageElements().at(-1) === text;
+
+    beforeEach(async () => {
+      await useTestFont();
+      const { page } = driver;
+      text = page.setAutoLayouting(true).withoutLayouting(() => page.addTextElement());
+      const [group] = page.getLayoutGroups();
+      group
+        .getLayouts()
+        .find((layout) => layout.getId().endsWith("2x2-4-tN"))!
+        .apply(page);
+      expect(isInFront()).toBe(false);
+    });
+
+    it("brings the text to the front", async () => {
+      await text.setText("Title");
+      driver.step(() => driver.key("ArrowRight"));
+      expect(isInFront()).toBe(true);
+    });
+
+    it.each<[string, () => unknown]>([
+      ["moved", () => driver.select(text).key("ArrowRight")],
+      ["written", () => text.setText("Title")],
+    ])("leaves an empty one there until it is %s", (_, use) => {
+      driver.step(() => driver.key("ArrowRight"));
+      expect(isInFront()).toBe(false);
+      driver.step(() => {
+        use();
+        driver.history.commit();
+      });
+      expect(isInFront()).toBe(true);
+    });
   });
 
   it("keeps several elements together and in their order, also across pages", () => {
