@@ -182,10 +182,10 @@ describe("keys", () => {
     expect(driver.page.getPageElements()).toEqual([left, right, editor.getSelectedElement()]);
   });
 
-  it("paste a photo in front of the text that it covers", () => {
+  it("paste a photo in front of the text that it covers, whichever was selected first", () => {
     const text = new TextElement({ x: 50, y: 50, width: 40, height: 20 });
     driver.page.insertElement(text, 0);
-    driver.select(text, left).key("c", command);
+    driver.select(left, text).key("c", command);
     editor.gotoNextView();
     driver.skipFades().step(() => driver.key("v", command));
     const [page] = editor.getViewPages();

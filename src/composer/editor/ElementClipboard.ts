@@ -13,10 +13,13 @@ export class ElementClipboard {
 
   constructor(private readonly editor: Editor) {}
 
+  /** From back to front, in which order they are pasted. */
   getCopyable(): PageElement[] {
-    return this.editor
-      .getSelectedElements()
-      .filter((element) => this.editor.isAllowed(element, "move"));
+    const { editor } = this;
+    return editor
+      .getViewPageGroups()
+      .flatMap((group) => group.getStack())
+      .filter((element) => editor.isElementSelected(element) && editor.isAllowed(element, "move"));
   }
 
   getCuttable(): PageElement[] {
