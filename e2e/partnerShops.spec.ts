@@ -111,15 +111,28 @@ test.describe("on a phone", () => {
   });
 });
 
-test("a desktop's cart is empty once the retailer's own shop has it", async ({
+test("the retailer's own shop takes over what it was given, and the cart keeps what came since", async ({
   page,
   customer,
 }) => {
   await customer.enter("external-checkout");
   await customer.addGiftCard();
   await customer.press("Commander");
-  const shop = await customer.popupOf(() => customer.logIn());
+  let release = () => {};
+  const isReleased = new Promise<void>((resolve) => {
+    release = resolve;
+  });
+  await page.route("**/storecart", async (route) => {
+    const response = await route.fetch();
+    await isReleased;
+    await route.fulfill({ response });
+  });
+  const isAsked = page.waitForRequest("**/storecart");
+  await customer.logIn();
+  await isAsked;
+  await customer.addGiftCard();
+  await expect(customer.cartRows).toHaveCount(2);
+  const shop = await customer.popupOf(async () => release());
   await expect(shop.getByText(/1 article/)).toBeVisible();
-  await customer.goTo("/checkout/cart");
-  await expect(page.getByText("Votre panier est vide")).toBeVisible();
+  await expect(customer.cartRows).toHaveCount(1);
 });

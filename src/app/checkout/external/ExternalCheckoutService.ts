@@ -100,7 +100,7 @@ export class ExternalCheckoutService {
       if ((await this.isUploadLost()) && !(await this.sendCart(this.carts.getCart()))) return;
       const url = await this.retrievePostponePostUrlFromApi();
       // From here on the shop has it: nobody hears what is sold in another window.
-      this.carts.clearCart();
+      this.carts.clearCart(this.order.items);
       this.postponePostPageUrl = await this.addSsowsidToUrl(url);
       this.openZ5UrlDependingOnDevice();
       this.hasSuccessfullyCalledBackend = true;
