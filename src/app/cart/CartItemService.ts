@@ -2,6 +2,7 @@ import { Injectable, inject } from "@angular/core";
 import { type ActivatedRouteSnapshot, Router } from "@angular/router";
 import { BehaviorSubject } from "rxjs";
 import type { CompositionCartItem } from "@/composer/project/CompositionCartItem";
+import { isNewerProduct } from "../catalogue/isNewerProduct";
 import { ProductService } from "../catalogue/ProductService";
 import { printsRoute } from "../catalogue/productRoute";
 import { DeviceStatusService } from "../services/device/DeviceStatusService";
@@ -19,9 +20,6 @@ type LegacyItem = qem.cart.CompositionCartItem;
 type Route = Pick<ActivatedRouteSnapshot, "paramMap"> & {
   readonly data?: { readonly savedDesign?: CartItem | null };
 };
-
-const isNewer = (item: CartItem) =>
-  item.getProduct().hasTag(qem.portfolio.ProductTag.TENZO_PRODUCT);
 
 /** Knows the item that a product's page or an editor works on, and finds the one that an editor's route means. */
 @downgradeInjectable()
@@ -128,7 +126,7 @@ export class CartItemService {
 
   /** Gives an item of the older editor its design. */
   async createLegacyCompositionCartItem(item: CartItem): Promise<LegacyItem> {
-    if (isNewer(item)) {
+    if (isNewerProduct(item.getProduct())) {
       this.navigateToStartPage();
       throw new Error(
         "Cross-editor (Tenzo to Viderazu 2) back-button navigation is detected. Redirected to start page.",
@@ -209,7 +207,7 @@ export class CartItemService {
     this.setCartItem(item);
 
     const product = item.getProduct();
-    if (isNewer(item) || product.hasTag(qem.portfolio.ProductTag.COMPOSITION_PRODUCT)) {
+    if (isNewerProduct(product) || product.hasTag(qem.portfolio.ProductTag.COMPOSITION_PRODUCT)) {
       const parameters = {
         cartItemId: item.getId(),
         ...(isOlder && { denyApplyFirstLayout: true }),

@@ -5,6 +5,7 @@ import type { CompositionCartItem } from "@/composer/project/CompositionCartItem
 import { CartItemService } from "../cart/CartItemService";
 import { CartService } from "../cart/CartService";
 import { getProjectParameters, projectOf } from "../cart/storedProject";
+import { isNewerProduct } from "../catalogue/isNewerProduct";
 import { ProductService } from "../catalogue/ProductService";
 import { DialogService } from "../services/dialog/DialogService";
 import { LoaderService } from "../services/LoaderService";
@@ -39,9 +40,6 @@ interface DeviceProjectService extends qem.project.ProjectService {
 const MAX_TITLE_LENGTH = 250;
 
 const { ONLINE, OFFLINE, TENZO_OFFLINE, HYBRID_OFFLINE } = StorageType;
-
-const isNewer = (product: qem.portfolio.Product) =>
-  product.hasTag(qem.portfolio.ProductTag.TENZO_PRODUCT);
 
 /** A design that the customer has just saved. */
 export interface DesignSave {
@@ -259,7 +257,7 @@ export class ProjectService {
   async prepareProject(descriptor: Descriptor, type: StorageType): Promise<void> {
     if (type !== ONLINE) return;
     const product = await this.products.getProductForStoredProject(descriptor);
-    if (isNewer(product)) this.tenzo.prepareOnline(descriptor, product);
+    if (isNewerProduct(product)) this.tenzo.prepareOnline(descriptor, product);
   }
 
   /** Opens the project in the editor of its product. */
@@ -274,7 +272,7 @@ export class ProjectService {
       !(await this.messages.confirm("app.clearCart.confirm", "app.clearCart.apply"))
     )
       return;
-    if (isNewer(product)) {
+    if (isNewerProduct(product)) {
       const item = await this.tenzo.read(descriptor, type, product);
       if (item) await this.cartItems.editCartItem(item);
       return;
@@ -298,7 +296,7 @@ export class ProjectService {
       return null;
     }
     const product = await this.products.getProductForStoredProject(descriptor);
-    if (isNewer(product)) return this.tenzo.read(descriptor, type, product);
+    if (isNewerProduct(product)) return this.tenzo.read(descriptor, type, product);
     return (await this.legacy.read(descriptor, type))?.getCartItem() ?? null;
   }
 

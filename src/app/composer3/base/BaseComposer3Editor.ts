@@ -51,6 +51,7 @@ import { TransformType } from "@/zirca/math/AffineTransform";
 import type { Signal, Subscription } from "@/zirca/Signal";
 import type { TransactionManager } from "@/zirca/undo/TransactionManager";
 import { waitForFrame } from "@/zirca-ui/waitForFrame";
+import { isNewerProduct } from "../../catalogue/isNewerProduct";
 import { deviceFontSize } from "../../services/branding/style";
 import type { KeyHandler } from "../../services/keyboard/KeyInterceptorService";
 import { ScreenLockOrientation } from "../../services/routing/WorkflowService";
@@ -329,7 +330,7 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
     if (active || !this.activatedRoute) return active;
     const { snapshot } = this.activatedRoute;
     const item = await this.services.cartItemService.getCartItemForActivatedRoute(snapshot);
-    if (!item.getProduct().hasTag(qem.portfolio.ProductTag.TENZO_PRODUCT)) {
+    if (!isNewerProduct(item.getProduct())) {
       throw new Error(
         "Cross-editor (Viderazu 2 to Tenzo) back-button navigation is detected. Redirected to start page.",
       );

@@ -14,7 +14,7 @@ import { VistrelXApp } from "../../vrx/VistrelXApp";
 /** In seconds. */
 const BUSY_DELAY = 10;
 
-export interface SavedDesign {
+export interface OpenDesign {
   getActiveCartItem(): CompositionCartItem | null;
   projectHasUnsavedChanges(): Promise<boolean>;
   saveProject(): Promise<boolean>;
@@ -30,7 +30,7 @@ export class C3SaveReminder {
   private readonly saveReminderDisabledByProductId = new Map<number, boolean>();
   private saveReminderTimeoutId: number | null = null;
 
-  constructor(private readonly design: SavedDesign) {}
+  constructor(private readonly design: OpenDesign) {}
 
   /** In seconds; 0 means never. */
   getSaveReminderTimeout(): number {
