@@ -174,12 +174,12 @@ export class WorkflowService {
     this.lastNaviTemplateUrl = data.templateUrl;
   }
 
-  /** The wizards and the grid leave what they have made to the older editor. */
+  /** The wizards and the grid leave what they have made to an editor. */
   private getDesignUrl(item: qem.cart.CartItem): string {
     const cartItemId = `cartItemId=${item.getId()}`;
     return item instanceof qem.cart.CompositionCartItem
       ? `/composer;${cartItemId};denyApplyFirstLayout=true`
-      : `${this.router.url.split(";")[0]};${cartItemId}`;
+      : `${this.router.url.split(";")[0].replace("/wizard", "/editor")};${cartItemId}`;
   }
 
   private async leaveFor(url: string, replaceUrl = false): Promise<void> {
