@@ -119,7 +119,10 @@ describe("optimizing a JPEG file", () => {
     const photo = await createPhoto();
     // What such a canvas does.
     vi.spyOn(OffscreenCanvasRenderingContext2D.prototype, "drawImage").mockReturnValue();
+    const close = vi.spyOn(ImageBitmap.prototype, "close");
     await expect(optimizeJPEG(photo, { resizeWidth: 40 })).rejects.toThrow("no memory left");
+    // The photo's and its copy's.
+    expect(close).toHaveBeenCalledTimes(2);
   });
 
   it("gives nothing without bitmaps", async () => {

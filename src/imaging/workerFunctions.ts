@@ -162,8 +162,8 @@ async function optimizeJPEG(encoded: Bytes, options: OptimizeOptions = {}): Prom
   const photo = await createImageBitmapLike(encoded);
   const size = getImageSize(photo);
   const isExpected = declaredSize?.equals(size) ?? !isLeft(size);
-  const context = isExpected ? await drawCopy(photo, options) : null;
-  closeBitmap(photo);
+  const drawing = isExpected ? drawCopy(photo, options) : Promise.resolve(null);
+  const context = await drawing.finally(() => closeBitmap(photo));
   if (!context) return null;
 
   const { canvas } = context;
@@ -209,7 +209,10 @@ async function drawCopy(
   // When iPhones run out of memory for canvases, they give one that stays blank, and say nothing. Encoded, the photo
   // would be black.
   const [, , , alpha] = context.getImageData(0, 0, 1, 1).data;
-  if (alpha === 0) throw new IllegalStateError("There is no memory left for the photo's canvas");
+  if (alpha === 0) {
+    freeCanvas(context.canvas);
+    throw new IllegalStateError("There is no memory left for the photo's canvas");
+  }
   return context;
 }
 
