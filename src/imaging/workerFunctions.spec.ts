@@ -115,14 +115,32 @@ describe("optimizing a JPEG file", () => {
     expect(decode).not.toHaveBeenCalled();
   });
 
-  it("fails rather than giving a black photo when the platform refuses a canvas", async () => {
+  it.each([
+    ["black photo when the platform refuses a canvas", "drawImage", () => {}],
+    [
+      "photo of noise when the browser hides what is drawn",
+      "getImageData",
+      (_x: number, _y: number, width: number, height: number) => {
+        const pixels = new ImageData(width, height);
+        crypto.getRandomValues(pixels.data);
+        return pixels;
+      },
+    ],
+  ] as const)("fails rather than giving a %s", async (_, method, answer) => {
     const photo = await createPhoto();
-    // What such a canvas does.
-    vi.spyOn(OffscreenCanvasRenderingContext2D.prototype, "drawImage").mockReturnValue();
+    vi.spyOn(OffscreenCanvasRenderingContext2D.prototype, method).mockImplementation(
+      answer as never,
+    );
     const close = vi.spyOn(ImageBitmap.prototype, "close");
-    await expect(optimizeJPEG(photo, { resizeWidth: 40 })).rejects.toThrow("no memory left");
+    await expect(optimizeJPEG(photo, { resizeWidth: 40 })).rejects.toThrow("blank");
     // The photo's and its copy's.
     expect(close).toHaveBeenCalledTimes(2);
+  });
+
+  it("makes a photo as small as a pixel", async () => {
+    const options = { compressionQuality: 0.5, resizeWidth: 1, resizeHeight: 1 };
+    const copy = new JPEGImage((await optimizeJPEG(await createPhoto(), options))!);
+    expect([copy.getWidth(), copy.getHeight()]).toEqual([1, 1]);
   });
 
   it("gives nothing without bitmaps", async () => {

@@ -206,12 +206,12 @@ async function drawCopy(
   });
   const context = createCanvasContext2D(copy, { offscreen: true });
   closeBitmap(copy);
-  // When iPhones run out of memory for canvases, they give one that stays blank, and say nothing. Encoded, the photo
-  // would be black.
-  const [, , , alpha] = context.getImageData(0, 0, 1, 1).data;
-  if (alpha === 0) {
+  // When iPhones run out of memory for canvases, they give one that stays blank, and say nothing. Browsers that hide
+  // which device they run on give random pixels. Of a photo, no pixel is see-through.
+  const { data } = context.getImageData(0, 0, 1, Math.min(size.getHeight(), 32));
+  if (data.some((value, index) => index % 4 === 3 && value < 128)) {
     freeCanvas(context.canvas);
-    throw new IllegalStateError("There is no memory left for the photo's canvas");
+    throw new IllegalStateError("The photo's canvas is blank for want of memory, or hidden");
   }
   return context;
 }
