@@ -25,7 +25,7 @@ export const checkout = {
   "app.checkout.payment.noFee": "Gratuit",
   "app.checkout.payment.description.INVOICE": "Vous réglez à la réception de votre commande.",
   "app.checkout.payment.description.CARD":
-    "Vous payez sur la page de notre banque, dès l’envoi terminé.",
+    "Vous payez au moment de commander, sur la page de notre banque.",
   "app.checkout.payment.description.TRANSFER": "Vous payez juste après avoir passé commande.",
 
   "app.checkout.address.title": "Vos coordonnées",
