@@ -8,7 +8,7 @@ export const shippings: readonly (ShippingRecord & { readonly countries: readonl
   {
     id: 1,
     name: "STANDARD",
-    title: "Livraison à domicile",
+    title: "Livraison à domicile (3\u00a0jours ouvrés de transport)",
     fee: 4.95,
     deliveryPeriod: 3,
     countries: ["FR", "BE"],
