@@ -2,7 +2,7 @@ import "@/qem/testing/late";
 import { expect, it } from "vitest";
 import { type Box, createItem, createPicture, ProductId } from "../../testing/designs";
 import { useShop } from "../../testing/shop";
-import { EditorDriver, getBox } from "../testing/editor-driver";
+import { EditorDriver, getBox, pressDialogButton } from "../testing/editor-driver";
 
 useShop();
 
@@ -54,6 +54,29 @@ it("the page's words, background and effects stay as they are", async () => {
   driver.editor.applyPictures(createPictures(3, 4000, 3000));
   await expect.poll(() => driver.editor.getPictures()).toHaveLength(3);
   expect(getLook()).toEqual(before);
+});
+
+it.each([
+  ["is rewritten", ["editText"]],
+  ["is deleted", ["deleteElements"]],
+  ["gets another beside it", ["addText"]],
+])("photos that come after the greeting %s have frames, too", async (_, actions) => {
+  const driver = await EditorDriver.open(ProductId.CARD);
+  driver.editor.setSelectedElements(driver.page.getTextElements());
+  driver.run(...actions);
+  const field = document.querySelector("textarea");
+  if (field) {
+    field.value = "Joyeux Noël";
+    field.dispatchEvent(new Event("input"));
+    pressDialogButton("nuvel.ui.button.ok");
+  }
+  driver.editor.moveElementsByPixels(0, 5);
+  const texts = driver.page.getTextElements().map(getBox);
+  driver.editor.applyPictures(createPictures(5, 4000, 3000));
+  await expect.poll(() => driver.editor.getPictures()).toHaveLength(5);
+  const frames = getFrames(driver);
+  expect(frames.flatMap((a, i) => frames.slice(i + 1).filter((b) => overlap(a, b)))).toEqual([]);
+  expect(driver.page.getTextElements().map(getBox)).toEqual(texts);
 });
 
 it("what the customer has begun stays so, and more photos lie on top", async () => {

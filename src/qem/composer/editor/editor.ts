@@ -67,6 +67,8 @@ export class Editor extends Viewer implements PictureConsumer {
   private readonly commandManager = new nuvel.CommandManager();
   /** Neither opened from a project nor begun with photos, as by a wizard. */
   private isNew = false;
+  /** What the photos were like after so many steps. */
+  private readonly arrangements: string[] = [];
   private readonly layoutExportActive = settleLayoutExportMode();
   private readonly hud: Hud;
   private selectedElements: readonly Element[] = [];
@@ -92,6 +94,7 @@ export class Editor extends Viewer implements PictureConsumer {
     this.hud = new Hud(this);
     this.append(this.hud);
     new DropTarget(this);
+    this.commandManager.onChanged().add(() => this.noteArrangement(this.getComposition()));
     this.commandManager.onChanged().add(this.catchUp, this);
     this.onElementTapped().add((event) =>
       this.selectByPointer(event.getPointerEvent(), event.getElement()),
@@ -163,9 +166,11 @@ export class Editor extends Viewer implements PictureConsumer {
   override setComposition(composition: Composition | null, viewIndex = 0): this {
     if (composition === this.getComposition()) return this;
     this.finishPendingCommands();
-    if (!this.commandManager.canUndo())
+    if (!this.commandManager.canUndo()) {
       this.isNew =
         !this.getCartItem()?.getStorageProject() && composition?.getPictures().length === 0;
+      this.noteArrangement(composition);
+    }
     this.recentlyUsed = composition && new RecentlyUsed(composition);
     super.setComposition(composition, viewIndex);
     nuvel.queue(this.announcePictures, this);
@@ -464,12 +469,25 @@ export class Editor extends Viewer implements PictureConsumer {
     return [...new Set(this.getComposition()?.getPictures())];
   }
 
-  /** Until now, the customer has only chosen options and added photos. */
+  private noteArrangement(composition: Composition | null): void {
+    const frames = composition?.getPictureElements() ?? [];
+    this.arrangements[this.commandManager.getCommands().length] = JSON.stringify(
+      frames.map((frame) => ({ ...frame.toObject(), picture: frame.getPicture()?.getId() })),
+    );
+  }
+
+  /** Until now, the customer has arranged no photo. Words, stickers and backgrounds stay beside new frames. */
   private isAsBegun(): boolean {
+    const { arrangements } = this;
     const kinds = [ApplyPicturesCommand, ChangeOptionsCommand, SetPictureCommand];
     return (
       this.isNew &&
-      this.commandManager.getCommands().every((each) => kinds.some((kind) => each instanceof kind))
+      this.commandManager
+        .getCommands()
+        .every(
+          (each, i) =>
+            arrangements[i] === arrangements[i + 1] || kinds.some((kind) => each instanceof kind),
+        )
     );
   }
 
