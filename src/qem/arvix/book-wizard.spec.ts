@@ -95,8 +95,8 @@ it("shows a book with a long title at once, makes that small enough for the cove
   wizard.setCoverTitle("Nos vacances en Bretagne 2026");
   await new Promise((resolve) => wizard.onArrangement().addOnce(resolve));
   expect(getTitle().getFormatting().fontSize).toBe(fontSize);
+  await expect.poll(() => getTitle().getFormatting().fontSize).toBeLessThan(fontSize);
   await wizard.whenArranged();
-  expect(getTitle().getFormatting().fontSize).toBeLessThan(fontSize);
   await getTitle().loadImage();
   expect(getTitle().getTextImage().isOverflow()).toBe(false);
   wizard.setCoverTitle("Été");

@@ -30,6 +30,8 @@ export class BookWizard {
   private pictureQuantity: PictureQuantity = PictureQuantity.FEW;
   private pageCount: number;
   private arranging: Promise<void> | null = null;
+  /** Makes the title of the last arrangement smaller. */
+  private fitting: Promise<void> | null = null;
   private due: "book" | "cover" | null = null;
   /** Whether the last arrangement of the pages has failed. */
   private isOutdated = false;
@@ -248,6 +250,8 @@ export class BookWizard {
     this.arranger.arrangeCover(layouts);
     if (this.due) return;
     this.announce();
+    // The preview shows the cover as it will be printed.
+    if (this.composition?.hasCover()) this.fitting = shrinkCoverTitle(this.composition);
   }
 
   private async arrangePages(layouts: readonly qem.resources.PageLayout[]): Promise<void> {
@@ -276,8 +280,7 @@ export class BookWizard {
   async whenArranged(): Promise<void> {
     while (this.layoutsPromise || this.arranging)
       await Promise.allSettled([this.layoutsPromise, this.arranging]);
-    if (this.composition?.hasCover())
-      await waitAtMost(shrinkCoverTitle(this.composition), LONGEST_WAIT_FOR_TITLE);
+    if (this.fitting) await waitAtMost(this.fitting, LONGEST_WAIT_FOR_TITLE);
   }
 
   destroy(): void {

@@ -424,12 +424,12 @@ export class TextElement extends Element {
     );
   }
 
-  /** Makes the letters smaller until nothing of the text is cut off, or the element changes otherwise. */
+  /** Makes the letters smaller until nothing of the text is cut off, or the element changes otherwise or goes. */
   async shrinkToFit(): Promise<void> {
     while (!this.isEmpty() && this.getFormatting().fontSize > MIN_FONT_SIZE) {
       const state = this.getRenderState();
       const { overflow } = await this.loadImage(SHRINKING.imageSize);
-      if (!overflow || state !== this.getRenderState()) return;
+      if (!overflow || state !== this.getRenderState() || !this.getPage()) return;
       this.scaleText(SHRINKING.factor);
     }
   }
