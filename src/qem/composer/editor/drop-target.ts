@@ -28,6 +28,11 @@ function readDrag(event: Drag) {
   };
 }
 
+/** Those of a list are there at once, files have to be read. */
+async function loadPictures({ context, picture, pictures }: ReturnType<typeof readDrag>) {
+  return pictures ?? (picture ? [picture] : qem.io.fileSystem.createPictures(context.getFiles()));
+}
+
 /** Only another background replaces a background picture: anything else is meant for the page. */
 function takesPicture(element: PictureElement, source?: PictureElement): boolean {
   return (
@@ -71,15 +76,12 @@ export class DropTarget {
 
   private dropOnElement(event: Drag): boolean {
     const { editor } = this;
-    const { context, picture, pictures, source, decoEffect } = readDrag(event);
+    const drag = readDrag(event);
+    const { context, picture, pictures, source, decoEffect } = drag;
     const element = this.findPictureElement(event);
     const page = element?.getPage();
     if (!element || !page) return false;
     const files = context.getFiles();
-    const setPicture = (dropped: Picture, target = element) => {
-      editor.doCommand(new SetPictureCommand(editor, target, dropped));
-      editor.selectResult([target]);
-    };
     // The page may be another object by the time that a load is done.
     const index = page.getElements().indexOf(element);
     const findAgain = (current: Page) => {
@@ -92,15 +94,18 @@ export class DropTarget {
     };
 
     if ((pictures?.length ?? (picture ? 1 : files.length)) === 1 && takesPicture(element, source)) {
-      const dragged = picture ?? pictures?.[0];
       if (source?.isSetPictureAllowed() && event.getModifiers() === 0) {
         editor.doCommand(new SwapPicturesCommand(editor, source, element));
-      } else if (dragged) {
-        setPicture(dragged);
       } else {
-        editor.afterLoading(qem.io.fileSystem.createPictures(files), page, ([loaded], current) => {
+        editor.afterLoading(loadPictures(drag), page, ([loaded], current) => {
           const target = findAgain(current);
-          if (target && loaded) setPicture(loaded, target);
+          if (!loaded) return;
+          if (target) {
+            editor.doCommand(new SetPictureCommand(editor, target, loaded));
+            editor.selectResult([target]);
+          } else {
+            editor.applyPictures([loaded]);
+          }
         });
       }
       return true;
@@ -115,28 +120,19 @@ export class DropTarget {
 
   private dropOnPage(event: Drag): boolean {
     const { editor } = this;
-    const { context, pictures, layout, clipart, decoEffect, background } = readDrag(event);
+    const drag = readDrag(event);
+    const { context, pictures, layout, clipart, decoEffect, background } = drag;
     const viewPage: ViewPage | null = editor.findViewPage(event);
     if (!viewPage) return false;
     const page = viewPage.getPage();
     const position = editor.locate(event).sub(new nuvel.Point(viewPage.getX(), viewPage.getY()));
     editor.setSelectedPage(viewPage);
-    if (pictures) {
-      editor.dropPicturesOnPage(
-        pictures,
-        page,
-        position,
-        context.getData("qem.picture.offset"),
-        context.getData("qem.picture.size"),
-      );
-    } else if (context.hasFiles()) {
-      editor.afterLoading(
-        qem.io.fileSystem.createPictures(context.getFiles()),
-        page,
-        (loaded, current) => {
-          if (loaded.length > 0) editor.dropPicturesOnPage(loaded, current, position);
-        },
-      );
+    if (pictures || context.hasFiles()) {
+      const offset = context.getData<nuvel.Point>("qem.picture.offset");
+      const size = context.getData<nuvel.Dimension>("qem.picture.size");
+      editor.afterLoading(loadPictures(drag), page, (loaded, current) => {
+        if (loaded.length > 0) editor.dropPicturesOnPage(loaded, current, position, offset, size);
+      });
     } else if (decoEffect) {
       editor.afterLoading(decoEffect.loadResource(), page, (group, current) =>
         editor.doCommandWithAutoLayout(

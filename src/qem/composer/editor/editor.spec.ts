@@ -71,14 +71,28 @@ describe("elements", () => {
     ]);
   });
 
-  it("take one dropped picture, while two are for the page", () => {
+  it("take one dropped picture, while two are for the page", async () => {
     const frame = createFrame([100, 100, 80, 60], createPicture("old"));
     const picture = createPicture("new");
     const driver = openPage(frame)
       .dropPictures([picture], [100, 100])
       .dropPictures([createPicture("b"), createPicture("c")], [100, 100]);
+    await driver.settle();
     expect(frame.getPicture()).toBe(picture);
     expect(driver.page.getElements()).toHaveLength(3);
+  });
+
+  it.each([
+    ["a frame", 0],
+    ["the page beside it", 0.5],
+  ])("let none be lost that is dropped on %s while a layout is loading", async (_, distance) => {
+    const driver = await EditorDriver.open(ProductId.COLLAGE);
+    const frame = driver.page.getPictureElements()[0]!;
+    const spot = [frame.getX() + distance * frame.getWidth() + 1, frame.getY()] as const;
+    driver.editor.applyPictures(Array.from({ length: 28 }, (_, i) => createPicture(`${i}`)));
+    expect(driver.editor.isBusy()).toBe(true);
+    driver.dropPictures([createPicture("late")], spot);
+    await expect.poll(() => driver.editor.getPictures()).toHaveLength(29);
   });
 
   it("take photos one after another, until one of them is tapped", () => {
@@ -134,7 +148,7 @@ describe("elements", () => {
     driver.repeat("undo");
     expect(count()).toEqual(empty);
     editor.setView(editor.getComposition()!.getView(0));
-    driver.dropPictures(pictures, [100, 240]);
+    await driver.dropPictures(pictures, [100, 240]).settle();
     expect(count()).toEqual(empty.map((_, page) => (page === 0 ? 3 : 0)));
   });
 
