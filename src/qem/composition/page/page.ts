@@ -476,9 +476,10 @@ export class Page extends nuvel.Object {
     );
   }
 
-  /** A free place for a new element, or its size at the given position. */
+  /** A free place for a new text, or its size at the given position. On a calendar's month it is for one of the days. */
   findPlace(aspectRatio: number, position: nuvel.Point | null = null): Place {
-    return findPlace(this, aspectRatio, position, SHARE);
+    const isForDay = this.composition?.isCalendar() && !this.isCover();
+    return findPlace(this, aspectRatio, position, isForDay ? SHARE / 2 : SHARE);
   }
 
   getBackground(): PageBackground | null {
