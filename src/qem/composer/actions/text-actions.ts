@@ -25,7 +25,7 @@ function getSelectedText(editor: Editor): TextElement | null {
 function openTextDialog(editor: Editor, element: TextElement, newOn?: Page): void {
   const dialog = new TextEditorDialog().closeWith(editor);
   const text = dialog.getTextEditor();
-  const stored = element.getHtml() ? null : editor.getStoredTextProperties();
+  const stored = newOn ? editor.getStoredTextProperties() : null;
   text.setFont(stored?.font ?? element.getFont());
   text.setColor(stored?.color ?? element.getColor());
   text.setAlignment(element.getAlignment());
@@ -33,6 +33,7 @@ function openTextDialog(editor: Editor, element: TextElement, newOn?: Page): voi
   if (element.getHtml()) text.setHTML(element.getHtml());
   text.keepsLineHeight = element.isSpineText();
   text.clearHistory();
+  const formerLook = [text.getFont(), text.getColor()];
   const height = editor.getComposition()?.getMaxViewSize().getHeight();
   if (height) dialog.setFontSizeRange(new nuvel.Range(SMALLEST_CHOICE, height));
   dialog.open(() => {
@@ -55,7 +56,8 @@ function openTextDialog(editor: Editor, element: TextElement, newOn?: Page): voi
     } else {
       editor.doWhenIdle(() => editor.doCommand(writing));
     }
-    editor.storeTextProperties(font, color);
+    // What a theme has made for one text is for no other.
+    if (!nuvel.equals([font, color], formerLook)) editor.storeTextProperties(font, color);
   });
 }
 

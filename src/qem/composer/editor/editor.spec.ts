@@ -239,6 +239,36 @@ describe("a text", () => {
     ]);
   });
 
+  it("of a theme keeps its look, and a birthday takes that of the last one and a free place", async () => {
+    const driver = await EditorDriver.open(ProductId.CALENDAR);
+    const { editor, page: cover } = driver;
+    const layouts = "qem:/resources/SMP/layouts/fete-calendar";
+    await editor.applyLayout(`${layouts}-couverture`);
+    const [title] = cover.getTextElements();
+    const { fontFamily, fontSize, color } = title!.getFormatting();
+    const write = (action: string, words: string, size?: number) => {
+      driver.run(action);
+      if (size) type(".font-size-selectbox input", String(size), "change");
+      type("textarea", words, "input");
+      pressDialogButton("nuvel.ui.button.ok");
+    };
+    const addBirthday = async (month: number, size?: number) => {
+      editor.setView(editor.getComposition()!.getView(month));
+      await editor.applyLayout(`${layouts}-mois-${month}`);
+      write("addText", "Anniv. Léo", size);
+      const [text] = driver.page.getTextElements().slice(-1);
+      const [, y, , height] = getBox(text!);
+      const [, photoY, , photoHeight] = getBox(driver.page.getPictureElements()[0]!);
+      expect(y - height / 2).toBeGreaterThan(photoY + photoHeight / 2 - 1);
+      return text!.getFormatting().fontSize;
+    };
+    const small = await addBirthday(3, 9);
+    editor.setView(editor.getComposition()!.getView(0)).setSelectedElements([title!]);
+    for (const words of ["Notre famile", "Notre famille"]) write("editText", words);
+    expect(title!.getFormatting()).toMatchObject({ fontFamily, fontSize, color });
+    expect(await addBirthday(7)).toBe(small);
+  });
+
   it("keeps what is written while a layout and a sticker are loading", async () => {
     const driver = openPage(createText([100, 100, 120, 40], "Old"));
     const { editor, page } = driver;
