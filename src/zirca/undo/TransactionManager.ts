@@ -83,14 +83,16 @@ export class TransactionManager {
     return this.undoStack.findLast((transaction) => !transaction.isMarkerOnly());
   }
 
-  undo(): void {
+  /** For good, nothing can be redone: for steps that are taken back unasked. */
+  undo(forGood = false): void {
     this.checkCommitted();
     this.process(() => {
       let transaction = this.undoStack.pop();
       while (transaction?.isMarkerOnly()) transaction = this.undoStack.pop();
       if (transaction === undefined) return;
       transaction.undo();
-      this.redoStack.push(transaction);
+      if (forGood) this.redoStack.length = 0;
+      else this.redoStack.push(transaction);
       this.trim();
       this.onChange.emit(this);
     });

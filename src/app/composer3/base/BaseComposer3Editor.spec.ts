@@ -205,11 +205,11 @@ describe("a new text", () => {
     return { ...editor, countTexts: () => page.getTextElements().length };
   }
 
-  it("that stays empty is undone with its panel's end", async () => {
+  it("that stays empty leaves no trace in the history when its panel ends", async () => {
     const { screen, countTexts } = await addText();
     expect(countTexts()).toBe(1);
     nuvel.ui.layers.end("escape");
-    expect([countTexts(), screen.canUndo()]).toEqual([0, false]);
+    expect([countTexts(), screen.canUndo(), screen.canRedo()]).toEqual([0, false, false]);
   });
 
   it("that stays empty goes as a step of its own where others have followed", async () => {

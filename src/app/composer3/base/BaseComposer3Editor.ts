@@ -876,7 +876,7 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
     this.newText = null;
     if (!newText?.element.isInPage() || !newText.element.isEmpty()) return;
     this.commit();
-    if (transactionManager?.getLastStep() === newText.step) transactionManager?.undo();
+    if (transactionManager?.getLastStep() === newText.step) transactionManager?.undo(true);
     else newText.element.remove();
     this.commit();
   }
