@@ -45,7 +45,7 @@ export class TextDocument
 
   private readonly blocks = new TextItemList<TextBlock, TextDocument>(this, "document", "block");
   private length = 0;
-  /** Shared by all who wait; after a failure, the answer until the next change. */
+  /** Shared by all who wait. */
   private fontMetricsLoad: Promise<void> | null = null;
 
   constructor(blocks: readonly TextBlock[] = []) {
