@@ -23,6 +23,7 @@ import type { ProductDefinition, ResolvedDefinition } from "../definition/produc
 import { resolveExpressionJSON } from "../definition/resolveExpressionJSON";
 import type { ViewModels } from "../model/ViewModels";
 import { getProductTemplate } from "../template/registry";
+import { findSource, keepSources } from "./conversionSource";
 
 /** Free entries by key; a text alone is the title. */
 export type ProjectData = Readonly<Record<string, unknown>> | string;
@@ -45,16 +46,6 @@ export interface ProjectState {
   readonly settings: ProjectSettings;
   readonly composition: Composition;
 }
-
-/** What options have made a composition from. An undo brings it back with the composition. */
-interface Origin {
-  /** The design as the customer has changed it last, and then all that options have made of it. */
-  readonly sources: readonly Composition[];
-  /** Of the composition as it was made. */
-  readonly stamps: readonly number[];
-}
-
-const origins = new WeakMap<Composition, Origin>();
 
 /** Tells where a picture of the platform is to be loaded from instead, if anywhere. */
 export type PictureCheck = (
@@ -204,25 +195,21 @@ export class Project extends AbstractTransactionable {
     const resolved = resolveProductDefinition(productDefinition, settings);
     const template = getProductTemplate(resolved.template);
     const made = template.createComposition(resolved, settings);
-    const sources = findSources(this.composition);
-    // With options that are taken back, the design itself comes back.
-    const kept = [this.composition, sources[0]].find((each) => isBuiltAlike(each, made));
+    const { source, isBuilt } = findSource(this.composition, made);
     // A cover that an earlier option has taken was told of then.
     const hadCover = this.composition.hasCoverSpread();
     const wasModified = this.getLastModified() > 0;
     let changes: AutomaticCompositionChange[] = [];
-    if (!kept) {
-      // In another format, the photos of a collage stay in the slots that it has given them.
-      const alike = sources.find((source) => hasLayouts(source) === hasLayouts(made));
-      changes = made.convertTo(alike ?? sources[0]);
+    if (!isBuilt) {
+      changes = made.convertTo(source);
       made.reapplyAutoLayout();
       template.convertComposition(made, resolved, settings);
-      origins.set(made, { sources: [...sources, made], stamps: getStamps(made) });
+      keepSources(this.composition, made);
     }
-    const composition = kept ?? made;
+    const composition = isBuilt ? source : made;
     this.setState({ productDefinition: clone(productDefinition, true), settings, composition });
-    // It stands in the history, which hears of its changes only now.
-    if (kept) template.convertComposition(kept, resolved, settings);
+    // A design that comes back stands in the history, which hears of its changes only now.
+    if (isBuilt) template.convertComposition(source, resolved, settings);
     if (!wasModified) this.resetLastModified();
     return hadCover ? changes : [];
   }
@@ -353,33 +340,6 @@ export class Project extends AbstractTransactionable {
 
 function toRecord(data: ProjectData | null | undefined): Readonly<Record<string, unknown>> {
   return typeof data === "string" ? { title: data } : (data ?? {});
-}
-
-/** Until the customer changes the design again, all options are applied to the same. */
-function findSources(composition: Composition): readonly Composition[] {
-  const origin = origins.get(composition);
-  return origin && equals(origin.stamps, getStamps(composition)) ? origin.sources : [composition];
-}
-
-/** Others after each change that shows: editors set restrictions by themselves. */
-const getStamps = (composition: Composition) =>
-  composition.getPageGroups().map((group) => group.getLastVisiblyModified());
-
-const hasLayouts = (composition: Composition) => composition.getPageLayoutProviders().length > 0;
-
-/** Whether two compositions agree in all that a template decides and that can't be set afterwards. */
-function isBuiltAlike(a: Composition, b: Composition): boolean {
-  const describe = (composition: Composition) => [
-    composition.getProductType(),
-    composition.getPageLayoutProviders().map((provider) => provider.toJSON()),
-    composition.isMerged(),
-    composition.getCoverType(),
-    composition.getSpineSize(),
-    composition.getSpineOrientation(),
-    composition.getInnerSpineBleedSize(),
-    composition.getOuterSpineBleedSize(),
-  ];
-  return a.isCompatibleTo(b) && equals(describe(a), describe(b));
 }
 
 function checkPictures(composition: Composition, check: PictureCheck): void {
