@@ -5,7 +5,7 @@ import { CartService } from "../cart/CartService";
 import { getProjectParameters, projectOf } from "../cart/storedProject";
 import { LoaderService } from "../services/LoaderService";
 import { WorkflowService } from "../services/routing/WorkflowService";
-import { ProjectMessages } from "./ProjectMessages";
+import { ToasterService } from "../services/ToasterService";
 import { type DesignSave, ProjectService } from "./ProjectService";
 import { StorageType } from "./storageType";
 
@@ -21,7 +21,7 @@ export class SavedDesigns {
   private readonly cartItems = inject(CartItemService);
   private readonly workflow = inject(WorkflowService);
   private readonly loader = inject(LoaderService);
-  private readonly messages = inject(ProjectMessages);
+  private readonly toaster = inject(ToasterService);
   private readonly router = inject(Router);
 
   constructor() {
@@ -65,7 +65,7 @@ export class SavedDesigns {
     // A device doesn't notice when an older version is saved over the newer one.
     if (projectType !== ONLINE) this.releaseRows(projectId);
     this.workflow.nameDesign(item, parameters);
-    if (item.getId() > 0) this.messages.longToast("app.editor.warning.cartStays");
+    if (item.getId() > 0) this.toaster.addToToast(nuvel.message("app.editor.warning.cartStays"));
   }
 
   private releaseRows(projectId?: string): void {

@@ -11,6 +11,7 @@ export class ToasterService {
   readonly notificationShort = 0;
   readonly notificationLong = 1;
   private readonly toaster: Toaster;
+  private lastToast: ReturnType<Toaster["showSimpleToast"]> = Promise.resolve();
 
   constructor(@Inject(qem.runtime.Runtime) runtime: Runtime) {
     this.toaster = runtime.getToaster();
@@ -19,7 +20,18 @@ export class ToasterService {
   showSimpleToast(
     ...toast: Parameters<Toaster["showSimpleToast"]>
   ): ReturnType<Toaster["showSimpleToast"]> {
-    return this.toaster.showSimpleToast(...toast);
+    this.lastToast = this.toaster.showSimpleToast(...toast);
+    return this.lastToast;
+  }
+
+  /** Says it in the last toast, while that is there: one of its own would come when the user has gone on. */
+  async addToToast(message: string): Promise<void> {
+    const toast = await this.lastToast;
+    if (toast instanceof nuvel.ui.Toast && toast.isVisible()) {
+      toast.setText(`${toast.element.textContent} ${message}`);
+    } else {
+      this.showSimpleToast(message, this.notificationLong);
+    }
   }
 
   showFailureToast(message: string): ReturnType<Toaster["toast"]> {

@@ -4,6 +4,7 @@ import { ClosablePanelService } from "./ClosablePanelService";
 import { FirebaseAnalyticsService } from "./FirebaseAnalyticsService";
 import { KeyInterceptorService } from "./keyboard/KeyInterceptorService";
 import { LoaderService } from "./LoaderService";
+import { ToasterService } from "./ToasterService";
 
 describe("the stack of panels", () => {
   let panels: ClosablePanelService;
@@ -67,6 +68,21 @@ it("shows one loader over the newer editors, until everything is hidden", () => 
   service.hideLoader();
   expect([loader().length, service.isVisible()]).toEqual([0, false]);
   expect(states).toEqual([{ show: true, message: "" }, { show: false }]);
+});
+
+it("adds to a notice while that is there, and else gives another", async () => {
+  const toaster = new ToasterService(
+    stub({ getToaster: () => new qem.notification.NuvelUiToaster() }),
+  );
+  const notices = () =>
+    [...document.querySelectorAll("[role=alert]")].map((each) => each.textContent);
+  const notice = await toaster.showSimpleToast("Saved.");
+  await toaster.addToToast("The cart stays.");
+  expect(notices()).toEqual(["Saved. The cart stays."]);
+  (notice as nuvel.ui.Toast).hide();
+  await expect.poll(notices).toEqual([]);
+  await toaster.addToToast("So it is.");
+  expect(notices()).toEqual(["So it is."]);
 });
 
 describe("the analytics", () => {

@@ -273,6 +273,7 @@ export class PlayedDesigner {
     const toaster = {
       notificationLong: 1,
       showSimpleToast: (text: string) => void this.notices.push(text),
+      addToToast: (text: string) => void this.notices.push(text),
       showFailureToast: (text: string) => void this.notices.push(text),
     };
     const loader = {
