@@ -71,6 +71,36 @@ test("photos become a book that grows, is rearranged and ordered", async ({ page
   expect(JSON.stringify(pageGroups[0])).toContain("Été en Bretagne");
 });
 
+test("who only looks at the wizard leaves it unasked, and comes back to a book that was saved there", async ({
+  page,
+  customer,
+}) => {
+  const book = new SimpleBook(customer);
+  const leave = async () => {
+    await customer.press("Menu");
+    await page.getByText("Accueil", { exact: true }).click();
+  };
+  await book.skipTutorial();
+  await customer.enter();
+  await startBook(customer);
+  await expect(customer.button("Choisir mes photos")).toBeVisible();
+  await leave();
+  await expect(page.locator("start-page")).toBeVisible();
+
+  await page.goBack();
+  await book.pickPhotos(3);
+  await expect(book.photoCounts).toHaveCount(2);
+  await leave();
+  await customer.answer("Enregistrer");
+  await page.getByLabel("Nom du projet").fill("Bretagne");
+  await customer.answer("Enregistrer");
+  await customer.logIn();
+  await expect(page.locator("start-page")).toBeVisible();
+  await page.goBack();
+  await book.waitForOverview();
+  await expect(page.locator("product-and-project-title")).toContainText("Bretagne");
+});
+
 designTest("the open page stays the open one in another format", async ({ designer, page }) => {
   const { customer } = designer;
   const book = new SimpleBook(customer);

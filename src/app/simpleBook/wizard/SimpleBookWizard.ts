@@ -120,6 +120,8 @@ export class SimpleBookWizard implements OnInit, OnDestroy {
     this.coverDesignable = Boolean(this.composition?.getCoverPage());
     this.checkForTutorial();
     await this.updateCompositionWithPictureManager();
+    // So far the customer has done nothing that could be lost.
+    if (!this.hasPictures) (await cartItem.getProject()).resetLastModified();
     timing.printSummary();
   }
 
