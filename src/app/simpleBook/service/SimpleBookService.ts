@@ -6,6 +6,7 @@ import { isBookType, ProductType } from "@/composer/composition/ProductType";
 import type { CompositionCartItem } from "@/composer/project/CompositionCartItem";
 import type { Project } from "@/composer/project/Project";
 import type { Picture } from "@/picture/Picture";
+import { TOAST_DURATION } from "@/vrx-ui/toast/ToastConfig";
 import { ToasterService } from "@/vrx-ui/toast/ToasterService";
 import { commit } from "@/zirca/undo/TransactionManager";
 import { Composer3Service } from "../../composer3/core/Composer3Service";
@@ -234,7 +235,7 @@ export class SimpleBookService {
   private reportSize(key: string, pages: number, price: number): void {
     const message = nuvel.message(key, pages, nuvel.formatter.formatPrice(price));
     // In place of the one before, whose price no longer holds.
-    this.toaster.showSimpleMessageToast(message, undefined, true);
+    this.toaster.showSimpleMessageToast(message, TOAST_DURATION.LONG, true);
   }
 
   private reportSurplus(cartItem: CompositionCartItem, count: number): void {
