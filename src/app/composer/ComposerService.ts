@@ -10,6 +10,7 @@ import { BrandingService } from "../services/branding/BrandingService";
 import { askToLeave } from "../services/dialog/askToLeave";
 import { ConfirmService } from "../services/dialog/ConfirmService";
 import { type DialogOptions, DialogService } from "../services/dialog/DialogService";
+import { LoaderService } from "../services/LoaderService";
 import { unsavedWork } from "../services/unsavedWork";
 import { editorDialog } from "../shared/dialogs/editorDialog";
 import "../project/dialogs/ForceToSaveProjectDialog";
@@ -40,6 +41,7 @@ export class ComposerService {
   private readonly confirms = inject(ConfirmService);
   private readonly carts = inject(CartService);
   private readonly cartItems = inject(CartItemService);
+  private readonly loader = inject(LoaderService);
 
   readonly productChangedListeners = new ScopedListenerList<boolean>();
   readonly editorListeners = new ScopedListenerList<Editor>();
@@ -95,7 +97,10 @@ export class ComposerService {
     if (!composition) throw "Composition is not available";
     // Saving and ordering begin here, and must take along what the arrow keys have just moved.
     this.editor?.finishPendingCommands();
-    return composition.validatePictures(withTexts);
+    if (!withTexts) return composition.validatePictures();
+    // Before an order. What follows is asked on this page, and the order would wait for ever once that is left.
+    this.loader.showLoader();
+    return composition.validatePictures(true).finally(() => this.loader.hideLoader());
   }
 
   /** Whether the design differs from what was opened or last saved. */

@@ -1,7 +1,6 @@
 import { inject } from "@angular/core";
 import { CartItemService } from "../../cart/CartItemService";
 import { ProjectService } from "../../project/ProjectService";
-import { LoaderService } from "../../services/LoaderService";
 import { ComposerService } from "../ComposerService";
 import type { OrderStart } from "../OrderSequence";
 
@@ -12,17 +11,15 @@ export class EditorOrder implements OrderStart {
   private readonly composer = inject(ComposerService);
   private readonly projects = inject(ProjectService);
   private readonly cartItems = inject(CartItemService);
-  private readonly loader = inject(LoaderService);
 
   /** `showItem` makes an item the one that the page and its editor work on. */
   constructor(private readonly showItem: (item: Item) => void) {}
 
   async check(): Promise<Item | null> {
-    const { composer, loader } = this;
+    const { composer } = this;
     const { editor } = composer;
     if (!editor) return null;
-    loader.showLoader();
-    await composer.validatePictures(true).finally(() => loader.hideLoader());
+    await composer.validatePictures(true);
     try {
       await composer.openProblemsDialog(editor);
       return editor.getCartItem();
