@@ -32,6 +32,19 @@ test("a link into the shop leads to the retailer's, and Back from there to the s
   await expect(page).toHaveURL(/#\/checkout\/cart$/);
 });
 
+test("a logout leaves nobody's account to who comes next", async ({ page, customer }) => {
+  await page.goto("/retailer/editor#/user/login");
+  await customer.logIn();
+  await expect(page).toHaveURL(/\/retailer\/$/);
+  await page.goto("/retailer/editor#/project/list");
+  await customer.press("Compte et aide");
+  await customer.press("Se déconnecter");
+  await expect(page).toHaveURL(/\/retailer\/$/);
+  await page.goto("/retailer/editor#/user/myAccount");
+  await expect(page.getByRole("button", { name: "Modifier mes coordonnées" })).toBeVisible();
+  await expect(page.getByRole("main")).not.toContainText(customer.account.email);
+});
+
 test("Back leads from the retailer's cart to the design", async ({ page, customer, designer }) => {
   const order = async () => {
     await designer.order();

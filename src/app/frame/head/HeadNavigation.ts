@@ -120,8 +120,9 @@ export class HeadNavigation {
     this.router.navigateByUrl("/user/login");
   }
 
-  logout(): void {
-    this.users.leaveAccount();
+  /** No editor has this menu, so there is nothing to save into the account first. */
+  async logout(): Promise<void> {
+    if (await this.users.logout().catch(() => false)) this.showStartPage();
   }
 
   openAccountOverview(): void {
