@@ -2,6 +2,7 @@ import type { Router } from "@angular/router";
 import { inject, service } from "../utils/bridge/marks";
 import { StorageListenerList } from "../utils/StorageListenerList";
 import type { VistrelXApp } from "../vrx/VistrelXApp";
+import { categoryNameOf } from "./categoryName";
 import { ProductCategory, type ProductListLayout } from "./ProductCategory";
 import { ProductListItemData } from "./ProductListItemData";
 import { presetProductRoute } from "./productRoute";
@@ -139,7 +140,7 @@ export class ProductService {
 
   /** Also finds categories of the catalogue that the branding doesn't list. */
   async getCategoryById(categoryId: string): Promise<ProductCategory | null> {
-    const name = nameOf(categoryId);
+    const name = categoryNameOf(categoryId);
     return (
       this.searchCategoryInTree(name, await this.getCategories()) ??
       this.searchCategoryInTree(name, this.portfolio.getCategories())
@@ -252,7 +253,7 @@ export class ProductService {
     return entries.flatMap((entry) => {
       if (!entry?.id) return [];
       const { id, subCategories, workflow } = entry;
-      const category = known.find((candidate) => candidate.getName() === nameOf(id));
+      const category = known.find((candidate) => candidate.getName() === categoryNameOf(id));
       if (!category || (category.getProducts().length === 0 && !subCategories?.length)) return [];
       const read = <T>(key: string, standard: T) =>
         this.vrxApp.getBrandingValue<T>([key], standard, entry);
@@ -262,10 +263,6 @@ export class ProductService {
         .setItemsPerLine(Number(read("itemsPerLine", 0)) || null);
     });
   }
-}
-
-function nameOf(categoryId: string): string {
-  return categoryId.indexOf(".") > 0 ? (categoryId.split(".")[1] ?? "") : categoryId;
 }
 
 function findPath<T extends AnyCategory>(

@@ -1,8 +1,9 @@
+import { categoryNameOf } from "../catalogue/categoryName";
 import { fetchTeaser } from "../catalogue/teaser";
 import { getTilePictureUrl } from "../catalogue/tilePicture";
 import type { VistrelXApp } from "../vrx/VistrelXApp";
 
-type Category = { readonly id: string } | null;
+type Category = { readonly id?: string } | null;
 
 /**
  * Asks for what the shop shows first while the script of the screens is still coming. They find the answers, and
@@ -29,9 +30,9 @@ export async function fetchStartPictures(app: VistrelXApp): Promise<void> {
   const listed = app.getBrandingValue<readonly Category[]>(["productCategories"], []);
   fetchPicture(fetchTeaser(app).then((teaser) => teaser?.pictureUrl));
   for (const category of listed) {
-    if (!category) continue;
+    if (!category?.id) continue;
     await nuvel.nextTask();
-    fetchPicture(getTilePictureUrl(`category_${category.id.split(".").at(-1)}`, "SMALL"));
+    fetchPicture(getTilePictureUrl(`category_${categoryNameOf(category.id)}`, "SMALL"));
   }
 }
 

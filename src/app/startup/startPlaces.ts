@@ -1,3 +1,4 @@
+import { categoryNameOf } from "../catalogue/categoryName";
 import { teaserSize } from "../catalogue/teaser";
 import { tilePixels } from "../catalogue/tilePicture";
 import { applyBrandValues } from "../services/branding/brandValues";
@@ -14,7 +15,7 @@ import { loadModelAhead } from "./firstModels";
 
 const TEASER = "teaser_startPage";
 
-type Category = { readonly id: string } | null;
+type Category = { readonly id?: string } | null;
 
 loadPreferencesAhead()
   .then(fillPlaces)
@@ -53,10 +54,10 @@ function fillPlaces(file: PreferencesFile): void {
   };
   for (const place of findPlaces(".mainTeaser")) fill(place, TEASER, ...teaserSize);
   const listed = (lookUp("productCategories") ?? []) as readonly Category[];
-  const categories = listed.filter((category) => category !== null);
+  const categories = listed.filter((category) => category?.id);
   findPlaces(".product-picture").forEach((place, index) => {
-    const name = categories[index]?.id.split(".").at(-1);
-    if (name) fill(place, `category_${name}`, tilePixels.SMALL, tilePixels.SMALL);
+    const id = categories[index]?.id;
+    if (id) fill(place, `category_${categoryNameOf(id)}`, tilePixels.SMALL, tilePixels.SMALL);
   });
 }
 
