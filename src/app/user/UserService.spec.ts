@@ -122,6 +122,14 @@ describe("the customer's account", () => {
     expect([await users.leaveAccount(), users.getSessionStatus()]).toEqual([leaves, !leaves]);
   });
 
+  it("tells who can't be logged out", async () => {
+    const users = createService();
+    await logIn(users);
+    vi.spyOn(qem.user.userService, "logout").mockImplementation((_, fail) => fail?.(new Error()));
+    alert.mockClear();
+    expect([await users.leaveAccount(), alert.mock.calls.length]).toEqual([false, 1]);
+  });
+
   it.each([
     ["https://shop.example/cart", "https://shop.example/cart?userHandleId=a%40b"],
     ["https://shop.example/cart?x=1", "https://shop.example/cart?x=1&userHandleId=a%40b"],

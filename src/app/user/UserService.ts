@@ -159,7 +159,13 @@ export class UserService {
   }
 
   async logout(): Promise<true> {
-    await new Promise<void>((resolve, reject) => qem.user.userService.logout(resolve, reject));
+    try {
+      await new Promise<void>((resolve, reject) => qem.user.userService.logout(resolve, reject));
+    } catch (error) {
+      // Without a word it would pass for done, and the next person be in the account.
+      this.confirms.alert(nuvel.message("app.user.error.serverNotAvalailable"));
+      throw error;
+    }
     this.loggedInListenerList.trigger(false);
     this.user = this.generateEmptyUser();
     this.userLoaded = false;
