@@ -59,11 +59,11 @@ describe("the customer's account", () => {
   });
 
   it("keeps what its form doesn't show", async () => {
-    const users = createService({ user: { loginByUsernameAllowed: true } });
+    const users = createService({ user: { loginByUsernameAllowed: true, oneTimeUser: false } });
     const { address } = await logIn(users);
     const { registerForm, passwordForm } = await users.generateRegistrationFormAndFields(false);
     registerForm.patchValue({ zip: "44000", salutation: { key: "", value: " " } });
-    expect(registerForm.valid).toBe(true);
+    expect([registerForm.valid, passwordForm.valid]).toEqual([true, true]);
 
     const saved = await users.saveUser(registerForm.value, passwordForm.value, true);
     expect(saved).toMatchObject({

@@ -256,7 +256,7 @@ export class UserService {
       user,
       isRegistered,
       hasLoginName: this.loginByUsernameAllowed,
-      needsPassword: pwMandatory || !this.read(["user", "oneTimeUser"], true),
+      needsPassword: pwMandatory || (!isRegistered && !this.read(["user", "oneTimeUser"], true)),
     });
   }
 
