@@ -87,20 +87,27 @@ test("after registering for an order, Back leads to the cart", async ({ page, cu
   await expect(customer.heading).toHaveText("Panier");
 });
 
-test("changes go into the account, even after its session has run out", async ({
+test("changes go into the account that is shown, even after its session has run out", async ({
   page,
   customer,
 }) => {
   await page.goto("/#/user/login");
   await customer.logIn();
   await customer.goTo("/user/registration");
-  await page.getByLabel("Ville").fill("Lyon");
-  await page.context().clearCookies();
-  await customer.press("Enregistrer");
-  await customer.logIn();
+  const other = new Customer(page);
+  const saveLate = async (city: string) => {
+    await page.getByLabel("Ville").fill(city);
+    await page.context().clearCookies();
+    await customer.press("Enregistrer");
+    await other.logIn();
+  };
+  await saveLate("Nantes");
+  await expect(page.getByRole("alert")).toContainText("les coordonnées de votre compte");
+  await expect(page.getByLabel("Ville")).toHaveValue(other.account.city);
+  await saveLate("Lyon");
   await expect(page.locator("start-page")).toBeVisible();
   expect(await loadUser(page)).toMatchObject({
-    email: customer.account.email,
+    email: other.account.email,
     address: { city: "Lyon" },
   });
 });

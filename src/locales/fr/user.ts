@@ -69,6 +69,8 @@ export const user = {
   "app.user.register.register.button": "Créer mon compte",
   "app.user.register.saveData.button": "Enregistrer",
   "app.user.register.saved": "Vos coordonnées sont enregistrées.",
+  "app.user.register.ownData":
+    "Voici les coordonnées de votre compte. Vérifiez-les avant d’enregistrer.",
   "app.user.register.salutations.defaultValue": "Non précisée",
   "app.user.register.email.label": "Adresse e-mail",
   "app.user.register.login.label": "Identifiant",

@@ -153,7 +153,14 @@ export class RegistrationForm implements OnInit {
   }
 
   private async mayWrite(userId: string): Promise<boolean> {
-    if (userId) return this.users.askUserToLogin();
+    if (userId) {
+      if (!(await this.users.askUserToLogin())) return false;
+      if ((await this.users.getUser()).id === userId) return true;
+      // Somebody else has logged in above this form.
+      await this.load();
+      if (!this.error()) this.error.set(nuvel.message("app.user.register.ownData"));
+      return false;
+    }
     // Another window may have logged somebody in, whose account a new one would replace.
     const session = await this.users.openSession();
     if (session.isAuthenticated()) throw nuvel.message("app.user.otherAccount");
