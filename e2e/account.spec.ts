@@ -1,6 +1,7 @@
 import type { Page } from "@playwright/test";
 import { findAccessibilityFaults } from "./accessibility";
 import { Customer, expect, test } from "./customer";
+import { loseAnswerToForm } from "./faults";
 import { phone } from "./phone";
 
 /** The sample shop asks for no address before there is an order. */
@@ -75,12 +76,15 @@ test("a customer registers, saves the same record again, and leaves nothing behi
   await expect(page.getByLabel("Adresse e-mail")).toBeEditable();
 });
 
-test("after registering for an order, Back leads to the cart", async ({ page, customer }) => {
+test("an order survives a lost answer, and Back leads to the cart", async ({ page, customer }) => {
   await customer.enter();
   await customer.addGiftCard();
   await customer.press("Commander");
   await customer.press("Créer un compte");
   await fillRegistration(customer);
+  await page.route("**/user/current*", loseAnswerToForm, { times: 1 });
+  await customer.press("Créer mon compte");
+  await expect(page.getByRole("alert")).toContainText("Vérifiez votre connexion");
   await customer.press("Créer mon compte");
   await expect(customer.heading).toHaveText("Mode de livraison");
   await page.goBack();

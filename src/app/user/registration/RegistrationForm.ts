@@ -138,7 +138,7 @@ export class RegistrationForm implements OnInit {
     if (validate(model)) {
       try {
         const { value } = model.registerForm;
-        if (await this.mayWrite(model.userId)) {
+        if (await this.mayWrite(model.userId, value.email)) {
           await this.users.saveUser(value, model.passwordForm.value, this.newsletter);
           this.users.getSessionStatus();
           this.onSuccess.emit();
@@ -152,7 +152,7 @@ export class RegistrationForm implements OnInit {
     focusFirstError(this.element);
   }
 
-  private async mayWrite(userId: string): Promise<boolean> {
+  private async mayWrite(userId: string, email: string): Promise<boolean> {
     if (userId) {
       if (!(await this.users.askUserToLogin())) return false;
       if ((await this.users.getUser()).id === userId) return true;
@@ -161,9 +161,10 @@ export class RegistrationForm implements OnInit {
       if (!this.error()) this.error.set(nuvel.message("app.user.register.ownData"));
       return false;
     }
-    // Another window may have logged somebody in, whose account a new one would replace.
-    const session = await this.users.openSession();
-    if (session.isAuthenticated()) throw nuvel.message("app.user.otherAccount");
+    // Another window may have logged somebody in, whose account a new one would replace. With this address, it is the new
+    // one itself: only the server's answer was lost.
+    const { id, plainEmail } = await this.users.getLoggedInUser();
+    if (id && plainEmail !== email) throw nuvel.message("app.user.otherAccount");
     return true;
   }
 
