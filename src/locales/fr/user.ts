@@ -33,7 +33,7 @@ export const user = {
   "app.user.error.serverNotAvalailable":
     "Notre serveur ne répond pas. Vérifiez votre connexion, puis réessayez.",
   "app.user.otherAccount":
-    "Un autre compte est maintenant connecté, sans doute dans une autre fenêtre. Déconnectez-vous, puis réessayez.",
+    "Un autre compte est maintenant connecté, sans doute dans une autre fenêtre. Déconnectez-le là-bas, puis réessayez.",
 
   "app.login.dialog.title": "Connectez-vous pour continuer",
   "app.login.dialog.close": "Fermer",
