@@ -28,11 +28,6 @@ function readDrag(event: Drag) {
   };
 }
 
-/** Those of a list are there at once, files have to be read. */
-async function loadPictures({ context, picture, pictures }: ReturnType<typeof readDrag>) {
-  return pictures ?? (picture ? [picture] : qem.io.fileSystem.createPictures(context.getFiles()));
-}
-
 /** Only another background replaces a background picture: anything else is meant for the page. */
 function takesPicture(element: PictureElement, source?: PictureElement): boolean {
   return (
@@ -74,6 +69,22 @@ export class DropTarget {
     return background !== undefined && page.isSetBackgroundAllowed();
   }
 
+  /** Those of a list are there at once, files have to be read. Both wait for a command that is still loading. */
+  private takePictures(
+    { context, picture, pictures = picture && [picture] }: ReturnType<typeof readDrag>,
+    page: Page,
+    proceed: (pictures: readonly Picture[], page: Page) => void,
+  ): void {
+    if (pictures && !this.editor.isBusy()) {
+      proceed(pictures, page);
+      return;
+    }
+    const loading = pictures
+      ? Promise.resolve(pictures)
+      : qem.io.fileSystem.createPictures(context.getFiles());
+    this.editor.afterLoading(loading, page, proceed);
+  }
+
   private dropOnElement(event: Drag): boolean {
     const { editor } = this;
     const drag = readDrag(event);
@@ -97,7 +108,7 @@ export class DropTarget {
       if (source?.isSetPictureAllowed() && event.getModifiers() === 0) {
         editor.doCommand(new SwapPicturesCommand(editor, source, element));
       } else {
-        editor.afterLoading(loadPictures(drag), page, ([loaded], current) => {
+        this.takePictures(drag, page, ([loaded], current) => {
           const target = findAgain(current);
           if (!loaded) return;
           if (target) {
@@ -130,7 +141,7 @@ export class DropTarget {
     if (pictures || context.hasFiles()) {
       const offset = context.getData<nuvel.Point>("qem.picture.offset");
       const size = context.getData<nuvel.Dimension>("qem.picture.size");
-      editor.afterLoading(loadPictures(drag), page, (loaded, current) => {
+      this.takePictures(drag, page, (loaded, current) => {
         if (loaded.length > 0) editor.dropPicturesOnPage(loaded, current, position, offset, size);
       });
     } else if (decoEffect) {

@@ -71,13 +71,12 @@ describe("elements", () => {
     ]);
   });
 
-  it("take one dropped picture, while two are for the page", async () => {
+  it("take one dropped picture, while two are for the page", () => {
     const frame = createFrame([100, 100, 80, 60], createPicture("old"));
     const picture = createPicture("new");
     const driver = openPage(frame)
       .dropPictures([picture], [100, 100])
       .dropPictures([createPicture("b"), createPicture("c")], [100, 100]);
-    await driver.settle();
     expect(frame.getPicture()).toBe(picture);
     expect(driver.page.getElements()).toHaveLength(3);
   });
@@ -148,7 +147,7 @@ describe("elements", () => {
     driver.repeat("undo");
     expect(count()).toEqual(empty);
     editor.setView(editor.getComposition()!.getView(0));
-    await driver.dropPictures(pictures, [100, 240]).settle();
+    driver.dropPictures(pictures, [100, 240]);
     expect(count()).toEqual(empty.map((_, page) => (page === 0 ? 3 : 0)));
   });
 
