@@ -200,7 +200,11 @@ export class LayoutsList {
 
   getTargetPages(): Page[] {
     const editor = this.editor();
-    if (!editor?.getView()) return this.state.composition()?.getPages() ?? [];
+    if (!editor?.getView()) {
+      const pages = this.state.composition()?.getPages() ?? [];
+      // The first one decides what is offered: a cover with a title has layouts that suit no other page.
+      return pages.toSorted((a, b) => Number(a.isCover()) - Number(b.isCover()));
+    }
     if (this.isDoublePageLayoutMode()) return [...editor.getTargetPages()];
     const page = editor.getTargetPage();
     return page ? [page] : [];

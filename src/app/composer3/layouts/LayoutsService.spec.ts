@@ -1,4 +1,6 @@
 import { beforeAll, expect, it } from "vitest";
+import { PageLayout, type PageLayoutJSON } from "@/composer/composition/layout/PageLayout";
+import { PageLayoutGroup } from "@/composer/composition/layout/PageLayoutGroup";
 import { useTestFont } from "@/composer/testing/designs";
 import { addPhotos, createProject, photo, recordHistory } from "@/composer/testing/projects";
 import { createService } from "../leftMenu/testing/services";
@@ -55,4 +57,18 @@ it("of many pages a layout takes only those whose elements fill its places", () 
   other.addTextElement();
   other.addTextElement();
   expect(getFitting()).toEqual([page]);
+});
+
+it("of all pages of a book, a designed layout takes only covers or only the others", () => {
+  const { service, pages } = open();
+  const cover = pages[0].getComposition().getCoverPage()!;
+  addPhotos(cover, photo("a"), photo("b"));
+  const getFitting = (designed: boolean) => {
+    const json = service.getSuitableStandardLayouts(cover)[0].toJSON() as PageLayoutJSON;
+    const group = new PageLayoutGroup("group", [PageLayout.fromJSON({ ...json, designed })]);
+    const [preview] = service.getLayoutPreviews(group.getLayouts(), cover, 205);
+    return service.getFittingPages([...pages, cover], preview);
+  };
+  expect(getFitting(false)).toEqual([...pages, cover]);
+  expect(getFitting(true)).toEqual(pages);
 });

@@ -128,7 +128,11 @@ export class LayoutsService {
   /** A layout is offered for the first of several pages. The others get it only where all that they hold fits. */
   getFittingPages(pages: readonly Page[], { forLayout }: LayoutPreview): Page[] {
     if (forLayout instanceof PageLayoutGroup) return [...pages];
-    return pages.filter((page, index) => index === 0 || forLayout.suits(page));
+    const [first] = pages;
+    // Designers make layouts of their own for covers.
+    const isMeantFor = (page: Page) =>
+      !forLayout.isDesigned() || page.isCover() === first.isCover();
+    return pages.filter((page) => page === first || (isMeantFor(page) && forLayout.suits(page)));
   }
 
   async getSuitableLayouts(page: Page): Promise<Layout[]> {
