@@ -358,7 +358,7 @@ export class TextElement extends PageElement {
     return this;
   }
 
-  /** For the customer who now uses it: a layout that has ended may have left it below photos. */
+  /** On a page that is arranged by hand, it lies below the photos until the customer moves or writes it. */
   private liftUnused(): void {
     if (this.isEmpty() && this.isOnPage() && !this.getPage().isAutoLayouting()) this.bringToFront();
   }

@@ -125,7 +125,10 @@ describe("moving", () => {
     expect([photo.getX(), driver.page.isAutoLayouting()]).toEqual([70.5, false]);
   });
 
-  describe("on a page whose layout has put the text below the photos", () => {
+  describe.each([
+    ["below", "2x2-4-tN"],
+    ["in front of", "landscape-65-tN"],
+  ])("a photo, where a layout has put a text %s the photos,", (_, layoutId) => {
     let text: TextElement;
     const isInFront = () => driver.page.getPageElements().at(-1) === text;
 
@@ -136,12 +139,11 @@ describe("moving", () => {
       const [group] = page.getLayoutGroups();
       group
         .getLayouts()
-        .find((layout) => layout.getId().endsWith("2x2-4-tN"))!
+        .find((layout) => layout.getId().endsWith(layoutId))!
         .apply(page);
-      expect(isInFront()).toBe(false);
     });
 
-    it("brings the text to the front", async () => {
+    it("leaves its words in front", async () => {
       await text.setText("Title");
       driver.step(() => driver.key("ArrowRight"));
       expect(isInFront()).toBe(true);
@@ -150,9 +152,9 @@ describe("moving", () => {
     it.each<[string, () => unknown]>([
       ["moved", () => driver.select(text).key("ArrowRight")],
       ["written", () => text.setText("Title")],
-    ])("leaves an empty one there until it is %s", (_, use) => {
+    ])("covers it while it is empty, until it is %s", (_, use) => {
       driver.step(() => driver.key("ArrowRight"));
-      expect(isInFront()).toBe(false);
+      expect(driver.page.getPageElements()[0]).toBe(text);
       driver.step(() => {
         use();
         driver.history.commit();
