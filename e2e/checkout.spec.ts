@@ -180,6 +180,32 @@ test("who logs in from another window keeps their own address", async ({ page, c
   await expect(page.locator("address-summary").first()).toContainText(customer.account.city);
 });
 
+test("who logs in above somebody else's address sees and keeps their own", async ({
+  page,
+  customer,
+}) => {
+  await customer.reachSummary();
+  await customer.press("Retour");
+  const city = page.getByLabel("Ville").first();
+  await city.fill("Lyon");
+  await page.getByLabel("Livrer à une autre adresse").check();
+  await page.context().clearCookies();
+
+  await customer.press("Continuer");
+  await expect(page.locator("login-form")).toBeVisible();
+  await page.keyboard.press("Escape");
+  await expect(customer.button("Continuer")).toBeEnabled();
+  await expect(page.locator("login-form")).toBeHidden();
+
+  await customer.press("Continuer");
+  const other = new Customer(page);
+  await other.logIn();
+  await expect(page.getByRole("main").getByRole("alert")).toContainText("a changé");
+  await expect(city).toHaveValue(other.account.city);
+  await customer.press("Continuer");
+  await expect(page.locator("address-summary").first()).toContainText(other.account.city);
+});
+
 test("a parcel goes to another address, and the bill stays where it was", async ({
   page,
   customer,

@@ -275,16 +275,6 @@ export class CheckoutService {
     }
   }
 
-  /** For what goes into the customer's account. */
-  private async writeAddress(
-    request: (resolve: (address: Address) => void, reject: (reason: unknown) => void) => void,
-  ): Promise<Address> {
-    if (!(await this.users.askUserToLogin())) {
-      throw nuvel.message("app.checkout.address.error.unknown");
-    }
-    return new Promise(request);
-  }
-
   isShippingShop(): boolean {
     return this.selectedShipping?.getName() === "SHOP";
   }
@@ -376,7 +366,7 @@ export class CheckoutService {
       salutation: address.salutation,
     });
     this.fixSalutationValue(copy, false);
-    return this.writeAddress((resolve, reject) => {
+    return new Promise((resolve, reject) => {
       if (type === "shipping") service.saveUserAddress(copy, resolve, reject);
       else service.saveUserBillingAddress(copy, resolve, reject);
     });
@@ -387,7 +377,7 @@ export class CheckoutService {
   }
 
   removeDeviatingShipping(): Promise<Address> {
-    return this.writeAddress((resolve, reject) =>
+    return new Promise((resolve, reject) =>
       qem.user.userAddressService.setDeviatingShippingAddressActive(false, resolve, reject),
     );
   }

@@ -56,6 +56,8 @@ export class Address {
   pageErrorMessage = "";
   /** The customer has been shown what is missing and insists: the server decides, until the next input. */
   isInsisting = false;
+  /** Whose addresses the page shows. */
+  private customerId = "";
   private isDestroyed = false;
 
   private readonly isSalutationMandatory = this.vrxApp.getBrandingValue(
@@ -90,6 +92,7 @@ export class Address {
         isShop ? undefined : this.loadAddress("shipping"),
         isShop ? this.checkout.getShopLocation() : null,
       ]);
+      this.customerId = (await this.users.getUser()).id;
       this.salutations = salutations.slice(this.isSalutationMandatory ? 1 : 0);
       [this.billingCountries, this.shippingCountries] = countries;
       this.billingAddress = billing;
@@ -179,13 +182,26 @@ export class Address {
       this.showErrors();
     } else {
       this.continueAllowed = false;
-      if (await this.save()) {
+      if ((await this.isOwnerLoggedIn()) && (await this.save())) {
         if (!this.isDestroyed) this.router.navigateByUrl("/checkout/summary");
         return;
       }
       this.continueAllowed = true;
     }
     focusFirstError(this.element[0]);
+  }
+
+  /** Asks once for the login. Whoever else logs in gets to see their own addresses, which these must not replace. */
+  private async isOwnerLoggedIn(): Promise<boolean> {
+    try {
+      if (!(await this.users.askUserToLogin())) return false;
+      if ((await this.users.getUser()).id === this.customerId) return true;
+      await this.load();
+      this.pageErrorMessage = nuvel.message("app.checkout.order.changed");
+    } catch (error) {
+      this.errorMessage = describeFailure(error, "app.checkout.address.error.unknown");
+    }
+    return false;
   }
 
   /** Returns whether the order can go on; if not, the page says why. */
