@@ -39,7 +39,7 @@ test("an order whose confirmation is lost is paid once and placed once", async (
   const count = countUploadsAndPayments(page);
   await page.route("**/finishOrder", (route) => route.abort());
   await customer.endPopup(await customer.popupOf(() => customer.placeOrder()), /^Payer/);
-  await expect(page.getByRole("alert")).toContainText("Vérifiez votre connexion");
+  await expect(page.getByRole("alert")).toContainText("ne nous est pas parvenue");
 
   // Not even a new start from the cart leads to a second order, be it after a logout.
   await customer.goTo("/checkout/cart");

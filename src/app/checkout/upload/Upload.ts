@@ -209,7 +209,11 @@ export class Upload implements OnInit {
     this.stage.set(isUnpaid ? "unpaid" : "failed");
     // The page says itself that the order isn't paid.
     const isTold = isUnpaid && typeof reason === "string";
-    this.error.set(isTold ? "" : describeFailure(reason, "app.checkout.order.failed"));
+    // Once it was started, the server may have placed it.
+    const key = this.order.isSame(this.agreement)
+      ? "app.checkout.order.inDoubt"
+      : "app.checkout.order.failed";
+    this.error.set(isTold ? "" : describeFailure(reason, key));
   }
 
   checkoutBack(): void {
