@@ -14,6 +14,7 @@ import {
 } from "../services/platform/popup";
 import { ToasterService } from "../services/ToasterService";
 import { getCheckoutSteps, usesExternalCheckout } from "../shared/header/checkoutSteps";
+import { isPriceInfoShown } from "../shared/price/listPrice";
 import { swapSalutation } from "../user/salutation";
 import { UserService } from "../user/UserService";
 import { downgradeInjectable } from "../utils/bridge/marks";
@@ -331,7 +332,9 @@ export class CheckoutService {
 
   private describeTerms(total?: number, addresses?: OrderAddresses): string {
     const methods = [this.getSelectedShippingId(), this.getSelectedPaymentId()];
-    return JSON.stringify([total, addresses, methods]);
+    // Where the shop shows no prices, nobody has agreed to one.
+    const shown = isPriceInfoShown(this.vrxApp) ? total : undefined;
+    return JSON.stringify([shown, addresses, methods]);
   }
 
   /**
