@@ -29,6 +29,16 @@ test("a transfer is paid after the order, and the retailer's thanks follow", asy
   const thanks = await customer.popupOf(() => customer.answer("Ouvrir la fenêtre"));
   await expect(thanks).toHaveURL(new RegExp(`\\?state=success&order_id=${id}$`));
   await expect(page.getByRole("table")).toContainText("Carte cadeau");
+
+  // The retailer may count orders there.
+  await customer.goTo("/shop");
+  await page.evaluate(() => {
+    window.open = () => {
+      throw new Error("The retailer's thanks come once more");
+    };
+  });
+  await page.goBack();
+  await expect(page.getByRole("table")).toContainText("Carte cadeau");
 });
 
 test("an order whose confirmation is lost is paid once and placed once", async ({

@@ -52,6 +52,8 @@ export class OrderFinish {
   loadingFailed = false;
   /** The order can be shown to its customer only. */
   needsLogin = false;
+  /** Who comes back finds the cart empty. Retailers count orders by the thank-you page, so it opens once. */
+  private readonly isFirstVisit: boolean;
 
   constructor(
     carts: CartService,
@@ -61,6 +63,7 @@ export class OrderFinish {
     private readonly workflow: WorkflowService,
     private readonly vrxApp: VistrelXApp,
   ) {
+    this.isFirstVisit = !carts.getCart().isEmpty();
     carts.clearCart();
     this.load();
     if (vrxApp.runtime !== "browser") qem.io.HybridPicture.clearUploadedPicturesCache();
@@ -97,7 +100,7 @@ export class OrderFinish {
     // No way of paying was chosen here when the retailer's own page took the order.
     const checkoutType = this.checkout.getSelectedPayment()?.getCheckoutType();
     this.deferredPayment = this.paymentUrl !== "" && checkoutType === "AFTER_FINISHING";
-    if (!this.deferredPayment) this.openThankYouPage();
+    if (!this.deferredPayment && this.isFirstVisit) this.openThankYouPage();
   }
 
   /** The line gets its name, and loses the options that are not shown, when its product has arrived. */
