@@ -189,6 +189,16 @@ describe("selecting in a list", () => {
     ]);
   });
 
+  it("adds with each click where that is all it takes, and keeps the selection for a menu", () => {
+    const list = create(SelectionMode.SIMPLE_MULTI);
+    expect([tap(list, 2), tap(list, 0), tap(list, 2, { button: 2 }), tap(list, 2)]).toEqual([
+      "c",
+      "ac",
+      "ac",
+      "a",
+    ]);
+  });
+
   it("always leaves one in a list that must have one", () => {
     const list = create(SelectionMode.FORCED_SINGLE);
     expect(list.getSelectedValues()).toEqual(["a"]);

@@ -112,12 +112,15 @@ export class List<V = unknown> extends VirtualList<V> {
     const anchor = this.values.getAnchorIndex();
     if (this.isMulti() && tap.isShiftPressed() && anchor >= 0) {
       this.selectRange(anchor, index, this.isAdding(tap.getOriginalEvent()));
+    } else if (isSecondary && this.isIndexSelected(index)) {
+      // The menu is for what is selected.
+      return;
     } else if ((this.isMulti() && this.toggles(tap)) || tap.isMetaPressed()) {
       this.toggle(index);
       if (this.isIndexSelected(index)) {
         this.values.setAnchorIndex(index);
       }
-    } else if (!isSecondary || !this.isIndexSelected(index)) {
+    } else {
       this.setSelectedIndex(index);
       this.values.setAnchorIndex(index);
     }
