@@ -26,6 +26,7 @@ export const printsScreen = {
   "app.prints.selectAll": "Sélectionner tous les tirages",
   "app.prints.deselectAll": "Désélectionner les tirages",
   "app.prints.selectedInfoText": "Sélection : {0}\u00a0sur\u00a0{1}",
+  "app.prints.selectSeveral": "{0} + clic : plusieurs",
   "app.prints.selectAllButton": "Tous",
   "app.prints.selectNoneButton": "Aucun",
   "app.prints.previewButton": "Aperçu",

@@ -133,7 +133,11 @@ export class SelectedImagesList implements OnChanges, OnInit {
   }
 
   setConsumer(consumer: qem.media.PictureConsumer): void {
-    this.list.setPictureConsumer(consumer, consumer instanceof qem.composer.Editor);
+    const isEditor = consumer instanceof qem.composer.Editor;
+    this.list.setPictureConsumer(consumer, isEditor);
+    // Prints are made of many photos. What an editor's menu offers is for a single one.
+    const { MULTI, SIMPLE_MULTI } = nuvel.ui.SelectionMode;
+    this.list.setSelectionMode(isEditor ? MULTI : SIMPLE_MULTI);
     this.list.setShowRemoveSelectedPicturesInContextMenu(!this.workflow.photosExtensionMode);
   }
 
