@@ -34,11 +34,13 @@ test("a transfer is paid after the order, and the retailer's thanks follow", asy
   await customer.goTo("/shop");
   await page.evaluate(() => {
     window.open = () => {
-      throw new Error("The retailer's thanks come once more");
+      Reflect.set(window, "hasOpened", true);
+      return null;
     };
   });
   await page.goBack();
   await expect(page.getByRole("table")).toContainText("Carte cadeau");
+  expect(await page.evaluate(() => Reflect.has(window, "hasOpened"))).toBe(false);
 });
 
 test("an order whose confirmation is lost is paid once and placed once", async ({
