@@ -32,7 +32,11 @@ test("Back leads from the cart to the design, and then to its product with the c
   await designer.waitForEditor();
   await designer.addPhotos(1);
   const design = await designer.getDesign();
+  await page.removeLocatorHandler(customer.saveOffer);
   await designer.order();
+  await expect(customer.saveOffer).toBeVisible();
+  // As Escape would, it declines.
+  await page.goBack();
   await expect(customer.cartRows).toContainText("500 pièces");
 
   await page.goBack();

@@ -5,6 +5,7 @@ import { inject, service } from "../../utils/bridge/marks";
 import type { VistrelXApp } from "../../vrx/VistrelXApp";
 import type { LoaderService } from "../LoaderService";
 import { backButtonEvent } from "../platform/backButton";
+import type { HistoryService } from "../routing/HistoryService";
 import { Dialog } from "./Dialog";
 
 type LibraryOptions = angular.dialog.IDialogOpenOptions;
@@ -39,7 +40,7 @@ interface KeyListener {
 
 /** Opens the dialogs above the screens, each only once at a time, and decides what the back button does. */
 @service()
-@inject("$rootScope", "ngDialog", "LoaderService", "$window", "vrxApp", "Router")
+@inject("$rootScope", "ngDialog", "LoaderService", "$window", "vrxApp", "Router", "HistoryService")
 export class DialogService {
   /** Those that can be seen, by name. */
   private readonly dialogs = new Map<string, Dialog>();
@@ -50,7 +51,8 @@ export class DialogService {
     private readonly loader: Pick<LoaderService, "isVisible">,
     private readonly window: Window,
     vrxApp: Pick<VistrelXApp, "runtime">,
-    private readonly router: Pick<Router, "url">,
+    private readonly router: Pick<Router, "url" | "currentNavigation">,
+    private readonly history: Pick<HistoryService, "settle">,
   ) {
     // All keys come by the layers. It would look for a dialog that isn't in the page yet.
     (library as typeof library & KeyListener).__PRIVATE__.onDocumentKeydown = () => {};
@@ -128,6 +130,8 @@ export class DialogService {
 
   async openWithPromiseEx<Result>(options: DialogOptions): Promise<Result> {
     const { value } = await this.open(options).closePromise;
+    // After Back has closed it, the router steps back to the screen, and would drop a step that the answer leads to.
+    if (!this.router.currentNavigation()) await this.history.settle();
     return value && !dismissals.includes(value) ? value : (options.defaultCloseResult as Result);
   }
 

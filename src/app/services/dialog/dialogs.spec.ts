@@ -11,7 +11,7 @@ import { ConfirmService } from "./ConfirmService";
 import { type DialogOptions, DialogService } from "./DialogService";
 
 const loader = { isVisible: vi.fn(() => false) };
-const router = { url: "/shop" };
+const router = { url: "/shop", currentNavigation: () => null };
 const page = { history: { back: vi.fn() }, confirm: vi.fn() };
 const { injector, $rootScope } = startOlderFramework();
 const dialogs = new DialogService(
@@ -20,7 +20,8 @@ const dialogs = new DialogService(
   loader,
   stub(page),
   { runtime: "phone" },
-  router,
+  stub(router),
+  { settle: async () => {} },
 );
 
 const open = ".ngdialog:not(.ngdialog-closing)";

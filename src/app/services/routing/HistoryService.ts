@@ -1,5 +1,5 @@
-import { NavigationEnd, NavigationSkipped, type Router } from "@angular/router";
-import { BehaviorSubject } from "rxjs";
+import { NavigationEnd, NavigationSkipped, NavigationStart, type Router } from "@angular/router";
+import { BehaviorSubject, filter, firstValueFrom } from "rxjs";
 import { inject, service } from "../../utils/bridge/marks";
 import type { VistrelXApp } from "../../vrx/VistrelXApp";
 import { readEntry } from "./entry";
@@ -16,6 +16,8 @@ export class HistoryService {
   /** The number of the entry whose screen is shown. The browser may be at another, whose screen is still to open. */
   private shownPage = 0;
   private firstPage = 0;
+  /** From a step of the browser's until the screen to which it leads is shown, or the router is back where it was. */
+  private readonly isMoving$ = new BehaviorSubject(false);
 
   constructor(
     private readonly window: Window,
@@ -24,8 +26,12 @@ export class HistoryService {
   ) {
     this.isWebEdition = vrxApp.platform === "lumora";
     router.events.subscribe((event) => {
+      if (event instanceof NavigationStart && event.navigationTrigger === "popstate")
+        this.isMoving$.next(true);
       if (event instanceof NavigationEnd) this.arrive(event.urlAfterRedirects);
       else if (event instanceof NavigationSkipped) this.passEntry();
+      else return;
+      this.isMoving$.next(false);
     });
   }
 
@@ -70,13 +76,9 @@ export class HistoryService {
     this.firstPage = readEntry(this.window.history).ɵrouterPageId + 1;
   }
 
-  /** Waits until the browser is back at the entry of the screen that is shown, after another one has been refused. */
+  /** Waits until the router is back at the screen that is shown, after another one has been refused. */
   async settle(): Promise<void> {
-    const { history } = this.window;
-    if (readEntry(history).ɵrouterPageId === this.shownPage) return;
-    await new Promise((resolve) =>
-      this.window.addEventListener("popstate", resolve, { once: true }),
-    );
+    await firstValueFrom(this.isMoving$.pipe(filter((isMoving) => !isMoving)));
   }
 
   private hasEntry(direction: number): boolean {
