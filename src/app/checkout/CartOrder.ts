@@ -26,13 +26,13 @@ export class CartOrder {
   /** How many of each. They are the cart's own objects: an edited design is another one. */
   items: ReadonlyMap<qem.cart.CartItem, number> = new Map();
   /** What the customer has agreed to. Without it, the next attempt makes another order. */
-  terms?: string;
+  agreement?: string;
 
   /** Whether it is made of the cart as it stands, and of what the customer agrees to now. */
-  isSame(terms = this.terms): boolean {
+  isSame(agreement = this.agreement): boolean {
     const items = this.cart.getItems();
     const isKept = items.every((item) => this.items.get(item) === item.getQuantity());
-    return isKept && items.length === this.items.size && terms === this.terms;
+    return isKept && items.length === this.items.size && agreement === this.agreement;
   }
 
   /** The cart may now go to a partner's shop. */
@@ -40,13 +40,24 @@ export class CartOrder {
     this.begin("uploaded", null, qem.core.session.getClientId());
   }
 
-  private begin(stage: OrderStage, id: string | null, key: string | null, terms?: string): void {
+  private begin(
+    stage: OrderStage,
+    id: string | null,
+    key: string | null,
+    agreement?: string,
+  ): void {
     const items = new Map(this.cart.getItems().map((item) => [item, item.getQuantity()]));
-    Object.assign(this, { stage, id, key, items, terms });
+    Object.assign(this, { stage, id, key, items, agreement });
   }
 
   forget(): void {
-    Object.assign(this, { stage: "none", id: null, key: null, items: new Map(), terms: undefined });
+    Object.assign(this, {
+      stage: "none",
+      id: null,
+      key: null,
+      items: new Map(),
+      agreement: undefined,
+    });
   }
 
   place(id = this.id): void {
@@ -55,10 +66,10 @@ export class CartOrder {
   }
 
   /** Has the server make an order of the uploaded cart. Rejects with a text when it refuses. */
-  async start(ordered: qem.checkout.OrderedCartRecord, terms?: string): Promise<string | null> {
+  async start(ordered: qem.checkout.OrderedCartRecord, agreement?: string): Promise<string | null> {
     const result = await qem.checkout.checkoutService.startOrder(ordered);
     if (!result.isSuccessful()) throw result.getError();
-    this.begin("started", result.getOrderId(), result.getKey(), terms);
+    this.begin("started", result.getOrderId(), result.getKey(), agreement);
     return this.id;
   }
 

@@ -186,7 +186,7 @@ export class CheckoutService {
       );
     } catch (error) {
       // It belongs to another account.
-      if (qem.error.isNotFound(error)) this.order.terms = undefined;
+      if (qem.error.isNotFound(error)) this.order.agreement = undefined;
       throw error;
     }
   }
@@ -321,7 +321,7 @@ export class CheckoutService {
   /** At the press of the order button. The upload page takes it, so that nothing else leads to an order. */
   agree(total?: number, addresses?: OrderAddresses): void {
     hideFailure();
-    this.agreement = this.describeTerms(total, addresses);
+    this.agreement = this.describeAgreement(total, addresses);
   }
 
   takeAgreement(): string | undefined {
@@ -330,7 +330,7 @@ export class CheckoutService {
     return agreement;
   }
 
-  private describeTerms(total?: number, addresses?: OrderAddresses): string {
+  private describeAgreement(total?: number, addresses?: OrderAddresses): string {
     const methods = [this.getSelectedShippingId(), this.getSelectedPaymentId()];
     // Where the shop shows no prices, nobody has agreed to one.
     const shown = isPriceInfoShown(this.vrxApp) ? total : undefined;
@@ -350,7 +350,7 @@ export class CheckoutService {
     if (!isValid) return "/checkout/cart";
     // A code that nobody could check yet would end the order after the upload. The summary says why it is refused.
     if (price.getRejectedCoupons().length > 0) return "/checkout/summary";
-    if (this.describeTerms(price.totalPrice, addresses) === agreement) return null;
+    if (this.describeAgreement(price.totalPrice, addresses) === agreement) return null;
     showFailure(this.toaster, nuvel.message("app.checkout.order.changed"));
     return "/checkout/summary";
   }
@@ -426,15 +426,15 @@ export class CheckoutService {
   }
 
   /** An uploaded cart stays one order. Like `finishOrder`, rejects with a text when the server refuses. */
-  async startOrder(terms?: string): Promise<string | null> {
-    if (this.order.isSame(terms)) return this.order.id;
+  async startOrder(agreement?: string): Promise<string | null> {
+    if (this.order.isSame(agreement)) return this.order.id;
     const ordered = {
       itemIds: qem.cart.cartService.getUploadedItemIds(),
       shippingId: this.getSelectedShippingId(),
       paymentId: this.getSelectedPaymentId(),
     };
     return this.withLogin((resolve, reject) =>
-      this.order.start(ordered, terms).then(resolve, reject),
+      this.order.start(ordered, agreement).then(resolve, reject),
     );
   }
 
@@ -443,7 +443,7 @@ export class CheckoutService {
   }
 
   /** Where the customer goes on in place of ordering once more what has become an order meanwhile. */
-  async findWayPastOrder(terms?: string): Promise<string | null> {
+  async findWayPastOrder(agreement?: string): Promise<string | null> {
     const { order } = this;
     // The thank-you page has emptied the cart since.
     if (order.stage === "placed" && !order.isSame()) return null;
@@ -451,11 +451,11 @@ export class CheckoutService {
     if (order.stage === "paid") {
       await this.finishOrder().catch((reason) => {
         // A refusal must not stop an order of something else, or of somebody else.
-        if (order.isSame(terms) || typeof reason !== "string") throw reason;
+        if (order.isSame(agreement) || typeof reason !== "string") throw reason;
       });
     }
-    if (order.stage === "placed") return this.thank(terms);
-    const isAnother = order.stage === "mayBePaid" && !order.isSame(terms);
+    if (order.stage === "placed") return this.thank(agreement);
+    const isAnother = order.stage === "mayBePaid" && !order.isSame(agreement);
     return isAnother && !(await this.confirmUnpaid()) ? "/checkout/summary" : null;
   }
 
@@ -467,9 +467,9 @@ export class CheckoutService {
   }
 
   /** The order is placed. Returns the page that says so, or the cart's where that wouldn't be all that was wanted. */
-  private async thank(terms?: string): Promise<string> {
+  private async thank(agreement?: string): Promise<string> {
     const { order } = this;
-    if (order.isSame(terms)) return "/checkout/finish";
+    if (order.isSame(agreement)) return "/checkout/finish";
     this.carts.clearCart(order.items);
     order.forget();
     await this.confirms.alert(nuvel.message("app.checkout.order.placed"));

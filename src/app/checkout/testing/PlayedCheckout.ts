@@ -21,7 +21,7 @@ export interface PlayedOrder {
   readonly itemIds: string;
   readonly payment: number | null;
   /** The total and the address that it was started with. */
-  readonly terms: string;
+  readonly bill: string;
   /** How often the bank has taken its money. */
   taken: number;
   /** The shop has heard of it. */
@@ -120,7 +120,7 @@ export class PlayedCheckout {
       items: describeItems(cart.items),
       itemIds: String(cart.items.map(({ id }) => id)),
       payment: cart.payment,
-      terms: `${this.shop.addPrices(cart.items)} ${this.shop.street}`,
+      bill: `${this.shop.addPrices(cart.items)} ${this.shop.street}`,
       taken: 0,
       paid: false,
       placed: false,

@@ -69,7 +69,7 @@ interface Agreement {
   readonly person: string;
   readonly items: readonly string[];
   readonly payment: number | null;
-  readonly terms?: string;
+  readonly bill?: string;
 }
 
 const PAYS: BankVisit = { money: "taken", end: "success" };
@@ -445,9 +445,9 @@ export class PlayedCustomer {
     return end;
   }
 
-  private agree(payment: number | null, terms?: string): void {
+  private agree(payment: number | null, bill?: string): void {
     const items = describeItems(this.cart.toObject().items);
-    this.agreements.push({ person: this.person, items, payment, terms });
+    this.agreements.push({ person: this.person, items, payment, bill });
   }
 
   /** The customer knows what their bank has told them. */
@@ -504,8 +504,8 @@ export class PlayedCustomer {
         if (++presses > 3) break;
         if (change && presses === 1) this[change]();
         summary.termsAccepted = true;
-        const terms = `${summary.cartPrice?.totalPrice} ${summary.billingAddress.street}`;
-        this.agree(checkout.getSelectedPaymentId(), terms);
+        const bill = `${summary.cartPrice?.totalPrice} ${summary.billingAddress.street}`;
+        this.agree(checkout.getSelectedPaymentId(), bill);
         await summary.checkoutContinue();
       } else if (page === "/checkout/upload") {
         await this.goOnUploading(this.screen as Upload, isPatient);
@@ -576,10 +576,10 @@ export class PlayedCustomer {
         faults.push(`${id} is placed and not paid`);
       }
       const isAgreed = this.agreements.some(
-        ({ person, items, payment, terms }) =>
+        ({ person, items, payment, bill }) =>
           person === this.ownerOf(order) &&
           String(items) === String(order.items) &&
-          (payment === null || (payment === order.payment && terms === order.terms)),
+          (payment === null || (payment === order.payment && bill === order.bill)),
       );
       if (placed && !isAgreed) faults.push(`${id} is not as agreed`);
     }
