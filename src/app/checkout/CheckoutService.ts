@@ -58,8 +58,6 @@ export class CheckoutService {
   private readonly externalCheckout = inject(ExternalCheckoutService);
   private readonly order = inject(CartOrder);
 
-  private selectedShipping: qem.cart.Shipping | null = null;
-  private selectedPayment: qem.cart.Payment | null = null;
   private termsAccepted = false;
   private checkoutOptions?: CheckoutOptions;
   private agreement?: string;
@@ -84,8 +82,6 @@ export class CheckoutService {
     this.termsAccepted = false;
     this.checkoutOptions = undefined;
     if (this.order.stage === "placed") this.order.forget();
-    this.selectedShipping = null;
-    this.selectedPayment = null;
     this.cart.setShipping(null);
     this.cart.setPayment(null);
     this.cart.clearCouponCodes();
@@ -225,32 +221,29 @@ export class CheckoutService {
   }
 
   getSelectedShipping(): qem.cart.Shipping | null {
-    return this.selectedShipping;
+    return this.cart.getShipping();
   }
 
   getSelectedPayment(): qem.cart.Payment | null {
-    return this.selectedPayment;
+    return this.cart.getPayment();
   }
 
   getSelectedShippingId(): number | null {
-    return this.selectedShipping?.getId() ?? null;
+    return this.getSelectedShipping()?.getId() ?? null;
   }
 
   getSelectedPaymentId(): number | null {
-    return this.selectedPayment?.getId() ?? null;
+    return this.getSelectedPayment()?.getId() ?? null;
   }
 
   /** The ways of paying depend on it, so that choice is to be made again. */
   setShippingMethod(shipping: qem.cart.Shipping): void {
     this.cart.setPayment(null);
     this.cart.setShipping(shipping);
-    this.selectedShipping = shipping;
-    this.selectedPayment = null;
   }
 
   setPaymentMethod(payment: qem.cart.Payment): void {
     this.cart.setPayment(payment);
-    this.selectedPayment = payment;
   }
 
   /** Without an answer it is taken for granted: the next request will report the failure. */
@@ -277,7 +270,7 @@ export class CheckoutService {
   }
 
   isShippingShop(): boolean {
-    return this.selectedShipping?.getName() === "SHOP";
+    return this.getSelectedShipping()?.getName() === "SHOP";
   }
 
   getShopLocation(): Promise<ShopLocation | null> {
