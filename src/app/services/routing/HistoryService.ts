@@ -4,6 +4,9 @@ import { inject, service } from "../../utils/bridge/marks";
 import type { VistrelXApp } from "../../vrx/VistrelXApp";
 import { readEntry } from "./entry";
 
+/** In milliseconds. */
+const LONGEST_STEP = 1000;
+
 /**
  * The way back and forward through the screens, which is the browser's own. Outside the web edition it ends at the
  * application's first screen; there it leads on to the pages around it.
@@ -26,8 +29,8 @@ export class HistoryService {
   ) {
     this.isWebEdition = vrxApp.platform === "lumora";
     router.events.subscribe((event) => {
-      if (event instanceof NavigationStart && event.navigationTrigger === "popstate")
-        this.isMoving$.next(true);
+      // An address that the customer has typed has no step back.
+      if (event instanceof NavigationStart && event.restoredState) this.isMoving$.next(true);
       if (event instanceof NavigationEnd) this.arrive(event.urlAfterRedirects);
       else if (event instanceof NavigationSkipped) this.passEntry();
       else return;
@@ -78,7 +81,9 @@ export class HistoryService {
 
   /** Waits until the router is back at the screen that is shown, after another one has been refused. */
   async settle(): Promise<void> {
-    await firstValueFrom(this.isMoving$.pipe(filter((isMoving) => !isMoving)));
+    const arrival = firstValueFrom(this.isMoving$.pipe(filter((isMoving) => !isMoving)));
+    // Between two entries of one number, it takes no step back.
+    await nuvel.waitAtMost(arrival, LONGEST_STEP);
   }
 
   private hasEntry(direction: number): boolean {
