@@ -380,7 +380,7 @@ export class CheckoutService {
 
   /** Rejects when the chosen way of shipping doesn't reach the customer's country. */
   async checkCountries(): Promise<void> {
-    await getSecurely(`qem/user/validateCountryUsage?shippingId=${this.getSelectedShippingId()}`);
+    await getSecurely(qem.core.paths.checkout.validateCountryUsage(this.getSelectedShippingId()));
   }
 
   submitCoupon(code: string): Promise<readonly qem.cart.RejectedCoupon[]> {
@@ -487,8 +487,8 @@ export class CheckoutService {
 
   async getOrderHistoryInfo(orderId: number | string): Promise<OrderHistory> {
     return {
-      orderData: await getSecurely(`qem/user/orderHistoryDetails/${orderId}`),
-      itemData: await getSecurely(`qem/user/orderHistoryItems/${orderId}`),
+      orderData: await getSecurely(qem.core.paths.checkout.orderHistoryDetails(orderId)),
+      itemData: await getSecurely(qem.core.paths.checkout.orderHistoryItems(orderId)),
     };
   }
 }

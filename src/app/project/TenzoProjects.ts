@@ -157,7 +157,7 @@ export class TenzoProjects {
 
   private async readOnline(descriptor: Descriptor, product: qem.portfolio.Product): Promise<Item> {
     const [json, { CompositionCartItem }, { drawFirstPreview }] = await Promise.all([
-      qem.get<CompositionCartItemJSON>(`qem/projects/tenzo/${descriptor.getId()}`),
+      qem.get<CompositionCartItemJSON>(qem.core.paths.projects.tenzo(descriptor.getId())),
       import("@/composer/project/CompositionCartItem"),
       import("./firstPreview"),
       qem.cart.loadDesignModel(product),

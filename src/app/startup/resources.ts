@@ -12,7 +12,7 @@ export async function locateLocalData(app: VistrelXApp): Promise<void> {
 
 export async function locateCloudResources(): Promise<void> {
   try {
-    const configuration = await qem.get("cloudresources");
+    const configuration = await qem.get(qem.core.paths.session.cloudResources);
     if (!qem.resources.cloudResourceConfiguration.initialize(configuration)) {
       console.debug(
         `Failed to initialize the router with the cloud configuration. Falling back to QEM resources. Configuration: ${JSON.stringify(configuration)}`,

@@ -27,7 +27,7 @@ async function introduceClient({ locale }: VistrelXApp): Promise<void> {
   const clientId = qem.core.session.getClientId();
   keepText(localStorage, "qem.clientId", clientId);
   await qem
-    .post("qem/cart/clientId", { clientId })
+    .post(qem.core.paths.session.clientId, { clientId })
     .catch((error) => console.warn("Re-configuration of client ID failed!", error));
-  await qem.post(`qem/session/locale?locale=${locale}`);
+  await qem.post(qem.core.paths.session.locale(locale));
 }

@@ -71,7 +71,7 @@ export class UserService {
       // The first screen needs none of this, and would wait for each answer.
       .then(idle)
       .then(() => this.openSession())
-      .then(() => qem.post(`qem/session/locale?locale=${vrxApp.locale}`))
+      .then(() => qem.post(qem.core.paths.session.locale(vrxApp.locale)))
       .then(() => Promise.all([this.getUser(), this.getSalutations(), this.getCountries()]))
       .catch(() => undefined);
   }

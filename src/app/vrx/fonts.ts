@@ -28,7 +28,8 @@ export function unregisterDisabledFonts(app: VistrelXApp): void {
   }
 }
 
-export const getWebFontsStyleSheet = (baseUrl: string) => `${baseUrl}qem/webFonts/css`;
+export const getWebFontsStyleSheet = (baseUrl: string) =>
+  baseUrl + qem.core.paths.session.webFontsCss;
 
 /** Registers the fonts that the operator offers for the texts of older designs. */
 export async function registerWebFonts(app: VistrelXApp, baseUrl: string): Promise<void> {
@@ -37,7 +38,7 @@ export async function registerWebFonts(app: VistrelXApp, baseUrl: string): Promi
   nuvel.fontRegistry.registerWebFont("Roboto", "");
 
   console.debug("Registering operator specific web fonts...");
-  const names = await qem.get<readonly string[]>(`${baseUrl}qem/webFonts`);
+  const names = await qem.get<readonly string[]>(baseUrl + qem.core.paths.session.webFonts);
   if (names.length > 0) {
     nuvel.fontRegistry.setSortOrder(nuvel.FontRegistry.SORTORDER_ALPHABETIC);
     nuvel.fontRegistry.filterFonts(names);

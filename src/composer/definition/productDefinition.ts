@@ -51,11 +51,10 @@ export function clearProductDefinitions(): void {
 
 export function getProductDefinition(idOrURL: string): Promise<ProductDefinition> {
   if (idOrURL.indexOf("://") > 0) return loadProductDefinition(idOrURL);
-  const file = `${idOrURL}/definition.json`;
   return loadProductDefinition(
     definitionsUrl
-      ? `${definitionsUrl}/${file}`
-      : qem.getAbsoluteUrl(`qem/productDefinition/${file}`, true),
+      ? `${definitionsUrl}/${idOrURL}/definition.json`
+      : qem.getAbsoluteUrl(qem.core.paths.design.productDefinition(idOrURL), true),
   );
 }
 

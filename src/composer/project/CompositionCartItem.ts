@@ -160,7 +160,7 @@ export class CompositionCartItem extends qem.cart.CartItem {
 
   private async loadProject(): Promise<Project> {
     const project = this.loadable
-      ? Project.fromJSON(await qem.get<ProjectJSON>(`/qem/cart/items/${this.getId()}/project`))
+      ? Project.fromJSON(await qem.get<ProjectJSON>(qem.core.paths.cart.project(this.getId())))
       : Project.create(
           await getProductDefinition(this.getProductDefinitionId()),
           new ProjectSettings(this.options),

@@ -20,8 +20,6 @@ const FAILURE_TRIGGER_BRANDING_PARAMETER = "externalCheckoutFailureTrigger";
 const TOASTER_FAILURE_MESSAGE = "app.cart.externalCheckout.failed";
 const CONTINUE_BUTTON_TEXT = "app.externalCheckout.checkout";
 const CHECKOUT_SOFT_URL = "/checkout/redirect";
-const STORE_CART_URI = "qem/externalcartclient/storecart";
-const SESSION_STATUS_URI = "qem/user/syncSsoUser";
 
 /** Hands the cart over to the retailer's own shop, which takes the order. */
 @downgradeInjectable()
@@ -61,7 +59,9 @@ export class ExternalCheckoutService {
     try {
       const { externalUserHandleId } = await this.users.getUser();
       if (externalUserHandleId === null || !this.users.getSessionStatus()) return;
-      await qem.post(SESSION_STATUS_URI, {}).catch((error) => this.handleSessionError(error));
+      await qem
+        .post(qem.core.paths.user.syncSsoUser, {})
+        .catch((error) => this.handleSessionError(error));
     } catch (error) {
       this.delegateError(error);
     }
@@ -120,7 +120,10 @@ export class ExternalCheckoutService {
   }
 
   async retrievePostponePostUrlFromApi(): Promise<string> {
-    const answer = await qem.post<{ readonly postponePostPageUrl: string }>(STORE_CART_URI, {});
+    const answer = await qem.post<{ readonly postponePostPageUrl: string }>(
+      qem.core.paths.checkout.storeExternalCart,
+      {},
+    );
     return answer.postponePostPageUrl;
   }
 

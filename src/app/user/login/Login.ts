@@ -62,7 +62,7 @@ export class Login implements OnInit {
 
   private async prepareSession(): Promise<void> {
     const session = await this.users.openSession();
-    await qem.post("/qem/cart/clientId", { clientId: session.getClientId() });
+    await qem.post(qem.core.paths.session.clientId, { clientId: session.getClientId() });
   }
 
   private async followSession(): Promise<void> {
