@@ -1,5 +1,5 @@
 import { beforeAll, expect, it } from "vitest";
-import { PageLayout, type PageLayoutJSON } from "@/composer/composition/layout/PageLayout";
+import { PageLayout } from "@/composer/composition/layout/PageLayout";
 import { PageLayoutGroup } from "@/composer/composition/layout/PageLayoutGroup";
 import { useTestFont } from "@/composer/testing/designs";
 import { addPhotos, createProject, photo, recordHistory } from "@/composer/testing/projects";
@@ -64,7 +64,8 @@ it("of all pages of a book, a designed layout takes only covers or only the othe
   const cover = pages[0].getComposition().getCoverPage()!;
   addPhotos(cover, photo("a"), photo("b"));
   const getFitting = (designed: boolean) => {
-    const json = service.getSuitableStandardLayouts(cover)[0].toJSON() as PageLayoutJSON;
+    const [layout] = service.getSuitableStandardLayouts(cover) as PageLayout[];
+    const json = layout.toJSON();
     const group = new PageLayoutGroup("group", [PageLayout.fromJSON({ ...json, designed })]);
     const [preview] = service.getLayoutPreviews(group.getLayouts(), cover, 205);
     return service.getFittingPages([...pages, cover], preview);
