@@ -358,7 +358,7 @@ export class TextElement extends PageElement {
     return this;
   }
 
-  /** On a page that is arranged by hand, it lies below the photos until the customer moves or writes it. */
+  /** For the customer who now uses it: a layout that has ended may have left it below photos. */
   private liftUnused(): void {
     if (this.isEmpty() && this.isOnPage() && !this.getPage().isAutoLayouting()) this.bringToFront();
   }

@@ -90,13 +90,9 @@ export class PageLayouting implements Transactionable {
 
   setAutomatic(isAutomatic: boolean): void {
     if (isAutomatic === this.values.autoLayouting) return;
-    if (!isAutomatic && this.values.layoutId !== null) {
-      // Photos can now be moved onto the texts. They may cover those that are unused, but no words.
-      for (const text of this.page.getTextElements()) {
-        if (text.isEmpty()) text.sendToBack();
-        else text.bringToFront();
-      }
-    }
+    // Some layouts put texts below the photos onto which they can now be moved. Unused ones would veil those.
+    if (!isAutomatic && this.values.layoutId !== null)
+      for (const text of this.page.getTextElements()) if (!text.isEmpty()) text.bringToFront();
     this.store("autoLayouting", isAutomatic);
     if (!isAutomatic) this.setLayoutId(null);
   }

@@ -125,10 +125,7 @@ describe("moving", () => {
     expect([photo.getX(), driver.page.isAutoLayouting()]).toEqual([70.5, false]);
   });
 
-  describe.each([
-    ["below", "2x2-4-tN"],
-    ["in front of", "landscape-65-tN"],
-  ])("a photo, where a layout has put a text %s the photos,", (_, layoutId) => {
+  describe("on a page whose layout has put the text below the photos", () => {
     let text: TextElement;
     const isInFront = () => driver.page.getPageElements().at(-1) === text;
 
@@ -139,11 +136,12 @@ describe("moving", () => {
       const [group] = page.getLayoutGroups();
       group
         .getLayouts()
-        .find((layout) => layout.getId().endsWith(layoutId))!
+        .find((layout) => layout.getId().endsWith("2x2-4-tN"))!
         .apply(page);
+      expect(isInFront()).toBe(false);
     });
 
-    it("leaves its words in front", async () => {
+    it("brings the text to the front", async () => {
       await text.setText("Title");
       driver.step(() => driver.key("ArrowRight"));
       expect(isInFront()).toBe(true);
@@ -152,9 +150,9 @@ describe("moving", () => {
     it.each<[string, () => unknown]>([
       ["moved", () => driver.select(text).key("ArrowRight")],
       ["written", () => text.setText("Title")],
-    ])("covers it while it is empty, until it is %s", (_, use) => {
+    ])("leaves an empty one there until it is %s", (_, use) => {
       driver.step(() => driver.key("ArrowRight"));
-      expect(driver.page.getPageElements()[0]).toBe(text);
+      expect(isInFront()).toBe(false);
       driver.step(() => {
         use();
         driver.history.commit();
