@@ -16,6 +16,7 @@ import {
   PageElementOperation,
   ResizeRestriction,
 } from "./PageElement";
+import { PictureElement } from "./PictureElement";
 import { getUsableArea, isWithin, pullIntoPage, withoutBorder } from "./textBleed";
 import {
   AutoSizeMode,
@@ -360,7 +361,11 @@ export class TextElement extends PageElement {
 
   /** For the customer who now uses it: a layout that has ended may have left it below photos. */
   private liftUnused(): void {
-    if (this.isEmpty() && this.isOnPage() && !this.getPage().isAutoLayouting()) this.bringToFront();
+    if (!this.isEmpty() || !this.isOnPage() || this.getPage().isAutoLayouting()) return;
+    // A sticker that lies on it stays there.
+    const stack = this.getPage().getSurface().getPageElements();
+    const above = stack.slice(stack.indexOf(this) + 1);
+    if (above.some((element) => element instanceof PictureElement)) this.bringToFront();
   }
 
   createLayout(forPageGroup = false): TextElementLayout {

@@ -15,6 +15,7 @@ import {
   addPicture,
   addText,
   type Box,
+  createSticker,
   getBox,
   getStored,
   listen,
@@ -123,6 +124,18 @@ describe("moving", () => {
     driver.page.setAutoLayouting(true);
     driver.step(() => driver.key("ArrowRight"));
     expect([photo.getX(), driver.page.isAutoLayouting()]).toEqual([70.5, false]);
+  });
+
+  it("leaves a sticker on a text that is emptied and written anew", async () => {
+    await useTestFont();
+    const { page } = driver;
+    page.setAutoLayouting(false);
+    const text = page.addTextElement();
+    await text.setText("Title");
+    const sticker = page.addStickerElement(createSticker());
+    await text.setText("");
+    await text.setText("Other");
+    expect(page.getPageElements().at(-1)).toBe(sticker);
   });
 
   describe("on a page whose layout has put the text below the photos", () => {
