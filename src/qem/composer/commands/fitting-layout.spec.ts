@@ -79,6 +79,21 @@ it.each([
   expect(driver.page.getTextElements().map(getBox)).toEqual(texts);
 });
 
+it("photos have frames also after more steps than can be undone", async () => {
+  const driver = await EditorDriver.open(ProductId.CARD);
+  driver.editor.applyPictures(createPictures(1, 4000, 3000));
+  await driver.settle();
+  driver.editor.setSelectedElements(driver.page.getTextElements());
+  for (let step = 0; step < 101; step++) {
+    driver.editor.moveElementsByPixels(0, step % 2 ? 1 : -1);
+    driver.editor.finishPendingCommands();
+  }
+  driver.editor.clearSelectedElements().applyPictures([createPicture("a"), createPicture("b")]);
+  await expect.poll(() => driver.editor.getPictures()).toHaveLength(3);
+  const frames = getFrames(driver);
+  expect(frames.flatMap((a, i) => frames.slice(i + 1).filter((b) => overlap(a, b)))).toEqual([]);
+});
+
 it("what the customer has begun stays so, and more photos lie on top", async () => {
   const driver = await EditorDriver.open(ProductId.COLLAGE);
   driver.editor.applyPictures(createPictures(5, 4000, 3000));

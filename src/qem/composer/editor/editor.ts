@@ -65,10 +65,10 @@ export class Editor extends Viewer implements PictureConsumer {
   }
 
   private readonly commandManager = new nuvel.CommandManager();
-  /** Neither opened from a project nor begun with photos, as by a wizard. */
-  private isNew = false;
-  /** What the photos were like after so many steps. */
-  private readonly arrangements: string[] = [];
+  /** Until now, the customer has arranged no photo. Words, stickers and backgrounds stay beside new frames. */
+  private isAsBegun = false;
+  /** What the photos have been like so far while that held. Undo and redo come back to them. */
+  private readonly begunArrangements = new Set<string>();
   private readonly layoutExportActive = settleLayoutExportMode();
   private readonly hud: Hud;
   private selectedElements: readonly Element[] = [];
@@ -94,7 +94,7 @@ export class Editor extends Viewer implements PictureConsumer {
     this.hud = new Hud(this);
     this.append(this.hud);
     new DropTarget(this);
-    this.commandManager.onChanged().add(() => this.noteArrangement(this.getComposition()));
+    this.commandManager.onChanged().add(() => this.followArrangement(this.getComposition()));
     this.commandManager.onChanged().add(this.catchUp, this);
     this.onElementTapped().add((event) =>
       this.selectByPointer(event.getPointerEvent(), event.getElement()),
@@ -167,9 +167,11 @@ export class Editor extends Viewer implements PictureConsumer {
     if (composition === this.getComposition()) return this;
     this.finishPendingCommands();
     if (!this.commandManager.canUndo()) {
-      this.isNew =
+      // Neither opened from a project nor begun with photos, as by a wizard.
+      this.isAsBegun =
         !this.getCartItem()?.getStorageProject() && composition?.getPictures().length === 0;
-      this.noteArrangement(composition);
+      this.begunArrangements.clear();
+      this.followArrangement(composition);
     }
     this.recentlyUsed = composition && new RecentlyUsed(composition);
     super.setComposition(composition, viewIndex);
@@ -469,26 +471,19 @@ export class Editor extends Viewer implements PictureConsumer {
     return [...new Set(this.getComposition()?.getPictures())];
   }
 
-  private noteArrangement(composition: Composition | null): void {
-    const frames = composition?.getPictureElements() ?? [];
-    this.arrangements[this.commandManager.getCommands().length] = JSON.stringify(
-      frames.map((frame) => ({ ...frame.toObject(), picture: frame.getPicture()?.getId() })),
+  private followArrangement(composition: Composition | null): void {
+    // Only a single page gets frames that fit.
+    if (!composition || composition.getPageCount() > 1) return;
+    const arrangement = JSON.stringify(
+      composition
+        .getPictureElements()
+        .map((frame) => ({ ...frame.toObject(), picture: frame.getPicture()?.getId() })),
     );
-  }
-
-  /** Until now, the customer has arranged no photo. Words, stickers and backgrounds stay beside new frames. */
-  private isAsBegun(): boolean {
-    const { arrangements } = this;
+    const last = this.commandManager.getLastCommand();
     const kinds = [ApplyPicturesCommand, ChangeOptionsCommand, SetPictureCommand];
-    return (
-      this.isNew &&
-      this.commandManager
-        .getCommands()
-        .every(
-          (each, i) =>
-            arrangements[i] === arrangements[i + 1] || kinds.some((kind) => each instanceof kind),
-        )
-    );
+    if (this.isAsBegun && (!last || kinds.some((kind) => last instanceof kind)))
+      this.begunArrangements.add(arrangement);
+    this.isAsBegun = this.begunArrangements.has(arrangement);
   }
 
   private findSelectedFrame(pictures: readonly Picture[]): PictureElement | null {
@@ -538,7 +533,7 @@ export class Editor extends Viewer implements PictureConsumer {
   ): void {
     this.finishPendingCommands();
     this.doCommand(
-      this.isAsBegun() && needsFittingLayout(page, pictures)
+      this.isAsBegun && needsFittingLayout(page, pictures)
         ? new FitPicturesCommand(this, page, pictures)
         : new ApplyPicturesCommand(this, page, pictures, shares),
     );
