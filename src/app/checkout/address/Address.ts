@@ -56,8 +56,8 @@ export class Address {
   pageErrorMessage = "";
   /** The customer has been shown what is missing and insists: the server decides, until the next input. */
   isInsisting = false;
-  /** Whose addresses the page shows. */
-  private customerId = "";
+  /** Whose addresses the page shows, by e-mail: who ordered without a password may register anew. */
+  private customerEmail = "";
   private isDestroyed = false;
 
   private readonly isSalutationMandatory = this.vrxApp.getBrandingValue(
@@ -92,7 +92,7 @@ export class Address {
         isShop ? undefined : this.loadAddress("shipping"),
         isShop ? this.checkout.getShopLocation() : null,
       ]);
-      this.customerId = (await this.users.getUser()).id;
+      this.customerEmail = (await this.users.getUser()).plainEmail;
       this.salutations = salutations.slice(this.isSalutationMandatory ? 1 : 0);
       [this.billingCountries, this.shippingCountries] = countries;
       this.billingAddress = billing;
@@ -186,7 +186,7 @@ export class Address {
         if (!this.isDestroyed) this.router.navigateByUrl("/checkout/summary");
         return;
       }
-      this.continueAllowed = true;
+      this.continueAllowed = !this.shippingShop || this.selectedLocation !== undefined;
     }
     focusFirstError(this.element[0]);
   }
@@ -195,7 +195,7 @@ export class Address {
   private async isOwnerLoggedIn(): Promise<boolean> {
     try {
       if (!(await this.users.askUserToLogin())) return false;
-      if ((await this.users.getUser()).id === this.customerId) return true;
+      if ((await this.users.getUser()).plainEmail === this.customerEmail) return true;
       await this.load();
       this.pageErrorMessage = nuvel.message("app.checkout.order.changed");
     } catch (error) {
