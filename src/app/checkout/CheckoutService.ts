@@ -61,6 +61,8 @@ export class CheckoutService {
   private termsAccepted = false;
   private checkoutOptions?: CheckoutOptions;
   private agreement?: string;
+  /** Retailers count orders by their own thank-you page, so it opens once for each. */
+  thankedOrderId?: number | string;
   readonly termsPopupListener = new ScopedListenerList<TermsType>();
 
   private readonly shadowCartUrl = this.readCheckoutUrl("shadowCartUrl");

@@ -52,8 +52,6 @@ export class OrderFinish {
   loadingFailed = false;
   /** The order can be shown to its customer only. */
   needsLogin = false;
-  /** Who comes back finds the cart empty. Retailers count orders by the thank-you page, so it opens once. */
-  private readonly isFirstVisit: boolean;
 
   constructor(
     carts: CartService,
@@ -63,7 +61,6 @@ export class OrderFinish {
     private readonly workflow: WorkflowService,
     private readonly vrxApp: VistrelXApp,
   ) {
-    this.isFirstVisit = !carts.getCart().isEmpty();
     carts.clearCart();
     this.load();
     if (vrxApp.runtime !== "browser") qem.io.HybridPicture.clearUploadedPicturesCache();
@@ -100,7 +97,7 @@ export class OrderFinish {
     // No way of paying was chosen here when the retailer's own page took the order.
     const checkoutType = this.checkout.getSelectedPayment()?.getCheckoutType();
     this.deferredPayment = this.paymentUrl !== "" && checkoutType === "AFTER_FINISHING";
-    if (!this.deferredPayment && this.isFirstVisit) this.openThankYouPage();
+    if (!this.deferredPayment) this.openThankYouPage();
   }
 
   /** The line gets its name, and loses the options that are not shown, when its product has arrived. */
@@ -145,7 +142,8 @@ export class OrderFinish {
     const read = <T>(key: string, defaultValue: T) =>
       this.vrxApp.getBrandingValue(["checkout", "orderFinish", key], defaultValue);
     const page = read("thankYouPageUrl", "");
-    if (!page || this.orderId == null) return;
+    if (!page || this.orderId == null || this.orderId === this.checkout.thankedOrderId) return;
+    this.checkout.thankedOrderId = this.orderId;
     const url = addUrlParameter(page, "order_id", this.orderId);
     const isEmbedded = read("thankYouEmbedded", false);
     await openAtPress<PopupEnd | undefined>(
