@@ -209,10 +209,9 @@ export class Upload implements OnInit {
     this.stage.set(isUnpaid ? "unpaid" : "failed");
     // The page says itself that the order isn't paid.
     const isTold = isUnpaid && typeof reason === "string";
-    // Once it was started, the server may have placed it.
-    const key = this.order.isSame(this.agreement)
-      ? "app.checkout.order.inDoubt"
-      : "app.checkout.order.failed";
+    // Once it was started, and paid where it must be, the server may have placed it.
+    const isInDoubt = !isUnpaid && this.order.isSame(this.agreement);
+    const key = isInDoubt ? "app.checkout.order.inDoubt" : "app.checkout.order.failed";
     this.error.set(isTold ? "" : describeFailure(reason, key));
   }
 
