@@ -52,6 +52,8 @@ export class DesignWork {
   private rows = new Map<number, number>();
   /** All that was ever in the cart or saved: what is deleted or ordered since, nobody misses. */
   private readonly kept = new Set<number>();
+  /** Whoever has saved a design knows it, also once its project is deleted. */
+  private readonly saves: PlayedProject[] = [];
   /** In this step. */
   private stored?: PlayedProject;
   private before?: PlayedEditor;
@@ -72,6 +74,7 @@ export class DesignWork {
         this.report(`${mark} is saved over ${markOf(former.cartItem)}`);
       }
       this.stored = project;
+      this.saves.push(project);
       this.kept.add(mark);
     };
     this.designer.projects.onRename = ({ name }, next) => {
@@ -428,9 +431,7 @@ export class DesignWork {
     if (designer.questions.length > 0) this.accounts.add(designer.get(UserService).user.id);
     const owner = this.versions.get(mark)?.owner ?? this.person;
     // Who has found a design in the cart may have saved it in their own account.
-    const saved = [...designer.projects.projects.values()].filter(({ userId }) =>
-      this.accounts.has(userId),
-    );
+    const saved = this.saves.filter(({ userId }) => this.accounts.has(userId));
     const own = [...designer.cart.getItems(), ...saved.map(({ cartItem }) => cartItem)];
     const isOwn = own.some((item) => markOf(item) === mark);
     if (!isOwn && !this.accounts.has(owner))
