@@ -11,7 +11,10 @@ export type OrderStage =
   | "paid"
   | "placed";
 
-/** The order that the cart has become last. As long as the cart stays as it is, no other is made of it. */
+/**
+ * The order that the cart has become last, and how far it is. Pages only ask: `CheckoutService` makes another once the
+ * cart or what was agreed to has changed.
+ */
 @Injectable({ providedIn: "root" })
 export class CartOrder {
   private readonly cart = inject(CartService).getCart();

@@ -43,7 +43,7 @@ type Address = qem.user.UserAddress;
 /** Where the order goes, and its bill. */
 export type OrderAddresses = readonly [Address | ShopLocation | null, Address];
 
-/** The state of the one checkout that runs, and the server's part in it. */
+/** What the checkout's pages share: the customer's choices, and the requests that order and pay. */
 @downgradeInjectable()
 @Injectable({ providedIn: "root" })
 export class CheckoutService {

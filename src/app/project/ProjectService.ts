@@ -137,7 +137,7 @@ export class ProjectService {
     throw new Error(`Handling for projectServiceType '${type}' is not implemented`);
   }
 
-  // The project of the open editor
+  // The project of the older editor. Newer designs name their own.
 
   getCurrentProject(): Project | null {
     return this.currentProject;
