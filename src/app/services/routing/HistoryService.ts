@@ -29,8 +29,8 @@ export class HistoryService {
   ) {
     this.isWebEdition = vrxApp.platform === "lumora";
     router.events.subscribe((event) => {
-      // An address that the customer has typed has no step back.
-      if (event instanceof NavigationStart && event.restoredState) this.isMoving$.next(true);
+      if (event instanceof NavigationStart && event.navigationTrigger === "popstate")
+        this.isMoving$.next(true);
       if (event instanceof NavigationEnd) this.arrive(event.urlAfterRedirects);
       else if (event instanceof NavigationSkipped) this.passEntry();
       else return;
