@@ -56,8 +56,6 @@ export class Address {
   pageErrorMessage = "";
   /** The customer has been shown what is missing and insists: the server decides, until the next input. */
   isInsisting = false;
-  /** Whose addresses the page shows, by e-mail: who ordered without a password may register anew. */
-  private customerEmail = "";
   private isDestroyed = false;
 
   private readonly isSalutationMandatory = this.vrxApp.getBrandingValue(
@@ -92,7 +90,6 @@ export class Address {
         isShop ? undefined : this.loadAddress("shipping"),
         isShop ? this.checkout.getShopLocation() : null,
       ]);
-      this.customerEmail = (await this.users.getUser()).plainEmail;
       this.salutations = salutations.slice(this.isSalutationMandatory ? 1 : 0);
       [this.billingCountries, this.shippingCountries] = countries;
       this.billingAddress = billing;
@@ -194,8 +191,10 @@ export class Address {
   /** Asks once for the login. Whoever else logs in gets to see their own addresses, which these must not replace. */
   private async isOwnerLoggedIn(): Promise<boolean> {
     try {
+      const stored = await this.checkout.getAddress("billing");
+      if (stored.id === this.billingAddress?.id) return true;
+      // It may also have happened in another window.
       if (!(await this.users.askUserToLogin())) return false;
-      if ((await this.users.getUser()).plainEmail === this.customerEmail) return true;
       await this.load();
       this.pageErrorMessage = nuvel.message("app.checkout.order.changed");
     } catch (error) {
