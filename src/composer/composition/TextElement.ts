@@ -17,6 +17,8 @@ import {
   ResizeRestriction,
 } from "./PageElement";
 import { PictureElement } from "./PictureElement";
+import { covers } from "./pageChecks";
+import { filterByKind } from "./stacking";
 import { getUsableArea, isWithin, pullIntoPage, withoutBorder } from "./textBleed";
 import {
   AutoSizeMode,
@@ -363,9 +365,13 @@ export class TextElement extends PageElement {
   private liftUnused(): void {
     if (!this.isEmpty() || !this.isOnPage() || this.getPage().isAutoLayouting()) return;
     // A sticker that lies on it stays there.
+    if (this.getPicturesAbove().length > 0) this.bringToFront();
+  }
+
+  private getPicturesAbove(): PictureElement[] {
+    if (!this.isOnPage()) return [];
     const stack = this.getPage().getSurface().getPageElements();
-    const above = stack.slice(stack.indexOf(this) + 1);
-    if (above.some((element) => element instanceof PictureElement)) this.bringToFront();
+    return filterByKind(stack.slice(stack.indexOf(this) + 1), PictureElement);
   }
 
   createLayout(forPageGroup = false): TextElementLayout {
@@ -389,10 +395,18 @@ export class TextElement extends PageElement {
     return [ValidationCheck.EmptyText, ValidationCheck.TextOutsidePage];
   }
 
+  /** An unused place below a photo prints nothing, and the customer couldn't find it. */
+  private isHidden(): boolean {
+    const place = this.getAbsoluteRotatedRectangle();
+    return this.getPicturesAbove().some(
+      (picture) => !picture.isEmpty() && covers(picture.getAbsoluteRotatedRectangle(), place),
+    );
+  }
+
   override validate(validator: Validator): Validator {
     for (const check of validator.resolveValidationChecks(this)) {
       const fails =
-        (check === ValidationCheck.EmptyText && this.isEmpty()) ||
+        (check === ValidationCheck.EmptyText && this.isEmpty() && !this.isHidden()) ||
         (check === ValidationCheck.TextOutsidePage && this.isOutsideOfPage());
       if (fails) validator.addFailure(check, this);
     }

@@ -46,6 +46,12 @@ describe("a page", () => {
       {},
       "WithoutPictures EmptyText",
     ],
+    [
+      "an empty text below a picture",
+      (page) => [addText(page, BOX, " "), addPicture(page, BOX)],
+      {},
+      "",
+    ],
     ["every flaw", flawed, {}, "BadPictureQuality TextOutsidePage EmptyPicture EmptyText"],
     ["every flaw, filtered", flawed, { filterChecks: ["EmptyText"] }, "EmptyText"],
     ["every flaw and an empty filter", flawed, { filterChecks: [] }, ""],

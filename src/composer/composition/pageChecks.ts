@@ -84,7 +84,7 @@ export function isBleedPartiallyCovered(page: Page): boolean {
 
 const EDGE_TOLERANCE = new Insets(LENGTH_ROUNDING);
 
-function covers(outer: RotatedRectangle, inner: RotatedRectangle): boolean {
+export function covers(outer: RotatedRectangle, inner: RotatedRectangle): boolean {
   const size = outer.getSize().addInsets(EDGE_TOLERANCE);
   const area = new RotatedRectangle(outer.getPosition(), size, outer.getRotation());
   return inner.getCorners().every((corner) => area.contains(corner));
