@@ -7,7 +7,9 @@ import { createTimeUUID } from "@/zirca/uuid";
 import type { DesignElements } from "../design/DesignElements";
 import type { MirrorOrientation } from "../mirroring";
 import type { Page } from "../Page";
+import type { PageElement } from "../PageElement";
 import type { PageGroup } from "../PageGroup";
+import type { TextElement } from "../TextElement";
 import { PageLayout } from "./PageLayout";
 import type { PageLayoutGroup } from "./PageLayoutGroup";
 
@@ -90,9 +92,13 @@ export class PageLayouting implements Transactionable {
 
   setAutomatic(isAutomatic: boolean): void {
     if (isAutomatic === this.values.autoLayouting) return;
-    // Some layouts put texts below the photos onto which they can now be moved. Unused ones would veil those.
-    if (!isAutomatic && this.values.layoutId !== null)
-      for (const text of this.page.getTextElements()) if (!text.isEmpty()) text.bringToFront();
+    if (!isAutomatic && this.values.layoutId !== null) {
+      // Photos can now be moved onto the texts. They must not hide words, but an unused place would veil them.
+      for (const text of this.page.getTextElements()) {
+        if (!text.isEmpty()) text.bringToFront();
+        else if (liesAlone(text)) text.sendToBack();
+      }
+    }
     this.store("autoLayouting", isAutomatic);
     if (!isAutomatic) this.setLayoutId(null);
   }
@@ -172,6 +178,16 @@ export class PageLayouting implements Transactionable {
     layout.applyAnew(page);
     for (const orientation of mirrored) target.mirror(orientation);
   }
+}
+
+/** Not on a photo or sticker that is meant to carry it. */
+function liesAlone(text: TextElement): boolean {
+  const boxOf = (element: PageElement) => element.getRotatedRectangle().getBoundingBox();
+  const others = text
+    .getPage()
+    .getPageElements()
+    .filter((element) => element !== text);
+  return others.every((other) => boxOf(other).getIntersection(boxOf(text)).isEmpty());
 }
 
 export interface CreateLayoutOptions {

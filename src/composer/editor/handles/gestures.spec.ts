@@ -138,7 +138,10 @@ describe("moving", () => {
     expect(page.getPageElements().at(-1)).toBe(sticker);
   });
 
-  describe("on a page whose layout has put the text below the photos", () => {
+  describe.each([
+    ["below", "2x2-4-tN"],
+    ["in front of", "landscape-65-tN"],
+  ])("on a page whose layout has put the text %s the photos", (_, layoutId) => {
     let text: TextElement;
     const isInFront = () => driver.page.getPageElements().at(-1) === text;
 
@@ -149,12 +152,11 @@ describe("moving", () => {
       const [group] = page.getLayoutGroups();
       group
         .getLayouts()
-        .find((layout) => layout.getId().endsWith("2x2-4-tN"))!
+        .find((layout) => layout.getId().endsWith(layoutId))!
         .apply(page);
-      expect(isInFront()).toBe(false);
     });
 
-    it("brings the text to the front", async () => {
+    it("has its words in front", async () => {
       await text.setText("Title");
       driver.step(() => driver.key("ArrowRight"));
       expect(isInFront()).toBe(true);
@@ -163,7 +165,7 @@ describe("moving", () => {
     it.each<[string, () => unknown]>([
       ["moved", () => driver.select(text).key("ArrowRight")],
       ["written", () => text.setText("Title")],
-    ])("leaves an empty one there until it is %s", (_, use) => {
+    ])("lets photos cover an empty one until it is %s", (_, use) => {
       driver.step(() => driver.key("ArrowRight"));
       expect(isInFront()).toBe(false);
       driver.step(() => {
