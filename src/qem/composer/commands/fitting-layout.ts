@@ -4,9 +4,7 @@ import { describePictures } from "../../arranging/smartpage/picture-descriptor";
 import { SmartPage } from "../../arranging/smartpage/smart-page";
 import { layouter, type Page } from "../../composition";
 import { suits } from "../../composition/model/first-layout";
-import { takePlaces } from "../../composition/page/layouts";
 import { ResourceKind } from "../../records/design";
-import { ApplyPicturesCommand } from "./pictures";
 
 type Picture = nuvel.io.Picture;
 type PageLayout = qem.resources.PageLayout;
@@ -31,7 +29,7 @@ export function needsFittingLayout(page: Page, { length }: readonly Picture[]): 
  * Of the first theme that has any: a layout for these photos and those on the page, in frames of their shapes. Null where
  * none has room for more.
  */
-async function loadFittingLayout(
+export async function loadFittingLayout(
   page: Page,
   pictures: readonly Picture[],
 ): Promise<PageLayout | null> {
@@ -58,24 +56,4 @@ async function loadFittingLayout(
     layouts.map((layout) => layout.getSmartPageLayout(page)),
   ).match(1, describePictures(all.slice(0, count)), Filter.of(LEFT));
   return layouts.find((layout) => layout.getUri() === best?.getLayoutId()) ?? null;
-}
-
-/** Puts the page's photos and new ones together into the places of a layout, of which nothing else is taken. */
-export class FitPicturesCommand extends ApplyPicturesCommand {
-  private layout: PageLayout | null = null;
-
-  protected override async load(): Promise<void> {
-    this.layout = await loadFittingLayout(this.page, this.pictures).catch((error) => {
-      console.warn("Unable to load a layout for the photos:", error);
-      return null;
-    });
-  }
-
-  protected override place(page: Page, pictures: readonly Picture[]) {
-    if (!this.layout) return super.place(page, pictures);
-    const present = takePlaces(page, this.layout);
-    return page
-      .applyPictures([...present, ...pictures])
-      .filter((frame) => pictures.includes(frame.getPicture()!));
-  }
 }

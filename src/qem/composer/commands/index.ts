@@ -1,7 +1,6 @@
 export { MIN_FONT_SIZE } from "../../composition/text/text-element";
 export * from "./backgrounds";
 export * from "./elements";
-export * from "./fitting-layout";
 export * from "./gestures";
 export * from "./layouts";
 export * from "./pages/composition-commands";

@@ -1,4 +1,5 @@
 import type { Element, Page, PictureElement } from "../../composition";
+import { takePlaces } from "../../composition/page/layouts";
 import {
   copyEdits,
   type EditablePicture,
@@ -6,6 +7,7 @@ import {
 } from "../../picedit/editor/editable-picture";
 import { showFailureToast, showToast } from "../dialogs";
 import type { Editor } from "../editor/editor";
+import { loadFittingLayout, needsFittingLayout } from "./fitting-layout";
 import { ChangeElementsCommand, getPagesOf, PagesCommand } from "./pages-command";
 
 type Picture = nuvel.io.Picture;
@@ -89,8 +91,28 @@ export class ApplyPicturesCommand extends PagesCommand {
   }
 }
 
+/** Puts the page's photos and new ones together into the places of a layout, of which nothing else is taken. */
+class FitPicturesCommand extends ApplyPicturesCommand {
+  private layout: qem.resources.PageLayout | null = null;
+
+  protected override async load(): Promise<void> {
+    this.layout = await loadFittingLayout(this.page, this.pictures).catch((error) => {
+      console.warn("Unable to load a layout for the photos:", error);
+      return null;
+    });
+  }
+
+  protected override place(page: Page, pictures: readonly Picture[]) {
+    if (!this.layout) return super.place(page, pictures);
+    const present = takePlaces(page, this.layout);
+    return page
+      .applyPictures([...present, ...pictures])
+      .filter((frame) => pictures.includes(frame.getPicture()!));
+  }
+}
+
 /** On one page photos that belong together would lie on top of each other: each goes to the next free frame. */
-export function sharePictures(page: Page, pictures: readonly Picture[]): Shares {
+function sharePictures(page: Page, pictures: readonly Picture[]): Shares {
   const all = page.getComposition()?.getPages() ?? [];
   const pages = all.length > 1 ? all : [];
   const start = pages.indexOf(page);
@@ -103,6 +125,23 @@ export function sharePictures(page: Page, pictures: readonly Picture[]): Shares 
     (each) => [each, waiting.splice(0, each.getEmptyPictureElements().length)] as const,
   );
   return new Map(shares.filter(([, share]) => share.length > 0));
+}
+
+/**
+ * For photos that have no frame selected. A design as begun gets a layout that fits them; elsewhere they take free
+ * frames, a series also those of other pages.
+ */
+export function createPicturesCommand(
+  editor: Editor,
+  page: Page,
+  pictures: readonly Picture[],
+  { isAsBegun, isSeries }: { readonly isAsBegun: boolean; readonly isSeries: boolean },
+): ApplyPicturesCommand {
+  if (isAsBegun && needsFittingLayout(page, pictures)) {
+    return new FitPicturesCommand(editor, page, pictures);
+  }
+  const shares = isSeries ? sharePictures(page, pictures) : undefined;
+  return new ApplyPicturesCommand(editor, page, pictures, shares);
 }
 
 export function takesPictures(page: Page): boolean {

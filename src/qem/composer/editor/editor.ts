@@ -24,11 +24,9 @@ import {
   ApplyLayoutCommand,
   ApplyPicturesCommand,
   ChangeOptionsCommand,
-  FitPicturesCommand,
+  createPicturesCommand,
   MoveElementsCommand,
-  needsFittingLayout,
   SetPictureCommand,
-  sharePictures,
   takesPictures,
   WithAutoLayoutCommand,
 } from "../commands";
@@ -520,23 +518,15 @@ export class Editor extends Viewer implements PictureConsumer {
         this.doCommand(new SetPictureCommand(this, frame, pictures[0]));
         if (isNew) this.selectResult([frame]);
       } else if (page) {
-        const isSeries = frame !== null || pictures.length > 1;
-        this.putPicturesOn(page, pictures, isSeries ? sharePictures(page, pictures) : undefined);
+        this.putPicturesOn(page, pictures, frame !== null || pictures.length > 1);
       }
     });
   }
 
-  private putPicturesOn(
-    page: Page,
-    pictures: readonly Picture[],
-    shares?: ReturnType<typeof sharePictures>,
-  ): void {
+  private putPicturesOn(page: Page, pictures: readonly Picture[], isSeries = false): void {
     this.finishPendingCommands();
-    this.doCommand(
-      this.isAsBegun && needsFittingLayout(page, pictures)
-        ? new FitPicturesCommand(this, page, pictures)
-        : new ApplyPicturesCommand(this, page, pictures, shares),
-    );
+    const { isAsBegun } = this;
+    this.doCommand(createPicturesCommand(this, page, pictures, { isAsBegun, isSeries }));
   }
 
   /** Offset and size are those of the dragged image, in screen pixels. */
