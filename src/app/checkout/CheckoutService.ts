@@ -480,7 +480,14 @@ export class CheckoutService {
     const { id, key } = this.order;
     if (id) return Number.parseInt(id, 10);
     const itemIds = qem.cart.cartService.getUploadedItemIds();
-    return qem.checkout.checkoutService.loadCartOrderNumber(itemIds, key ?? "");
+    const { checkoutService } = qem.checkout;
+    try {
+      return await checkoutService.loadCartOrderNumber(itemIds, key ?? "");
+    } catch (error) {
+      if (!qem.error.isNotFound(error)) throw error;
+      // At least the customer's latest order is known to every server.
+      return new Promise((resolve, reject) => checkoutService.loadOrderNumber(resolve, reject));
+    }
   }
 
   askUserToLogin(): Promise<boolean> {
