@@ -32,10 +32,11 @@ export class TextElementNode extends PageElementNode<TextElement> {
   sync(): void {
     if (this.pageElement.isEmpty()) this.showPlaceholder();
     else this.showText();
-    this.setWarning(this.hasFailedChecks());
   }
 
   override update(): void {
+    // An unused text is warned of until a photo hides it, which doesn't change the text.
+    this.setWarning(this.hasFailedChecks());
     super.update();
     this.placeholderNode?.setShown(this.isPlaceholderForced() || this.isInteractive());
   }
