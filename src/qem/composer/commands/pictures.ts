@@ -128,8 +128,8 @@ function sharePictures(page: Page, pictures: readonly Picture[]): Shares {
 }
 
 /**
- * For photos that have no frame selected. A design as begun gets a layout that fits them; elsewhere they take free
- * frames, a series also those of other pages.
+ * For photos that don't go into the selected frame. A design as begun gets a layout that fits them; elsewhere they take
+ * free frames, a series also those of other pages.
  */
 export function createPicturesCommand(
   editor: Editor,
