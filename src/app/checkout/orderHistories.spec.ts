@@ -18,8 +18,8 @@ beforeAll(() => prepare());
 
 async function prepare(): Promise<void> {
   Object.assign(nuvel, { messages: nuvel.localizedMessages["fr"] });
-  // Both load when they are first asked for.
-  await import("../cart/upload/dialogs");
+  // They load when they are first asked for, and nobody here waits so long.
+  await Promise.all([import("../cart/upload/dialogs"), import("../user/dialogs")]);
   for (const kind of ["log", "warn", "error"] as const) vi.spyOn(console, kind).mockReturnValue();
 }
 
