@@ -32,11 +32,12 @@ export class TextElementNode extends PageElementNode<TextElement> {
   sync(): void {
     if (this.pageElement.isEmpty()) this.showPlaceholder();
     else this.showText();
+    this.setWarning(this.hasFailedChecks());
   }
 
   override update(): void {
-    // An unused text is warned of until a photo hides it, which doesn't change the text.
-    this.setWarning(this.hasFailedChecks());
+    // A photo that hides an unused text, or bares it, doesn't change the text.
+    if (this.pageElement.isEmpty()) this.setWarning(this.hasFailedChecks());
     super.update();
     this.placeholderNode?.setShown(this.isPlaceholderForced() || this.isInteractive());
   }
