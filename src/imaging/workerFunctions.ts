@@ -209,7 +209,7 @@ async function drawCopy(
   // When iPhones run out of memory for canvases, they give one that stays blank, and say nothing. Browsers that hide
   // which device they run on give random pixels. Of a photo, no pixel is see-through.
   const { data } = context.getImageData(0, 0, 1, Math.min(size.getHeight(), 32));
-  if (data.some((value, index) => index % 4 === 3 && value < 128)) {
+  if (data.some((value, index) => index % 4 === 3 && value < 250)) {
     freeCanvas(context.canvas);
     throw new IllegalStateError("The photo's canvas is blank for want of memory, or hidden");
   }
