@@ -91,6 +91,31 @@ test("an order survives a lost answer, and Back leads to the cart", async ({ pag
   await expect(customer.heading).toHaveText("Panier");
 });
 
+test("who orders without a password keeps the typed address when the session has run out", async ({
+  page,
+  customer,
+}) => {
+  await customer.enter();
+  await customer.addGiftCard();
+  await customer.press("Commander");
+  await customer.press("Créer un compte");
+  await page.getByLabel("Prénom").fill("Léa");
+  await page.getByLabel(/^Nom/).fill("Peeters");
+  await page.getByLabel("Adresse e-mail").fill(customer.account.email);
+  await customer.press("Créer mon compte");
+  await customer.choose("Livraison à domicile");
+  await customer.choose("Facture");
+  await page.getByLabel("Numéro et rue").fill("1 quai des Brumes");
+  await page.getByLabel("Code postal").fill("29200");
+  await page.getByLabel("Ville").fill("Brest");
+  await page.context().clearCookies();
+  await customer.press("Continuer");
+  await customer.press("Créer un compte");
+  await fillRegistration(customer);
+  await customer.press("Créer mon compte");
+  await expect(page.locator("address-summary").first()).toContainText("Brest");
+});
+
 test("changes go into the account that is shown, even after its session has run out", async ({
   page,
   customer,

@@ -56,6 +56,8 @@ export class Address {
   pageErrorMessage = "";
   /** The customer has been shown what is missing and insists: the server decides, until the next input. */
   isInsisting = false;
+  /** Whose addresses the page shows. */
+  private customer?: qem.user.User;
   private isDestroyed = false;
 
   private readonly isSalutationMandatory = this.vrxApp.getBrandingValue(
@@ -90,6 +92,7 @@ export class Address {
         isShop ? undefined : this.loadAddress("shipping"),
         isShop ? this.checkout.getShopLocation() : null,
       ]);
+      this.customer = this.users.user;
       this.salutations = salutations.slice(this.isSalutationMandatory ? 1 : 0);
       [this.billingCountries, this.shippingCountries] = countries;
       this.billingAddress = billing;
@@ -195,6 +198,8 @@ export class Address {
       if (stored.id === this.billingAddress?.id) return true;
       // It may also have happened in another window.
       if (!(await this.users.askUserToLogin())) return false;
+      // Who orders without a password has to register anew when the session has ended.
+      if (this.users.user.plainEmail === this.customer?.plainEmail) return true;
       await this.load();
       this.pageErrorMessage = nuvel.message("app.checkout.order.changed");
     } catch (error) {
