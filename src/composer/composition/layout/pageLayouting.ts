@@ -7,9 +7,7 @@ import { createTimeUUID } from "@/zirca/uuid";
 import type { DesignElements } from "../design/DesignElements";
 import type { MirrorOrientation } from "../mirroring";
 import type { Page } from "../Page";
-import type { PageElement } from "../PageElement";
 import type { PageGroup } from "../PageGroup";
-import type { TextElement } from "../TextElement";
 import { PageLayout } from "./PageLayout";
 import type { PageLayoutGroup } from "./PageLayoutGroup";
 
@@ -95,8 +93,8 @@ export class PageLayouting implements Transactionable {
     if (!isAutomatic && this.values.layoutId !== null) {
       // Photos can now be moved onto the texts. They must not hide words, but an unused place would veil them.
       for (const text of this.page.getTextElements()) {
-        if (!text.isEmpty()) text.bringToFront();
-        else if (liesAlone(text)) text.sendToBack();
+        if (text.isEmpty()) text.sendToBack();
+        else text.bringToFront();
       }
     }
     this.store("autoLayouting", isAutomatic);
@@ -178,16 +176,6 @@ export class PageLayouting implements Transactionable {
     layout.applyAnew(page);
     for (const orientation of mirrored) target.mirror(orientation);
   }
-}
-
-/** Not on a photo or sticker that is meant to carry it. */
-function liesAlone(text: TextElement): boolean {
-  const boxOf = (element: PageElement) => element.getRotatedRectangle().getBoundingBox();
-  const others = text
-    .getPage()
-    .getPageElements()
-    .filter((element) => element !== text);
-  return others.every((other) => boxOf(other).getIntersection(boxOf(text)).isEmpty());
 }
 
 export interface CreateLayoutOptions {
