@@ -122,7 +122,8 @@ describe("optimizing a JPEG file", () => {
       "getImageData",
       (_x: number, _y: number, width: number, height: number) => {
         const pixels = new ImageData(width, height);
-        crypto.getRandomValues(pixels.data);
+        // By chance, all may be nearly opaque.
+        pixels.data.fill(200);
         return pixels;
       },
     ],

@@ -179,7 +179,7 @@ export class PlayedCustomer {
       confirm: async (text) => {
         if (!text.startsWith(MAY_BE_PAID())) return true as const;
         const order = this.checkout.find(/\d{4}/.exec(text)?.[0] ?? null);
-        // It may also be that of who sat here before.
+        // The question may be about the order of who sat here before.
         if (!this.hasPaid || this.ownerOf(order) !== this.person) return true as const;
         // Some servers never say that they have heard of the payment.
         if (this.world.isKeyless && !this.removeBought()) return true as const;
