@@ -17,7 +17,15 @@ beforeAll(() => prepare());
 
 async function prepare(): Promise<void> {
   Object.assign(nuvel, { messages: nuvel.localizedMessages["fr"] });
-  await Promise.all([useTestFont(), qem.loadLateScript()]);
+  await Promise.all([
+    useTestFont(),
+    qem.loadLateScript(),
+    // They load when they are first asked for, on a busy machine after seconds.
+    import("../cart/createNewerItem"),
+    import("../project/dialogs/registrations"),
+    import("../project/firstPreview"),
+    import("../user/dialogs"),
+  ]);
   nuvel.fontRegistry.registerWebFont("Roboto");
   nuvel.fontRegistry.setDefaultFontName("Roboto");
   await new CompositionCartItem(0, await qem.portfolio.portfolio.loadProduct(1005)).getProject();
