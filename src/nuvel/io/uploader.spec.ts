@@ -74,10 +74,12 @@ describe("a selection of files", () => {
   });
 
   it.each([
-    ["begins with the oldest on a phone, which offers the newest first", "phone", "210"],
-    ["keeps its order on a desktop", "desktop", "012"],
-  ])("%s, whichever photo is read first", async (_, device, expected) => {
+    ["begins with the oldest on a phone that offers the newest first", "phone", "Android", "210"],
+    ["keeps the order of the taps on an iPhone", "phone", "iPhone", "012"],
+    ["keeps its order on a desktop", "desktop", "Windows", "012"],
+  ])("%s, whichever photo is read first", async (_, device, system, expected) => {
     config.setValue("qem.device.id", device);
+    vi.spyOn(navigator, "userAgent", "get").mockReturnValue(`Mozilla/5.0 (${system})`);
     const names: string[] = [];
     uploader.getFileSystem().on("change", (_, pictures) => {
       names.push(...(pictures as UploaderPicture[]).map((picture) => picture.getName()));

@@ -104,8 +104,9 @@ export class Uploader extends Component {
       // Widgets around this one announce their pictures under the same name.
       event.stopPropagation();
       const files = [...(input.files ?? [])];
-      // Phones offer the newest first.
-      if (config.getOptString("qem.device.id") === "phone") files.reverse();
+      // Phones hand over the newest first, but iPhones keep the order of the taps.
+      const isPhone = config.getOptString("qem.device.id") === "phone";
+      if (isPhone && !/iPhone/.test(navigator.userAgent)) files.reverse();
       // The same files may be selected again.
       input.value = "";
       this.select(files);
