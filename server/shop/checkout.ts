@@ -10,7 +10,8 @@ export const shippings: readonly (ShippingRecord & { readonly countries: readonl
     name: "STANDARD",
     title: "Livraison à domicile (3\u00a0jours ouvrés de transport)",
     fee: 4.95,
-    deliveryPeriod: 3,
+    // The title says it, which the summary shows, too.
+    deliveryPeriod: 0,
     countries: ["FR", "BE"],
   },
   {
