@@ -168,15 +168,22 @@ test("who logs in from another window keeps their own address", async ({ page, c
   await other.goTo("/user/login");
   await other.logIn();
 
+  await failOnce(page, "user/current");
   await customer.press("Continuer");
   await expect(page.getByRole("alertdialog")).toContainText("Un autre compte");
   await customer.answer("Fermer");
   const address = await (await page.request.get("/qem/user/billingAddress")).json();
   expect(address.city).toBe(other.account.city);
-  await customer.goTo("/checkout/cart");
-  await customer.logOut();
-  await customer.goTo("/checkout/cart");
-  await customer.checkOut();
+
+  await customer.goTo("/checkout/payment");
+  await customer.press("Continuer");
+  await expect(page.getByRole("alertdialog")).toContainText("Un autre compte");
+  await customer.answer("Fermer");
+  await expect(page.getByLabel("Ville")).toBeHidden();
+  await other.logOut();
+  await customer.press("Réessayer");
+  await customer.logIn();
+  await customer.press("Continuer");
   await expect(page.locator("address-summary").first()).toContainText(customer.account.city);
 });
 

@@ -301,9 +301,19 @@ export class CheckoutService {
     const service = qem.user.userAddressService;
     const address = await this.withLogin<Address>((resolve, reject) => {
       if (addressType === "shipping") service.loadUserShippingAddress(resolve, reject);
-      else service.getUserBillingAddress(resolve, reject);
+      else this.loadBillingAddress().then(resolve, reject);
     });
     return this.fixSalutationValue(address, true);
+  }
+
+  /** Rejects while another window has logged somebody else in. Pages load both addresses, but should tell it once. */
+  private async loadBillingAddress(): Promise<Address> {
+    const address = await new Promise<Address>((resolve, reject) =>
+      qem.user.userAddressService.getUserBillingAddress(resolve, reject),
+    );
+    const isOwn = address.id === this.users.user.address.id || (await this.users.isStillLoggedIn());
+    if (!isOwn) throw nuvel.message("app.user.otherAccount");
+    return address;
   }
 
   loadOrderAddresses(): Promise<OrderAddresses> {

@@ -196,8 +196,6 @@ export class Address {
     try {
       const stored = await this.checkout.getAddress("billing");
       if (stored.id === this.billingAddress?.id) return true;
-      // It may also have happened in another window.
-      if (!(await this.users.askUserToLogin())) return false;
       // Who orders without a password has to register anew when the session has ended.
       if (this.users.user.plainEmail === this.customer?.plainEmail) return true;
       await this.load();
