@@ -1,6 +1,6 @@
 import type { Page } from "@playwright/test";
 import { Customer, expect, test } from "./customer";
-import { countRequests, loseAnswerToForm, refusePopupOnce } from "./faults";
+import { countRequests, failOnce, loseAnswerToForm, refusePopupOnce } from "./faults";
 import { changePreferences } from "./test";
 
 function countUploadsAndPayments(page: Page): () => number[] {
@@ -140,6 +140,18 @@ test("a payment of which the server hears late is waited for, and not taken agai
   await customer.press("Payer la commande");
   await customer.getOrderId();
   expect(payments()).toBe(2);
+});
+
+test("after a refused card, a lost connection is not taken for a lost confirmation", async ({
+  page,
+  customer,
+}) => {
+  await customer.reachSummary("Carte bancaire");
+  await customer.endPopup(await customer.popupOf(() => customer.placeOrder()), "Refuser");
+  await expect(customer.button("Payer la commande")).toBeVisible();
+  await failOnce(page, "checkout/orderState");
+  await customer.press("Payer la commande");
+  await expect(page.getByRole("main").getByRole("alert")).toContainText("n’a pas pu être passée");
 });
 
 test("whoever closes the bank's window without paying may choose another way", async ({

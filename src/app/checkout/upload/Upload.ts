@@ -205,12 +205,15 @@ export class Upload implements OnInit {
 
   private reportFailure(reason: unknown): void {
     console.error("The order could not be placed:", reason);
-    const isUnpaid = this.order.stage === "mayBePaid";
+    const { stage } = this.order;
+    const isSame = this.order.isSame(this.agreement);
+    const isDue = isSame && stage === "started" && this.checkoutType === "AFTER_UPLOAD";
+    const isUnpaid = stage === "mayBePaid" || isDue;
     this.stage.set(isUnpaid ? "unpaid" : "failed");
     // The page says itself that the order isn't paid.
     const isTold = isUnpaid && typeof reason === "string";
     // Once it was started, and paid where it must be, the server may have placed it.
-    const isInDoubt = !isUnpaid && this.order.isSame(this.agreement);
+    const isInDoubt = !isUnpaid && isSame;
     const key = isInDoubt ? "app.checkout.order.inDoubt" : "app.checkout.order.failed";
     this.error.set(isTold ? "" : describeFailure(reason, key));
   }
