@@ -14,6 +14,14 @@ const getFrames = ({ page }: EditorDriver) => page.getPictureElements().map(getB
 const overlap = ([ax, ay, aw, ah]: Box, [bx, by, bw, bh]: Box) =>
   Math.abs(ax - bx) < (aw + bw) / 2 && Math.abs(ay - by) < (ah + bh) / 2;
 
+/** In the text's dialog. */
+function write(text: string): void {
+  const field = document.querySelector("textarea")!;
+  field.value = text;
+  field.dispatchEvent(new Event("input"));
+  pressDialogButton("nuvel.ui.button.ok");
+}
+
 it.each([
   ["a collage", ProductId.COLLAGE, 28, 4000, 3000],
   ["a collage for upright photos", ProductId.COLLAGE, 28, 3000, 4000],
@@ -64,12 +72,7 @@ it.each([
   const driver = await EditorDriver.open(ProductId.CARD);
   driver.editor.setSelectedElements(driver.page.getTextElements());
   driver.run(...actions);
-  const field = document.querySelector("textarea");
-  if (field) {
-    field.value = "Joyeux Noël";
-    field.dispatchEvent(new Event("input"));
-    pressDialogButton("nuvel.ui.button.ok");
-  }
+  if (document.querySelector("textarea")) write("Joyeux Noël");
   driver.editor.moveElementsByPixels(0, 5);
   const texts = driver.page.getTextElements().map(getBox);
   driver.editor.applyPictures(createPictures(5, 4000, 3000));
@@ -103,6 +106,28 @@ it("what the customer has begun stays so, and more photos lie on top", async () 
   await driver.settle();
   expect(getFrames(driver)).toHaveLength(7);
   expect(getFrames(driver).slice(0, 5)).toEqual(frames);
+});
+
+it("photos stay under the names that they get one by one, but not under a title", async () => {
+  const driver = await EditorDriver.open(ProductId.COLLAGE);
+  const frames = getFrames(driver);
+  const rest = createPictures(frames.length - 1, 4000, 3000);
+  for (const name of ["Léa", "Tom"]) {
+    driver.editor.applyPictures([createPicture(name)]);
+    await driver.settle();
+    const [photo] = driver.editor.getSelectedElements();
+    driver.run("addText");
+    write(name);
+    const [text] = driver.editor.getSelectedElements();
+    driver.drag([text!, photo!].map((each) => [each.getX(), each.getY()]));
+  }
+  driver.editor.applyPictures(rest);
+  await driver.settle();
+  expect(getFrames(driver).slice(0, -1)).toEqual(frames);
+
+  driver.run("undo", "undo", "undo").editor.applyPictures(rest);
+  await expect.poll(() => driver.editor.getPictures()).toHaveLength(frames.length + 1);
+  expect(getFrames(driver).slice(0, -1)).not.toEqual(frames);
 });
 
 it("a design of a project keeps its frames, also for fewer photos", async () => {
