@@ -475,23 +475,25 @@ export class Editor extends Viewer implements PictureConsumer {
   private followArrangement(composition: Composition | null): void {
     // Only a single page gets frames that fit.
     if (!composition || composition.getPageCount() > 1) return;
-    let covered = 0;
-    const places = composition.getPictureElements().map((frame) => {
-      const picture = frame.getPicture()?.getId();
-      const place = JSON.stringify({ ...frame.toObject(), picture });
-      const elements = findElementsOn(frame);
-      const first = this.firstElementsOn.get(place) ?? elements;
-      this.firstElementsOn.set(place, first);
-      if (elements.some((each) => !first.includes(each))) covered++;
-      return place;
-    });
+    const frames = composition.getPictureElements();
+    const places = frames.map((frame) =>
+      JSON.stringify({ ...frame.toObject(), picture: frame.getPicture()?.getId() }),
+    );
     const arrangement = places.join();
+    const marked = frames.filter((frame, i) => this.hasNewElementsOn(frame, places[i]));
     const last = this.commandManager.getLastCommand();
     const kinds = [ApplyPicturesCommand, ChangeOptionsCommand, SetPictureCommand];
     if (this.isAsBegun && (!last || kinds.some((kind) => last instanceof kind)))
       this.begunArrangements.add(arrangement);
     // A title may lie on any photo, but names on several of them would end up on others in new frames.
-    this.isAsBegun = this.begunArrangements.has(arrangement) && covered < 2;
+    this.isAsBegun = this.begunArrangements.has(arrangement) && marked.length < 2;
+  }
+
+  private hasNewElementsOn(frame: PictureElement, place: string): boolean {
+    const elements = findElementsOn(frame);
+    const first = this.firstElementsOn.get(place) ?? elements;
+    this.firstElementsOn.set(place, first);
+    return elements.some((each) => !first.includes(each));
   }
 
   private findSelectedFrame(pictures: readonly Picture[]): PictureElement | null {
