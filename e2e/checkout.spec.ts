@@ -157,16 +157,21 @@ test("the second click of a double click is not for the next step", async ({ pag
   await expect(customer.heading).toHaveText("Moyen de paiement");
 });
 
-test("who logs in from another window keeps their own address", async ({ page, customer }) => {
-  await customer.reachSummary();
-  await customer.press("Retour");
-  await page.getByLabel("Ville").fill("Lyon");
-
+/** Somebody else, in another window of the same browser. */
+async function logInElsewhere({ page }: Customer): Promise<Customer> {
   const other = new Customer(await page.context().newPage());
   await other.enter();
   await other.logOut();
   await other.goTo("/user/login");
   await other.logIn();
+  return other;
+}
+
+test("who logs in from another window keeps their own address", async ({ page, customer }) => {
+  await customer.reachSummary();
+  await customer.press("Retour");
+  await page.getByLabel("Ville").fill("Lyon");
+  const other = await logInElsewhere(customer);
 
   await failOnce(page, "user/current");
   await customer.press("Continuer");
@@ -174,9 +179,17 @@ test("who logs in from another window keeps their own address", async ({ page, c
   await customer.answer("Fermer");
   const address = await (await page.request.get("/qem/user/billingAddress")).json();
   expect(address.city).toBe(other.account.city);
+  await customer.goTo("/checkout/cart");
+  await customer.logOut();
+  await customer.goTo("/checkout/cart");
+  await customer.checkOut();
+  await expect(page.locator("address-summary").first()).toContainText(customer.account.city);
+});
 
-  await customer.goTo("/checkout/payment");
-  await customer.press("Continuer");
+test("nobody sees the address of whom another window has logged in", async ({ page, customer }) => {
+  await customer.reachSummary();
+  const other = await logInElsewhere(customer);
+  await customer.press("Retour");
   await expect(page.getByRole("alertdialog")).toContainText("Un autre compte");
   await customer.answer("Fermer");
   await expect(page.getByLabel("Ville")).toBeHidden();
