@@ -77,9 +77,9 @@ export const olderEditorWidgets = {
 
   "qem.composer.pageInserted": "Une page a été insérée.",
   "qem.composer.doublePageInserted": "Une double page a été insérée.",
-  "qem.composer.pageInsertedWithGrow": "Une page a été insérée. Le nombre de pages a augmenté.",
+  "qem.composer.pageInsertedWithGrow": "Une page a été insérée. Le nombre de pages passe à {0}.",
   "qem.composer.doublePageInsertedWithGrow":
-    "Une double page a été insérée. Le nombre de pages a augmenté.",
+    "Une double page a été insérée. Le nombre de pages passe à {0}.",
   "qem.composer.pageDeleted": "La page a été supprimée.",
   "qem.composer.doublePageDeleted": "La double page a été supprimée.",
   "qem.composer.picturesLeft": "Photos encore sans place : {0}. Elles restent dans votre liste.",

@@ -66,7 +66,8 @@ export class InsertViewCommand extends CompositionCommand {
     try {
       const result = await copy.insertView(this.view.getIndex());
       const growth = result.getPageCount() > composition.getPageCount() ? "WithGrow" : "";
-      toast(nuvel.message(`qem.composer.${getPageKind(this.view)}Inserted${growth}`));
+      const pageCount = this.item.getOptions()[PAGE_COUNT];
+      toast(nuvel.message(`qem.composer.${getPageKind(this.view)}Inserted${growth}`, pageCount));
       return result;
     } catch (error) {
       const reason = error instanceof Error ? error.message : String(error);
