@@ -69,7 +69,8 @@ export const olderEditorWidgets = {
   "qem.composer.rotateElementLeft.tooltip": "Pivoter la photo à gauche",
   "qem.composer.mirrorElement.tooltip": "Retourner en miroir",
   "qem.composer.maximizeElement.tooltip": "Pleine page ou taille précédente",
-  "qem.composer.dragElement.tooltip": "Faire glisser sur une autre photo pour les échanger",
+  "qem.composer.dragElement.tooltip":
+    "Échanger deux photos : faire glisser ce bouton sur l’autre photo",
   "qem.composer.panPicture.tooltip": "Déplacer la photo dans son cadre",
   "qem.composer.editText.toolTip": "Modifier le texte",
   "qem.composer.actions.increaseTextSize.toolTip": "Agrandir le texte",
