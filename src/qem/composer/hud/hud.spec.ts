@@ -1,6 +1,12 @@
 import "@/qem/testing/late";
 import { describe, expect, it, onTestFinished } from "vitest";
-import { composeViews, createFrame, createPage, createPicture } from "../../testing/designs";
+import {
+  composeViews,
+  createFrame,
+  createPage,
+  createPicture,
+  createText,
+} from "../../testing/designs";
 import { EditorDriver, getBox, type Spot } from "../testing/editor-driver";
 
 const FREE = { shiftKey: true };
@@ -118,6 +124,24 @@ describe("a gesture", () => {
       init,
     );
     expect(nuvel.math.toDegrees(frame.getRotation())).toBeCloseTo(expected, 0);
+  });
+
+  it.each<[string, string, number, number[]]>([
+    ["moves a text by its words with a finger", "touch", 86, [80, 120, 100, 40]],
+    ["moves a text by its words with the mouse", "mouse", 86, [80, 120, 100, 40]],
+    ["pulls a text's upper edge by its grip", "mouse", 80, [80, 110, 100, 20]],
+  ])("%s", (_, pointerType, y, box) => {
+    const text = createText([80, 100, 100, 40], "Hugo");
+    const driver = new EditorDriver(composeViews([createPage(190, 280, text)]));
+    driver.editor.setSelectedElements([text]);
+    driver.drag(
+      [
+        [80, y],
+        [80, y + 20],
+      ],
+      { ...FREE, pointerType },
+    );
+    expect(getBox(text)).toEqual(box);
   });
 
   it("takes an element to the other page, and undo back to its place in the stack", () => {

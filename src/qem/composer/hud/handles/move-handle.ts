@@ -1,4 +1,4 @@
-import type { Element } from "../../../composition";
+import { type Element, TextElement } from "../../../composition";
 import type { Hud } from "../hud";
 import { hudConfig } from "../hud-config";
 import {
@@ -39,15 +39,23 @@ export class MoveHandle extends HudHandle {
 
   /** The middle of the element, which other handles must leave to it however small it is. */
   hasInCore(point: nuvel.graphics.Vector2): boolean {
-    return this.isWithin(point, 0.5, 0);
+    // A text is taken by its words. They begin 2 pixels below its upper edge, which is left to the grip.
+    const upperShare =
+      this.element instanceof TextElement ? Math.max(0.5, 1 - 4 / this.getElementHeight()) : 0.5;
+    return this.isWithin(point, 0.5, 0, upperShare);
   }
 
-  private isWithin(point: nuvel.graphics.Vector2, share: number, margin: number): boolean {
+  private isWithin(
+    point: nuvel.graphics.Vector2,
+    share: number,
+    margin: number,
+    upperShare = share,
+  ): boolean {
     if (!this.isMoveAllowed && !this.isContentMoveAllowed) return false;
     const { x, y } = this.getFramePoint(0, 0).sub(point).rotate(-this.getElementRotation());
     return (
       Math.abs(x) <= (share * this.getElementWidth()) / 2 + margin &&
-      Math.abs(y) < (share * this.getElementHeight()) / 2 + margin
+      Math.abs(y) < ((y > 0 ? upperShare : share) * this.getElementHeight()) / 2 + margin
     );
   }
 
