@@ -28,8 +28,9 @@ export function getTileArea(tile: Tile, size: nuvel.Dimension, zoom: number): nu
   const position = tile.getPosition();
   if (!isEdge(position) || !nuvel.config.getBoolean(NINE_PATCH_ENHANCEMENT, true)) return area;
   const pixel = 1 / zoom;
-  const across = tile.getTiles() instanceof qem.resources.Cutmask ? pixel / 2 : 0;
-  const shift = position === NORTH || position === WEST ? across / 2 : -across / 2;
+  // A mask's edges overlap its middle by a whole pixel: with less, the shadow shines through where they meet.
+  const across = tile.getTiles() instanceof qem.resources.Cutmask ? pixel : 0;
+  const shift = position === NORTH || position === WEST ? 0 : -across;
   const { x, y, width, height } = area.toObject();
   return isVertical(position)
     ? new nuvel.Rectangle(x - pixel / 2, y + shift, width + pixel, height + across)

@@ -73,6 +73,25 @@ it("cuts a filtered picture to its mask and the pages to the view's outline", as
   expect([3, 40, 150].map((at) => colorAt(canvas, at, at))).toEqual(["none", "blue", "none"]);
 });
 
+it("lets no shadow through a picture with rounded corners", async () => {
+  const frame = createFrame([50, 50, 90, 60], createQuarters());
+  frame.setDecoEffectGroupId("arrondi");
+  const canvas = await new Renderer().renderPage(createPage(100, 100, frame), createCanvas());
+  const context = canvas.getContext("2d")!;
+  // Each lies in one quarter of the picture and begins or ends near its edge: north, south, west, east.
+  const strips = [
+    [140, 46, 1, 40],
+    [60, 114, 1, 40],
+    [16, 130, 40, 1],
+    [144, 70, 40, 1],
+  ];
+  const colours = strips.map(
+    ([x, y, width, height]) =>
+      new Set(new Uint32Array(context.getImageData(x, y, width, height).data.buffer)).size,
+  );
+  expect(colours).toEqual([1, 1, 1, 1]);
+});
+
 it("goes on drawing under the caller's transform until a late picture has come", async () => {
   const picture = createQuarters(2);
   let release = () => {};
