@@ -25,7 +25,19 @@ export class ViewSorter extends nuvel.ui.Component {
 
   constructor(element?: HTMLElement | string | null) {
     super(element);
-    this.onDragDetect().add(this.startDrag, this);
+    this.onDragDetect().add((drag) => {
+      const move = drag.getPointerEvent() as nuvel.ui.events.PointerMoveEvent;
+      this.startDrag(move.getPointerDownEvent(), drag);
+    });
+    this.onHold().add((down) => this.startDrag(down, down));
+    // Else the browser takes a finger that moves up or down for scrolling, even where nothing scrolls.
+    this.element.addEventListener(
+      "touchmove",
+      (event) => {
+        if (this.drag || this.getMaxScrollY() <= 0) event.preventDefault();
+      },
+      { passive: false },
+    );
     this.element.addEventListener("keydown", (event) => this.handleKey(event));
   }
 
@@ -139,14 +151,16 @@ export class ViewSorter extends nuvel.ui.Component {
     );
   }
 
-  private startDrag(event: nuvel.ui.events.DragEvent): void {
-    const down = (
-      event.getPointerEvent() as nuvel.ui.events.PointerMoveEvent
-    ).getPointerDownEvent();
+  private startDrag(
+    down: nuvel.ui.events.PointerDownEvent | null,
+    event: nuvel.ui.events.PointerEvent,
+  ): void {
     if (!down || this.drag || down.getButton() !== 0) return;
     const { x, y } = this.toContent(down).toObject();
     const item = this.getItem(this.getTargetInfoAt(x, y).index);
     if (!item?.isDraggable()) return;
+    // A page that sticks out would scroll the list to its end, even while it is only held.
+    item.scrollIntoView();
     const drag = new ViewSorterDragContext(this, item);
     this.drag = drag;
     drag.initDrag(down);
