@@ -1,8 +1,14 @@
 import "@/qem/testing/late";
 import { expect, it } from "vitest";
-import { type Box, createItem, createPicture, ProductId } from "../../testing/designs";
+import {
+  type Box,
+  createItem,
+  createPicture,
+  createSticker,
+  ProductId,
+} from "../../testing/designs";
 import { useShop } from "../../testing/shop";
-import { EditorDriver, getBox, pressDialogButton } from "../testing/editor-driver";
+import { EditorDriver, getBox, pressDialogButton, type Spot } from "../testing/editor-driver";
 
 useShop();
 
@@ -108,26 +114,66 @@ it("what the customer has begun stays so, and more photos lie on top", async () 
   expect(getFrames(driver).slice(0, 5)).toEqual(frames);
 });
 
-it("photos stay under the names that they get one by one, but not under a title", async () => {
+it("names and stickers go along with their photos into new frames, but titles stay", async () => {
   const driver = await EditorDriver.open(ProductId.COLLAGE);
-  const frames = getFrames(driver);
-  const rest = createPictures(frames.length - 1, 4000, 3000);
-  for (const name of ["Léa", "Tom"]) {
-    driver.editor.applyPictures([createPicture(name)]);
-    await driver.settle();
-    const [photo] = driver.editor.getSelectedElements();
+  driver.editor.applyPictures(createPictures(8, 4000, 3000));
+  await expect.poll(() => driver.editor.getPictures()).toHaveLength(8);
+  const getTexts = () => driver.page.getTextElements().map(getBox);
+  /** Under the first letters, at the foot of the first line. */
+  const getFoot = (text: qem.composition.Element): Spot => {
+    const { x, y, width, height } = text.getBox();
+    const { alignment, fontSize } = (text as qem.composition.TextElement).getFormatting();
+    return [alignment === "START" ? x - width / 2 + 2 : x, y - height / 2 + fontSize - 1];
+  };
+  const getNamedPhotos = () =>
+    driver.page.getTextElements().map((text) => {
+      const frame = driver.page
+        .getPictureElements()
+        .find((each) => each.contains(...getFoot(text)));
+      return frame?.getPicture()?.getId();
+    });
+  const findPhoto = (id: string) =>
+    driver.page.getPictureElements().find((each) => each.getPicture()?.getId() === id)!;
+  const writeOn = (id: string, words: string, alignment: "START" | "MIDDLE" = "MIDDLE") => {
+    const photo = findPhoto(id);
+    driver.editor.clearSelectedElements();
     driver.run("addText");
-    write(name);
-    const [text] = driver.editor.getSelectedElements();
-    driver.drag([text!, photo!].map((each) => [each.getX(), each.getY()]));
-  }
-  driver.editor.applyPictures(rest);
-  await driver.settle();
-  expect(getFrames(driver).slice(0, -1)).toEqual(frames);
+    write(words);
+    const text = driver.page.getTextElements().at(-1)!;
+    text.setHtmlAttribute("alignment", alignment);
+    const [x, y] = getFoot(text);
+    const lowerEdge = photo.getY() + photo.getHeight() / 2 - 1;
+    text.setPosition(text.getX() + photo.getX() - x, text.getY() + lowerEdge - y);
+  };
+  const addPhotos = async (count: number) => {
+    const total = driver.editor.getPictures().length + count;
+    const pictures = Array.from({ length: count }, (_, i) => createPicture(`${total}-${i}`));
+    driver.editor.clearSelectedElements().applyPictures(pictures);
+    await expect.poll(() => driver.editor.getPictures()).toHaveLength(total);
+  };
 
-  driver.run("undo", "undo", "undo").editor.applyPictures(rest);
-  await expect.poll(() => driver.editor.getPictures()).toHaveLength(frames.length + 1);
-  expect(getFrames(driver).slice(0, -1)).not.toEqual(frames);
+  writeOn("3", "Joyeux Noël");
+  const [single] = getTexts();
+  const sticker = driver.page.addElement(createSticker([0, 0, 40, 40], "heart"));
+  sticker.setPosition(findPhoto("7").getPosition());
+  await addPhotos(1);
+  expect(getTexts()).toEqual([single]);
+  expect(getBox(sticker).slice(0, 2)).toEqual(getBox(findPhoto("7")).slice(0, 2));
+
+  driver.run("undo", "undo");
+  writeOn("3", "Joyeux anniversaire !");
+  writeOn("0", "Léa");
+  const before = getTexts();
+  await addPhotos(1);
+  expect(getTexts()[0]).toEqual(before[0]);
+  expect(getNamedPhotos()[1]).toBe("0");
+  driver.run("undo");
+  expect(getTexts()).toEqual(before);
+
+  // Wider than the photo will be.
+  writeOn("7", "Noël chez Mamie", "START");
+  for (const count of [4, 4]) await addPhotos(count);
+  expect(getNamedPhotos().slice(1)).toEqual(["0", "7"]);
 });
 
 it("a design of a project keeps its frames, also for fewer photos", async () => {

@@ -63,12 +63,10 @@ export class Editor extends Viewer implements PictureConsumer {
   }
 
   private readonly commandManager = new nuvel.CommandManager();
-  /** Until now, the customer has arranged no photo, nor put words on several. All else stays beside new frames. */
+  /** Until now, the customer has arranged no photo. Words, stickers and backgrounds don't count. */
   private isAsBegun = false;
   /** What the photos have been like so far while that held. Undo and redo come back to them. */
   private readonly begunArrangements = new Set<string>();
-  /** The ids of the elements that lay on each photo when it came to its place. */
-  private readonly firstElementsOn = new Map<string, readonly string[]>();
   private readonly layoutExportActive = settleLayoutExportMode();
   private readonly hud: Hud;
   private selectedElements: readonly Element[] = [];
@@ -171,7 +169,6 @@ export class Editor extends Viewer implements PictureConsumer {
       this.isAsBegun =
         !this.getCartItem()?.getStorageProject() && composition?.getPictures().length === 0;
       this.begunArrangements.clear();
-      this.firstElementsOn.clear();
       this.followArrangement(composition);
     }
     this.recentlyUsed = composition && new RecentlyUsed(composition);
@@ -475,25 +472,16 @@ export class Editor extends Viewer implements PictureConsumer {
   private followArrangement(composition: Composition | null): void {
     // Only a single page gets frames that fit.
     if (!composition || composition.getPageCount() > 1) return;
-    const frames = composition.getPictureElements();
-    const places = frames.map((frame) =>
-      JSON.stringify({ ...frame.toObject(), picture: frame.getPicture()?.getId() }),
+    const arrangement = JSON.stringify(
+      composition
+        .getPictureElements()
+        .map((frame) => ({ ...frame.toObject(), picture: frame.getPicture()?.getId() })),
     );
-    const arrangement = places.join();
-    const marked = frames.filter((frame, i) => this.hasNewElementsOn(frame, places[i]));
     const last = this.commandManager.getLastCommand();
     const kinds = [ApplyPicturesCommand, ChangeOptionsCommand, SetPictureCommand];
     if (this.isAsBegun && (!last || kinds.some((kind) => last instanceof kind)))
       this.begunArrangements.add(arrangement);
-    // A title may lie on any photo, but names on several of them would end up on others in new frames.
-    this.isAsBegun = this.begunArrangements.has(arrangement) && marked.length < 2;
-  }
-
-  private hasNewElementsOn(frame: PictureElement, place: string): boolean {
-    const elements = findElementsOn(frame);
-    const first = this.firstElementsOn.get(place) ?? elements;
-    this.firstElementsOn.set(place, first);
-    return elements.some((each) => !first.includes(each));
+    this.isAsBegun = this.begunArrangements.has(arrangement);
   }
 
   private findSelectedFrame(pictures: readonly Picture[]): PictureElement | null {
@@ -842,14 +830,6 @@ export class Editor extends Viewer implements PictureConsumer {
     qem.runtime.Runtime.get().onOnlineStateChange().remove(this.revalidate, this);
     super.destroy();
   }
-}
-
-/** The ids of the words and stickers that lie on a photo. */
-function findElementsOn(frame: PictureElement): string[] {
-  if (frame.isEmpty()) return [];
-  return (frame.getPage()?.getElements() ?? [])
-    .filter((each) => !(each instanceof PictureElement) && frame.contains(each.getX(), each.getY()))
-    .map((each) => each.getId());
 }
 
 function haveSameMembers(a: readonly Element[], b: readonly Element[]): boolean {

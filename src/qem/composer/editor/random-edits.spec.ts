@@ -442,7 +442,9 @@ it("random edits lose nothing, and can all be taken back", async () => {
       const places = getPlaces(others);
       const copies = new Map([...before.keys()].map((name) => [name, countCopies(customer, name)]));
       await customer.act(edit, dice);
-      expect(getPlaces(others), `places after ${edit}`).toEqual(places);
+      // Photos take along what lies on them when they get new frames.
+      if (others.every((each) => each.getPage()))
+        expect(getPlaces(others), `places after ${edit}`).toEqual(places);
       const after = before.size > 0 ? await getShares(customer.design) : before;
       const lost = [...before].filter(([name, share]) => {
         if (share <= 0.5 || (after.get(name) ?? 0) > share / 3) return false;
