@@ -1,8 +1,8 @@
-import { afterEach, describe, expect, it } from "vitest";
+import { afterEach, describe, expect, it, onTestFinished, vi } from "vitest";
 import { userEvent } from "vitest/browser";
 import { setMessages } from "../../core/text/messages";
 import { get } from "../component";
-import { clearStage, show } from "../testing/pointer";
+import { clearStage, show, TestPointer } from "../testing/pointer";
 import { Spinner } from "./spinner";
 
 afterEach(clearStage);
@@ -39,6 +39,36 @@ describe("a spinner", () => {
     expect([spinner.heard, getText(spinner)]).toEqual([[20, 30, 20], "20"]);
     spinner.disable();
     expect([...getButtons(spinner), spinner.textField.isEnabled()]).toEqual([false, false, false]);
+  });
+
+  describe("held by a finger", () => {
+    const hold = (spinner: Spinner) => {
+      vi.useFakeTimers();
+      onTestFinished(() => void vi.useRealTimers());
+      const finger = new TestPointer({ pointerType: "touch" }).down(spinner.upButton.element);
+      vi.advanceTimersByTime(1000);
+      return finger;
+    };
+
+    it("goes on, but not by the click that ends this", () => {
+      const spinner = createSpinner();
+      const { element } = spinner.upButton;
+      hold(spinner).up(0, 0);
+      element.dispatchEvent(new MouseEvent("click", { detail: 1 }));
+      vi.advanceTimersByTime(1000);
+      expect(spinner.heard).toEqual([1, 2, 3]);
+      element.click();
+      expect(spinner.getValue()).toBe(4);
+    });
+
+    it("ends with its screen", () => {
+      const spinner = createSpinner();
+      const { heard } = spinner;
+      hold(spinner);
+      spinner.destroy();
+      vi.advanceTimersByTime(1000);
+      expect(heard).toEqual([1, 2, 3]);
+    });
   });
 
   it("takes digits and one decimal point", async () => {

@@ -11,6 +11,9 @@ import { NumberComponent, replaceInput } from "./number-component";
 import { TextField } from "./text-field";
 import { filterText } from "./text-filter";
 
+/** Milliseconds between the steps while a finger holds a button. */
+const REPEAT_PERIOD = 100;
+
 /** A number field with a button on each side. */
 export class Spinner extends NumberComponent {
   static {
@@ -46,8 +49,8 @@ export class Spinner extends NumberComponent {
     this.textField.onFocus().add(() => field.select());
     this.textField.onBlur().add(this.commitText, this);
     keysOf(this.textField).add(this.handleKey, this);
-    this.upButton.onTrigger().add(() => this.stepBy(this.getStep()), this);
-    this.downButton.onTrigger().add(() => this.stepBy(-this.getStep()), this);
+    this.connectButton(this.upButton, 1);
+    this.connectButton(this.downButton, -1);
     this.decimals = Number(this.getData("decimals", "0"));
     this.setTextFieldReadOnly(this.getData("textFieldReadOnly") === "true");
     this.readRange();
@@ -111,6 +114,28 @@ export class Spinner extends NumberComponent {
       this.showText();
     }
     this.updateButtons();
+  }
+
+  /** A finger that stays goes on: where the text is read-only, a large number would take many taps. */
+  private connectButton(button: Button, direction: 1 | -1): void {
+    const step = () => this.stepBy(direction * this.getStep());
+    let isHeld = false;
+    button.onPointerDown().add(() => {
+      isHeld = false;
+    });
+    button.onHold().add((down) => {
+      if (!down.isTouch() || button.isDisabled()) return;
+      isHeld = true;
+      step();
+      const timer = window.setInterval(() => {
+        if (isHeld && !button.isDestroyed() && button.hasClass("active")) step();
+        else window.clearInterval(timer);
+      }, REPEAT_PERIOD);
+    });
+    button.onTrigger().add((press) => {
+      // The click that ends a hold is no further step. Keys and screen readers send theirs without a detail.
+      if (!isHeld || press.getOriginalEvent().detail === 0) step();
+    }, this);
   }
 
   /** What the buttons do. */
