@@ -156,14 +156,21 @@ class FitPicturesCommand extends ApplyPicturesCommand {
   }
 }
 
-/** On one page photos that belong together would lie on top of each other: each goes to the next free frame. */
+/**
+ * On one page photos that belong together would lie on top of each other: each goes to the next free frame. Just as many
+ * as a calendar's months lack are for these, and not for the cover.
+ */
 function sharePictures(page: Page, pictures: readonly Picture[]): Shares {
-  const all = page.getComposition()?.getPages() ?? [];
+  const composition = page.getComposition();
+  const all = composition?.getPages() ?? [];
   const pages = all.length > 1 ? all : [];
   const start = pages.indexOf(page);
-  const free = [...pages.slice(start), ...pages.slice(0, start)].filter((each) =>
+  const open = [...pages.slice(start), ...pages.slice(0, start)].filter((each) =>
     each.hasEmptyPictureElements(),
   );
+  const months = composition?.isCalendar() ? pages.filter((each) => !each.isCover()) : [];
+  const lacking = months.flatMap((each) => each.getEmptyPictureElements()).length;
+  const free = lacking === pictures.length ? months : open;
   if (free.length === 0) return new Map([[page, pictures]]);
   const waiting = [...pictures];
   const shares = free.map(

@@ -146,6 +146,13 @@ describe("elements", () => {
     ]);
     driver.repeat("undo");
     expect(count()).toEqual(empty);
+    editor.setView(editor.getComposition()!.getView(3));
+    editor.applyPictures(Array.from({ length: 12 }, (_, i) => createPicture(String(i))));
+    expect(count()).toEqual(empty.map((_, page) => (page === 0 ? 0 : 1)));
+    expect(driver.toasts.at(-1)).toBe(
+      nuvel.message("qem.composer.picturesSpread", "Janvier – Décembre"),
+    );
+    driver.run("undo");
     editor.setView(editor.getComposition()!.getView(0));
     driver.dropPictures(pictures, [100, 240]);
     expect(count()).toEqual(empty.map((_, page) => (page === 0 ? 3 : 0)));
