@@ -53,7 +53,8 @@ export function calendar() {
       view(0, "Couverture", drawingAt(`${year}`, 268, yearSheet)),
       ...MONTHS.map((month) => {
         const title = nameMonth(new Date(Date.UTC(year, month - 1)));
-        return view(month, title, drawingAt(nameOf(month), 177, monthSheet));
+        // Lower, the toolbar of a name in the fifth week hides it; higher, no new text has room under the photo.
+        return view(month, title, drawingAt(nameOf(month), 174, monthSheet));
       }),
     ],
     pages: [
