@@ -35,6 +35,8 @@ interface ProductDescription {
   /** Millimetres. */
   readonly size: readonly [width: number, height: number];
   readonly dpi?: number;
+  /** The share of these dots below which a photo is called too small. */
+  readonly coefficient?: number;
   readonly tags: readonly string[];
   readonly description: string;
   /** The ids of the products that a design of this one can be turned into. */
@@ -108,7 +110,7 @@ export function buildProduct(product: ProductDescription): ProductRecord {
     orderMixId: 1,
     size: size(product.size),
     resolution: dotsPerMetre(product.dpi ?? 300),
-    coefficient: 1,
+    coefficient: product.coefficient ?? 1,
     options: options.map(buildOption),
     tags: product.tags,
     dependentOption: product.dependentOption ?? null,
