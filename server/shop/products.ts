@@ -429,6 +429,8 @@ export const products = [
     name: "Planche de photos",
     type: "photo-grid",
     size: [200, 300],
+    // Enough for photos that a messenger has made smaller, four to a sheet.
+    coefficient: 0.7,
     tags: [
       "category.canvas",
       "category.cards",

@@ -50,11 +50,12 @@ function formatTitle(title: TextElement, size: number): void {
   title.setHtmlAttribute("lineHeight", null);
 }
 
-/** The grid whose cells are nearest to squares; of equal ones that with fewer rows. */
+/** The grid without an empty row whose cells are nearest to squares; of equal ones that with fewer rows. */
 function findGrid(count: number, areaWidth: number, areaHeight: number, gap: number) {
   let best = null;
   for (let rows = 1; rows <= count; rows++) {
     const columns = Math.ceil(count / rows);
+    if (columns * (rows - 1) >= count) continue;
     const width = (areaWidth - gap * (columns - 1)) / columns;
     const height = (areaHeight - gap * (rows - 1)) / rows;
     const ratio = Math.max(width / height, height / width);

@@ -126,15 +126,14 @@ describe("a page", () => {
     expect(boxOf(element)).toEqual(expected);
   });
 
-  it("in a grid has its cells as square as can be, and fewer rows on a tie", () => {
-    const page = createPage(
-      200,
-      200,
-      ...Array.from({ length: 5 }, () => createFrame([9, 9, 9, 9])),
-    );
-    new layouter.GridPageLayouter().layout(page);
-    expect(boxOf(page.getElements()[4])).toEqual([100, 149, 61.33, 94]);
-    expect(page.getElements()[4].isMoveAllowed()).toBe(false);
+  it.each<[string, number, number, Box]>([
+    ["and fewer rows on a tie", 5, 200, [100, 149, 61.33, 94]],
+    ["but no empty row", 12, 300, [165.33, 261, 61.33, 70]],
+  ])("in a grid has its cells as square as can be, %s", (_, count, height, expected) => {
+    const frames = Array.from({ length: count }, () => createFrame([9, 9, 9, 9]));
+    new layouter.GridPageLayouter().layout(createPage(200, height, ...frames));
+    expect(boxOf(frames[count - 1])).toEqual(expected);
+    expect(frames[count - 1].isMoveAllowed()).toBe(false);
   });
 
   it("in a grid has its title as it was written, but no larger than its band", () => {
