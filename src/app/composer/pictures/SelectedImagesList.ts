@@ -102,7 +102,11 @@ export class SelectedImagesList implements OnChanges, OnInit {
       list.onResize().add(fitPictures);
     });
     list.onItemsAdded().add(() => {
-      if (!this.externalPictures) this.handleSortOrder(this.unsortedConstant);
+      if (!this.externalPictures) {
+        this.handleSortOrder(this.unsortedConstant);
+        // Now the new ones stand at the top.
+        list.setScrollY(0);
+      }
       fitPictures();
     });
     list.onPicturesChanged().add(this.countPictures, this);
