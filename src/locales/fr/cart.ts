@@ -1,6 +1,7 @@
 export const cart = {
   "app.checkout.cart.title": "Panier",
   "app.checkout.cart.empty.text": "Votre panier est vide.",
+  "app.checkout.cart.visit.text": "Votre panier n’est pas gardé entre deux visites.",
   "app.checkout.cart.info.text": "Un code promo ? Vous le saisirez au récapitulatif.",
   "app.checkout.cart.totalSum.text": "Total",
   "app.checkout.cart.table.column1.text": "Article",
