@@ -179,6 +179,10 @@ test("a retailer reminds to save, and a book that is not saved still gets into t
   await page.getByRole("dialog").getByRole("checkbox").check();
   await page.keyboard.press("Escape");
   await editor.order();
+  // The cover has its photo.
+  await customer.answer("Corriger");
+  await expect(customer.button("Page précédente")).toBeEnabled();
+  await editor.order();
   await customer.answer("Commander quand même");
   await customer.answer("Continuer");
   await expect(page.locator("cart-table")).toContainText("Livre photo Classique");

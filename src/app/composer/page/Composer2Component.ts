@@ -92,6 +92,7 @@ export class Composer2Component {
     this.reminder = this.create(() => new SaveReminder());
     registerBars(templates);
     this.composer.editorListeners.add(this.setEditor, this, scope);
+    this.composer.showAllProblemsListeners.add(this.turnToProblem, this, scope);
   }
 
   /** The screen before, where it has begun the design. */
@@ -241,6 +242,13 @@ export class Composer2Component {
     });
     this.handleSetComposition(editor.getComposition());
     this.showCaption(editor.getView());
+  }
+
+  private turnToProblem(): void {
+    const problems = this.editor?.getProblems() ?? [];
+    // Only an error keeps the design from being ordered.
+    const problem = problems.find((each) => each.isError()) ?? problems[0];
+    if (problem) this.editor?.focusProblem(problem);
   }
 
   private createWidget<Widget extends nuvel.ui.Component>(
