@@ -7,7 +7,7 @@ import type { Catalogue } from "../shop/Catalogue";
 const WEEK = 7 * 24 * 60 * 60 * 1000;
 
 /** The sample shop has new data every week, so that nobody is told that theirs are years old. */
-const startOfWeek = () => Date.now() - (Date.now() % WEEK);
+const startOfWeek = () => Math.floor(Date.now() / WEEK) * WEEK;
 
 /**
  * The update service, from which containers get their offline data: here the catalogue. Its customers are the
