@@ -1,5 +1,6 @@
 import "../testing/late";
 import { afterEach, describe, expect, it, vi } from "vitest";
+import { setMessages } from "@/nuvel/core/text/messages";
 import { createPicture } from "../testing/designs";
 import { AddToPictureConsumerButton, PictureList, PictureListSortOrder } from ".";
 
@@ -89,7 +90,8 @@ describe("a picture list", () => {
     expect(list.getComponent(1)?.element.matches(".consumed.rotation-90")).toBe(true);
   });
 
-  it("hands over the selected pictures, or all without a selection", () => {
+  it("hands over the selected pictures, or without a selection those that are missing", () => {
+    setMessages({ "qem.media.addToPicureConsumer.addAll": "All ({0})" });
     const [list, consumer] = [createList([a, b, c]), createList()];
     const button = new AddToPictureConsumerButton();
     button.setPictureList(list);
@@ -100,8 +102,15 @@ describe("a picture list", () => {
     button.element.click();
     expect(consumer.getPictures()).toEqual([b]);
     expect(list.getSelectionCount()).toBe(0);
-    button.element.click();
-    expect(consumer.getPictures()).toEqual([b, a, c]);
+
+    const apply = vi.spyOn(consumer, "applyPictures");
+    for (const expected of [[a, c], list.getPictures()]) {
+      expect(button.getAction()?.getName()).toBe(`All (${expected.length})`);
+      button.element.click();
+      expect(apply).toHaveBeenLastCalledWith(expected);
+    }
+    consumer.removeValues([c]);
+    expect(button.getAction()?.getName()).toBe("All (1)");
   });
 
   it.each([

@@ -99,7 +99,7 @@ export class PictureList<V = Picture> extends nuvel.ui.List<V> implements Pictur
     return nuvel.listOf(this, "onApplyPicturesChanged");
   }
 
-  /** The consumer, or its ability to take pictures, has changed. */
+  /** The consumer, its pictures or its ability to take more have changed. */
   onApplyPicturesToConsumerChanged(): nuvel.ListenerList<null> {
     return nuvel.listOf(this, "onApplyPicturesToConsumerChanged");
   }
@@ -233,7 +233,6 @@ export class PictureList<V = Picture> extends nuvel.ui.List<V> implements Pictur
       consumer?.onApplyPicturesChanged().add(this.announceConsumer, this);
     }
     if (isOther || hasOtherFlag) this.updateConsumedMarks();
-    if (isOther) this.announceConsumer();
   }
 
   private releaseConsumer(): void {
@@ -260,6 +259,7 @@ export class PictureList<V = Picture> extends nuvel.ui.List<V> implements Pictur
     }
     this.consumedIds = new Set(used.map((picture) => picture.getId()));
     this.updateAll();
+    this.announceConsumer();
   }
 
   protected handleItemDoubleTap(picture: Picture): void {

@@ -10,6 +10,14 @@ const takesSelection = (list: PictureList<unknown>, scope: Scope) =>
 const getPictures = (list: PictureList<unknown>, scope: Scope) =>
   takesSelection(list, scope) ? list.getSelectedPictures() : list.getPictures();
 
+/** Photos come in several goes: all are those that the consumer lacks, or each once more when it has them all. */
+const getPicturesToAdd = (list: PictureList<unknown>, scope: Scope) => {
+  const pictures = getPictures(list, scope);
+  if (takesSelection(list, scope)) return pictures;
+  const missing = pictures.filter((picture) => !list.isConsumed(picture));
+  return missing.length > 0 ? missing : pictures;
+};
+
 export class AddPicturesToConsumerAction extends ListBoundAction {
   static {
     nuvel.register(this, "qem.media.actions.AddPicturesToConsumerAction");
@@ -25,7 +33,7 @@ export class AddPicturesToConsumerAction extends ListBoundAction {
 
   override update(): void {
     const { list, scope } = this;
-    const pictures = getPictures(list, scope);
+    const pictures = getPicturesToAdd(list, scope);
     const consumer = list.getPictureConsumer();
     const isTaken = !!consumer && (consumer.canApplyPictures?.(pictures) ?? true);
     const key = takesSelection(list, scope) ? "addSelected" : "addAll";
@@ -38,7 +46,7 @@ export class AddPicturesToConsumerAction extends ListBoundAction {
     const consumer = list.getPictureConsumer();
     if (!consumer) throw new nuvel.IllegalStateError("No picture consumer defined");
     const isSelection = takesSelection(list, scope);
-    const pictures = getPictures(list, scope);
+    const pictures = getPicturesToAdd(list, scope);
     if (isSelection && pictures.length === 0) return;
     consumer.applyPictures(list.orderForConsumer(pictures));
     // The consumer may have closed the dialog that the list stood in.
