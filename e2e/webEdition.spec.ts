@@ -61,3 +61,21 @@ test("Back leads from the retailer's cart to the design", async ({ page, custome
   // It is the same item, so the order replaces it.
   await order();
 });
+
+test("what the retailer's cart shows is ordered once", async ({ page, context, customer }) => {
+  await page.goto("/retailer/editor#/project/list");
+  await expect(page.getByRole("heading", { name: "Mes projets" })).toBeVisible();
+  await page.evaluate(() =>
+    qem.post("qem/cart/item", { id: 0, productId: 1011, quantity: 1, options: {} }),
+  );
+  await page.goto("/retailer/cart");
+  const otherTab = await context.newPage();
+  await otherTab.goto("/retailer/cart");
+  await customer.press("Commander");
+  await expect(page.getByRole("heading")).toHaveText("Merci !");
+  await page.goBack();
+  await expect(page.getByRole("main")).toContainText("Votre panier est vide");
+
+  await otherTab.getByRole("button", { name: "Commander" }).click();
+  await expect(otherTab.getByRole("heading")).toHaveText("Merci !");
+});

@@ -62,13 +62,17 @@ export function addExternalShop(
     const { clientId, userId } = await sessions.of(call);
     // Such a shop has a login of its own; this one takes every stranger for the sample customer.
     const buyerId = userId ?? (await users.logIn(sampleCustomer.email, sampleCustomer.password)).id;
-    if (call.query.get("items") !== String(idsOf(carts.get(clientId)))) {
-      return redirect("/external/result?state=failure");
+    const itemIds = call.query.get("items");
+    if (itemIds !== String(idsOf(carts.get(clientId)))) {
+      // The button may have been pressed twice.
+      const isSold = orders.soldFrom(clientId, itemIds) !== undefined;
+      return redirect(`/external/result?state=${isSold ? "success" : "failure"}`);
     }
     const { id } = await orders.sell(clientId, buyerId);
-    // The application knows the end of its popup by the exact URL.
-    const order = call.query.has("tellOrder") ? `&order=${id}` : "";
-    return redirect(`/external/result?state=success${order}`);
+    // The application knows the end of its popup by the exact URL, and empties the cart itself.
+    if (!call.query.has("tellOrder")) return redirect("/external/result?state=success");
+    await carts.clear(clientId);
+    return redirect(`/external/result?state=success&order=${id}`);
   });
 
   router.get("external/result", (call) =>

@@ -48,13 +48,11 @@ export function addRetailerSite(
 
   router.get(retailerPaths.cart, async (call) => {
     const cart = carts.get((await sessions.of(call)).clientId);
-    return html(
-      page(
-        "Panier",
-        `${list(cart.items.map(describe))}
+    const shop = `<a class="button quiet" href="${retailerPaths.shop}">Continuer mes achats</a>`;
+    const content = `${list(cart.items.map(describe))}
 <form method="post" action="${saleUrl(cart)}&amp;tellOrder"><button>Commander</button>
-<a class="button quiet" href="${retailerPaths.shop}">Continuer mes achats</a></form>`,
-      ),
-    );
+${shop}</form>`;
+    const nothing = `<p>Votre panier est vide.</p>${shop}`;
+    return html(page("Panier", cart.items.length > 0 ? content : nothing));
   });
 }
