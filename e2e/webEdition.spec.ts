@@ -65,10 +65,21 @@ test("Back leads from the retailer's cart to the design", async ({ page, custome
 test("what the retailer's cart shows is ordered once", async ({ page, context, customer }) => {
   await page.goto("/retailer/editor#/project/list");
   await expect(page.getByRole("heading", { name: "Mes projets" })).toBeVisible();
-  await page.evaluate(() =>
-    qem.post("qem/cart/item", { id: 0, productId: 1011, quantity: 1, options: {} }),
-  );
+  await page.evaluate(async () => {
+    for (const productId of [1011, 1016]) {
+      await qem.post("qem/cart/item", { id: 0, productId, quantity: 1, options: {} });
+    }
+  });
   await page.goto("/retailer/cart");
+  const items = page.getByRole("listitem");
+  await items.first().getByLabel("Quantité").fill("20");
+  await expect(customer.button("Commander")).toBeHidden();
+  await items.first().getByRole("button", { name: "Changer" }).click();
+  await expect(items).toHaveText([/20 × Faire-part/, /1 × Carte cadeau/]);
+  await items.last().getByLabel("Quantité").fill("0");
+  await items.last().getByLabel("Quantité").press("Enter");
+  await expect(items).toHaveText([/20 × Faire-part/]);
+
   const otherTab = await context.newPage();
   await otherTab.goto("/retailer/cart");
   await customer.press("Commander");

@@ -1,7 +1,8 @@
 import { ProductTag } from "../../src/qem/records/catalogue";
 import type { Carts, StoredItem } from "../cart/Carts";
+import { readItem } from "../cart/readItem";
 import { saleUrl } from "../checkout/externalShop";
-import { html } from "../http/Answer";
+import { html, redirect } from "../http/Answer";
 import { escapeHtml, page } from "../http/pages";
 import type { Router } from "../http/Router";
 import type { Sessions } from "../session/Sessions";
@@ -33,8 +34,13 @@ export function addRetailerSite(
   };
 
   const describe = ({ id, productId, quantity }: StoredItem) => {
+    const { name, quantityRestriction } = catalogue.get(productId);
     const edit = link("Modifier", editorOf(productId, `cartItemId=${id}`));
-    return `${quantity} × ${escapeHtml(catalogue.get(productId).name)} ${edit}`;
+    // An order takes the old quantity until "Changer" is pressed. Back would fill in again what was only typed.
+    return `${quantity} × ${escapeHtml(name)} ${edit}
+<form method="post" action="${retailerPaths.cart}/${id}"><input name="quantity" type="number" aria-label="Quantité"
+  min="0" max="${quantityRestriction.maximum}" value="${quantity}" required autocomplete="off"
+  style="width: 5em" oninput="order.hidden = true"><button class="quiet">Changer</button></form>`;
   };
 
   router.get(retailerPaths.shop, () => {
@@ -49,10 +55,23 @@ export function addRetailerSite(
   router.get(retailerPaths.cart, async (call) => {
     const cart = carts.get((await sessions.of(call)).clientId);
     const shop = `<a class="button quiet" href="${retailerPaths.shop}">Continuer mes achats</a>`;
-    const content = `${list(cart.items.map(describe))}
-<form method="post" action="${saleUrl(cart)}&amp;tellOrder"><button>Commander</button>
+    const content = `${list(cart.items.map(describe))}<p>La quantité 0 retire un article.</p>
+<form method="post" action="${saleUrl(cart)}&amp;tellOrder"><button id="order">Commander</button>
 ${shop}</form>`;
     const nothing = `<p>Votre panier est vide.</p>${shop}`;
     return html(page("Panier", cart.items.length > 0 ? content : nothing));
+  });
+
+  router.post(`${retailerPaths.cart}/:id`, async (call) => {
+    const { clientId } = await sessions.of(call);
+    const id = Number(call.param("id"));
+    const quantity = (await call.form()).get("quantity");
+    if (quantity === "0") {
+      await carts.add(clientId, [], (item) => item.id === id);
+    } else {
+      const item = await carts.item(clientId, id);
+      await carts.replace(clientId, id, readItem({ ...item, quantity }));
+    }
+    return redirect(retailerPaths.cart);
   });
 }
