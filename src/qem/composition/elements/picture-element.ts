@@ -191,6 +191,7 @@ export class PictureElement extends CropableElement implements EditablePicture {
     this.setCropping(source.cropping);
     this.setContentRotation(source.contentRotation);
     this.setMirrored(source.isMirrored());
+    this.imageEnhancement = source.imageEnhancement;
     this.endUpdate();
   }
 

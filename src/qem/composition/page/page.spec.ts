@@ -33,6 +33,7 @@ describe("a page", () => {
       createPicture("upright", 3000, 2000, { orientation: 6 }),
     );
     upright.setCropping(new qem.io.Cropping(0.4, 0.5, 0.5, 0.5));
+    upright.setImageEnhancement(true);
     const others = [createPicture("wide", 9000, 1000), createPicture("lying")];
     const page = createPage(
       200,
@@ -48,10 +49,11 @@ describe("a page", () => {
       "lying",
       "upright",
     ]);
-    expect([second.getCropping(), second.getContentRotation()]).toEqual([
-      upright.getCropping(),
-      Math.PI / 2,
-    ]);
+    expect([
+      second.getCropping(),
+      second.getContentRotation(),
+      second.isImageEnhancement(),
+    ]).toEqual([upright.getCropping(), Math.PI / 2, true]);
     expect(layout.getElementsByType("picture").every((each) => each.isEmpty())).toBe(true);
   });
 
