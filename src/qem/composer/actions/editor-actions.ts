@@ -203,9 +203,11 @@ function getElementRules(editor: Editor): Record<string, ActionRules> {
       isDown: () => editor.getSelectedElement()?.isMaximized() ?? false,
       run: () =>
         editor.doCommand(
-          new ChangeElementsCommand(editor.getSelectedElements().slice(-1), (element) =>
-            element.isMaximized() ? element.unmaximize() : element.maximize(),
-          ),
+          new ChangeElementsCommand(editor.getSelectedElements().slice(-1), (element) => {
+            if (element.isMaximized()) element.unmaximize();
+            else element.maximize();
+            element.correctPlacing();
+          }),
         ),
     },
     openCoordsDialog: {

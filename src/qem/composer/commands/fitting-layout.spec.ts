@@ -8,9 +8,12 @@ import {
   ProductId,
 } from "../../testing/designs";
 import { useShop } from "../../testing/shop";
+import { createLayoutUri } from "../layouts/exchange/layout-uri";
 import { EditorDriver, getBox, pressDialogButton, type Spot } from "../testing/editor-driver";
 
 useShop();
+
+const LAYOUTS = "qem:/resources/SMP/layouts/";
 
 const createPictures = (count: number, width: number, height: number) =>
   Array.from({ length: count }, (_, i) => createPicture(`${i}`, width, height));
@@ -103,15 +106,35 @@ it("photos have frames also after more steps than can be undone", async () => {
   expect(frames.flatMap((a, i) => frames.slice(i + 1).filter((b) => overlap(a, b)))).toEqual([]);
 });
 
-it("what the customer has begun stays so, and more photos lie on top", async () => {
+it.each<[string, (driver: EditorDriver) => unknown]>([
+  ["moves a photo", ({ editor }) => editor.moveElementsByPixels(0, 1)],
+  ["gives a photo the whole page", (driver) => driver.run("toggleElementMaximization")],
+  ["flips the page", (driver) => driver.run("flipLayoutHorizontal")],
+  [
+    "takes a layout of his own",
+    ({ editor, page }) => editor.applyLayout(page.convertToLayout(createLayoutUri())),
+  ],
+])("photos stay as they are once the customer %s, and more lie on top", async (_, arrange) => {
   const driver = await EditorDriver.open(ProductId.COLLAGE);
   driver.editor.applyPictures(createPictures(5, 4000, 3000));
   await expect.poll(() => driver.editor.getPictures()).toHaveLength(5);
+  driver.editor.setSelectedElements(driver.page.getPictureElements().slice(0, 1));
+  await arrange(driver);
   const frames = getFrames(driver);
-  driver.run("turnLeft").editor.applyPictures(createPictures(2, 4000, 3000));
+  driver.editor.clearSelectedElements().applyPictures(createPictures(2, 4000, 3000));
   await driver.settle();
   expect(getFrames(driver)).toHaveLength(7);
   expect(getFrames(driver).slice(0, 5)).toEqual(frames);
+});
+
+it("a layout that was chosen stays while it is being filled", async () => {
+  const driver = await EditorDriver.open(ProductId.COLLAGE);
+  await driver.editor.applyLayout(`${LAYOUTS}ocean-collage-6`);
+  const frames = getFrames(driver);
+  driver.editor.applyPictures(createPictures(3, 4000, 3000));
+  await driver.settle();
+  expect(driver.editor.getPictures()).toHaveLength(3);
+  expect(getFrames(driver)).toEqual(frames);
 });
 
 it("names and stickers go along with their photos into new frames, but titles stay", async () => {
@@ -144,6 +167,7 @@ it("names and stickers go along with their photos into new frames, but titles st
     const [x, y] = getFoot(text);
     const lowerEdge = photo.getY() + photo.getHeight() / 2 - 1;
     text.setPosition(text.getX() + photo.getX() - x, text.getY() + lowerEdge - y);
+    text.correctPlacing();
   };
   const addPhotos = async (count: number) => {
     const total = driver.editor.getPictures().length + count;
@@ -176,16 +200,29 @@ it("names and stickers go along with their photos into new frames, but titles st
   expect(getNamedPhotos().slice(1)).toEqual(["0", "7"]);
 });
 
-it("a design of a project keeps its frames, also for fewer photos", async () => {
+it("a design that is opened again has frames for late photos, and shows the others as before", async () => {
   const { item, composition } = await createItem(ProductId.COLLAGE);
-  const { Project, ProjectDescriptor } = qem.project;
-  const service = qem.runtime.Runtime.get().getOnlineProjectService()!;
-  const descriptor = new ProjectDescriptor("1", "Été", "", ProductId.COLLAGE, null);
-  item.setStorageProject(new Project(service, descriptor, item));
-  const driver = new EditorDriver(composition);
+  const former = new EditorDriver(composition);
+  former.editor.applyPictures(createPictures(5, 4000, 3000));
+  await former.settle();
+  await former.editor.applyLayout(`${LAYOUTS}ocean-collage-5`);
+  former.editor.setSelectedElements(former.page.getPictureElements().slice(0, 1));
+  former.run("turnLeft");
+  const getTurned = ({ page }: EditorDriver) =>
+    page
+      .getPictureElements()
+      .filter((frame) => frame.getContentRotation() !== 0)
+      .map((frame) => frame.getPicture()?.getId());
+  const turned = getTurned(former);
+
+  const stored = JSON.parse(JSON.stringify(composition.toObject()));
+  item.setComposition(qem.composition.Composition.fromObject(stored));
+  const driver = new EditorDriver(item.getComposition()!);
+  driver.editor.applyPictures([createPicture("late"), createPicture("later")]);
+  await expect.poll(() => driver.editor.getPictures()).toHaveLength(7);
   const frames = getFrames(driver);
-  driver.editor.applyPictures(createPictures(3, 4000, 3000));
-  await driver.settle();
-  expect(driver.editor.getPictures()).toHaveLength(3);
-  expect(getFrames(driver)).toEqual(frames);
+  expect(frames.flatMap((a, i) => frames.slice(i + 1).filter((b) => overlap(a, b)))).toEqual([]);
+  expect(getTurned(driver)).toEqual(turned);
+  // This theme has a place for a title below its photos.
+  expect(Math.max(...frames.map(([, y, , height]) => y + height / 2))).toBeLessThan(258);
 });

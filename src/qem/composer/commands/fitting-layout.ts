@@ -10,24 +10,25 @@ type Picture = nuvel.io.Picture;
 type PageLayout = qem.resources.PageLayout;
 type LayoutInfo = qem.resources.PageLayoutInfo;
 
-const getPictures = (page: Page) =>
-  page.getPictureElements().flatMap((element) => element.getPicture() ?? []);
-
 /**
- * Whether there are too few frames for some photos, or too many for those that come first. Where there are more pages,
- * photos are shared out.
+ * Whether there are too few frames for some photos, or more than the first ones need. A page where the customer has placed a
+ * photo keeps its frames; where there are more pages, photos are shared out.
  */
 export function needsFittingLayout(page: Page, { length }: readonly Picture[]): boolean {
   const composition = page.getComposition();
   if (!composition?.getCartItem() || composition.getPageCount() > 1) return false;
   if (!page.isApplyLayoutAllowed() || layouter.getPageLayouter(page)) return false;
+  const frames = page.getPictureElements();
+  if (frames.some((frame) => frame.getPlacer() === null || frame.isBackground())) return false;
   const free = page.getEmptyPictureElements().length;
-  return length > free || (length > 1 && length < free && getPictures(page).length === 0);
+  // A layout that the customer has chosen stays while it is being filled.
+  const isAsBegun = free === frames.length && frames.every((frame) => frame.getPlacer() === "");
+  return length > free || (length > 1 && length < free && isAsBegun);
 }
 
 /**
- * Of the first theme that has any: a layout for these photos and those on the page, in frames of their shapes. Null where
- * none has room for more.
+ * Of the page's theme, or else of the first that has any: a layout for these photos and those on the page, in frames of
+ * their shapes. Null where none has room for more.
  */
 export async function loadFittingLayout(
   page: Page,
@@ -35,15 +36,15 @@ export async function loadFittingLayout(
 ): Promise<PageLayout | null> {
   const composition = page.getComposition()!;
   const packages = await composition.loadPackages();
-  const selected = packages.getSelectedPackages();
-  const themes = selected.length > 0 ? selected : packages.getOptionalPackages();
-  const infos =
-    themes
-      .map((theme) => theme.getResources(ResourceKind.PAGELAYOUT) as readonly LayoutInfo[])
-      .map((all) => all.filter((info) => suits(info, page)))
-      .find((suitable) => suitable.length > 0) ?? [];
+  const offers = [...packages.getSelectedPackages(), ...packages.getOptionalPackages()]
+    .map((theme) => theme.getResources(ResourceKind.PAGELAYOUT) as readonly LayoutInfo[])
+    .map((all) => all.filter((info) => suits(info, page)))
+    .filter((suitable) => suitable.length > 0);
+  const placers = page.getPictureElements().map((frame) => frame.getPlacer());
+  const isUsed = (info: LayoutInfo) => placers.includes(info.getUri());
+  const infos = offers.find((suitable) => suitable.some(isUsed)) ?? offers[0] ?? [];
 
-  const present = getPictures(page);
+  const present = page.getPictureElements().flatMap((frame) => frame.getPicture() ?? []);
   const all = [...present, ...pictures];
   const counts = infos.map((info) => info.getPictureAreaCount()).sort((a, b) => a - b);
   const count = counts.find((each) => each >= all.length) ?? counts.at(-1) ?? 0;

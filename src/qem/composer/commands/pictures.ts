@@ -1,10 +1,4 @@
-import {
-  type Element,
-  ElementType,
-  type Page,
-  type PictureElement,
-  TextElement,
-} from "../../composition";
+import type { Element, Page, PictureElement } from "../../composition";
 import { takePlaces } from "../../composition/page/layouts";
 import {
   copyEdits,
@@ -97,45 +91,6 @@ export class ApplyPicturesCommand extends PagesCommand {
   }
 }
 
-const { NORTH_WEST, NORTH, NORTH_EAST } = nuvel.Direction;
-const FIRST_LINE = { START: NORTH_WEST, MIDDLE: NORTH, END: NORTH_EAST };
-
-/** A text's box reaches far beyond its words: these take half of the font's size a letter, and 1.2 times a line. */
-function getVisibleBox(element: Element): nuvel.graphics.Box2 {
-  const box = element.getBox();
-  if (!(element instanceof TextElement)) return box;
-  const { alignment, fontSize } = element.getFormatting();
-  const lines = element.getText().split("\n");
-  const width = (Math.max(...lines.map((line) => line.length)) * fontSize) / 2;
-  const height = lines.length * fontSize * 1.2;
-  return box.resizeTo(Math.min(width, box.width), height, FIRST_LINE[alignment]);
-}
-
-/**
- * What the customer has put on photos goes along into their new frames, and gets smaller where it must. Titles stay: the
- * only text, and what is wider than its photo.
- */
-function takeAlong(page: Page, photos: readonly PictureElement[]): void {
-  const frames = page.getPictureElements();
-  const texts = page.getTextElements().filter((each) => each.isOwn());
-  const stickers = page.getElementsByType(ElementType.CLIPART).filter((each) => each.isOwn());
-  for (const element of texts.length > 1 ? [...texts, ...stickers] : stickers) {
-    const box = getVisibleBox(element);
-    const { x, y, width } = box;
-    const photo = photos.find((each) => each.contains(x, y) && width <= each.getWidth());
-    const frame = frames.find((each) => each.getPicture() === photo?.getPicture());
-    if (!photo || !frame || !element.isMoveAllowed()) continue;
-    box.x = frame.getX() + ((x - photo.getX()) * frame.getWidth()) / photo.getWidth();
-    box.y = frame.getY() + ((y - photo.getY()) * frame.getHeight()) / photo.getHeight();
-    // Off the edges, also with the tails of its letters.
-    const scale = box.constrain(frame.getBox().scale(0.95).getBounds()).width / width;
-    element.setBox(element.getBox().scale(scale));
-    if (element instanceof TextElement && scale < 1) element.scaleText(scale);
-    const present = getVisibleBox(element);
-    element.setPosition(element.getX() + box.x - present.x, element.getY() + box.y - present.y);
-  }
-}
-
 /** Puts the page's photos and new ones together into the places of a layout, of which nothing else is taken. */
 class FitPicturesCommand extends ApplyPicturesCommand {
   private layout: qem.resources.PageLayout | null = null;
@@ -148,11 +103,7 @@ class FitPicturesCommand extends ApplyPicturesCommand {
   }
 
   protected override place(page: Page, pictures: readonly Picture[]) {
-    if (!this.layout) return super.place(page, pictures);
-    const photos = page.getPictureElements().filter((frame) => !frame.isEmpty());
-    const filled = page.applyPictures([...takePlaces(page, this.layout), ...pictures]);
-    takeAlong(page, photos);
-    return filled.filter((frame) => pictures.includes(frame.getPicture()!));
+    return this.layout ? takePlaces(page, this.layout, pictures) : super.place(page, pictures);
   }
 }
 
@@ -180,18 +131,16 @@ function sharePictures(page: Page, pictures: readonly Picture[]): Shares {
 }
 
 /**
- * For photos that don't go into the selected frame. A design as begun gets a layout that fits them; elsewhere they take
- * free frames, a series also those of other pages.
+ * For photos that don't go into the selected frame. Where they need it and may, the page gets a layout that fits; elsewhere
+ * they take free frames, a series also those of other pages.
  */
 export function createPicturesCommand(
   editor: Editor,
   page: Page,
   pictures: readonly Picture[],
-  { isAsBegun, isSeries }: { readonly isAsBegun: boolean; readonly isSeries: boolean },
+  isSeries: boolean,
 ): ApplyPicturesCommand {
-  if (isAsBegun && needsFittingLayout(page, pictures)) {
-    return new FitPicturesCommand(editor, page, pictures);
-  }
+  if (needsFittingLayout(page, pictures)) return new FitPicturesCommand(editor, page, pictures);
   const shares = isSeries ? sharePictures(page, pictures) : undefined;
   return new ApplyPicturesCommand(editor, page, pictures, shares);
 }

@@ -22,7 +22,6 @@ import {
   ApplyChainedLayoutCommand,
   ApplyDecoEffectCommand,
   ApplyLayoutCommand,
-  ApplyPicturesCommand,
   ChangeOptionsCommand,
   createPicturesCommand,
   MoveElementsCommand,
@@ -63,10 +62,6 @@ export class Editor extends Viewer implements PictureConsumer {
   }
 
   private readonly commandManager = new nuvel.CommandManager();
-  /** Until now, the customer has arranged no photo. Words, stickers and backgrounds don't count. */
-  private isAsBegun = false;
-  /** What the photos have been like so far while that held. Undo and redo come back to them. */
-  private readonly begunArrangements = new Set<string>();
   private readonly layoutExportActive = settleLayoutExportMode();
   private readonly hud: Hud;
   private selectedElements: readonly Element[] = [];
@@ -92,7 +87,6 @@ export class Editor extends Viewer implements PictureConsumer {
     this.hud = new Hud(this);
     this.append(this.hud);
     new DropTarget(this);
-    this.commandManager.onChanged().add(() => this.followArrangement(this.getComposition()));
     this.commandManager.onChanged().add(this.catchUp, this);
     this.onElementTapped().add((event) =>
       this.selectByPointer(event.getPointerEvent(), event.getElement()),
@@ -164,13 +158,6 @@ export class Editor extends Viewer implements PictureConsumer {
   override setComposition(composition: Composition | null, viewIndex = 0): this {
     if (composition === this.getComposition()) return this;
     this.finishPendingCommands();
-    if (!this.commandManager.canUndo()) {
-      // Neither opened from a project nor begun with photos, as by a wizard.
-      this.isAsBegun =
-        !this.getCartItem()?.getStorageProject() && composition?.getPictures().length === 0;
-      this.begunArrangements.clear();
-      this.followArrangement(composition);
-    }
     this.recentlyUsed = composition && new RecentlyUsed(composition);
     super.setComposition(composition, viewIndex);
     nuvel.queue(this.announcePictures, this);
@@ -469,21 +456,6 @@ export class Editor extends Viewer implements PictureConsumer {
     return [...new Set(this.getComposition()?.getPictures())];
   }
 
-  private followArrangement(composition: Composition | null): void {
-    // Only a single page gets frames that fit.
-    if (!composition || composition.getPageCount() > 1) return;
-    const arrangement = JSON.stringify(
-      composition
-        .getPictureElements()
-        .map((frame) => ({ ...frame.toObject(), picture: frame.getPicture()?.getId() })),
-    );
-    const last = this.commandManager.getLastCommand();
-    const kinds = [ApplyPicturesCommand, ChangeOptionsCommand, SetPictureCommand];
-    if (this.isAsBegun && (!last || kinds.some((kind) => last instanceof kind)))
-      this.begunArrangements.add(arrangement);
-    this.isAsBegun = this.begunArrangements.has(arrangement);
-  }
-
   private findSelectedFrame(pictures: readonly Picture[]): PictureElement | null {
     const element = this.getSelectedElement();
     const isFrame =
@@ -525,8 +497,7 @@ export class Editor extends Viewer implements PictureConsumer {
 
   private putPicturesOn(page: Page, pictures: readonly Picture[], isSeries = false): void {
     this.finishPendingCommands();
-    const { isAsBegun } = this;
-    this.doCommand(createPicturesCommand(this, page, pictures, { isAsBegun, isSeries }));
+    this.doCommand(createPicturesCommand(this, page, pictures, isSeries));
   }
 
   /** Offset and size are those of the dragged image, in screen pixels. */

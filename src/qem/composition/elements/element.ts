@@ -60,6 +60,8 @@ export function readProperties(record: ElementRecord): ElementProperties {
 
 const PROVIDED_TAG = "provided";
 const LAYOUT_TAG = "layout";
+/** Followed by what `getPlacer` returns. */
+const PLACER_TAG = "placed-by:";
 const MIN_LENGTH = 1;
 /** Larger than any product. */
 const MAX_LENGTH = 10_000;
@@ -212,6 +214,17 @@ export abstract class Element extends nuvel.Object {
   /** An element that came with a layout, or with the product's template, is no longer wanted in the next layout. */
   setOwn(isOwn: boolean): void {
     this.setTag(LAYOUT_TAG, !isOwn);
+  }
+
+  /** The URI of the layout that has put it where it lies, or empty for the product and the editor. Null for the customer. */
+  getPlacer(): string | null {
+    const tag = this.tags.find((each) => each.startsWith(PLACER_TAG));
+    return tag?.slice(PLACER_TAG.length) ?? null;
+  }
+
+  setPlacer(placer: string | null): void {
+    const others = this.tags.filter((each) => !each.startsWith(PLACER_TAG));
+    this.tags = placer === null ? others : [...others, PLACER_TAG + placer];
   }
 
   private setTag(tag: string, isSet: boolean): void {
@@ -467,8 +480,9 @@ export abstract class Element extends nuvel.Object {
     return new Dimension(width, height);
   }
 
-  /** Keeps enough of the element on its page to get hold of it again. */
+  /** For what the customer has placed. Keeps enough of it on its page to get hold of it again. */
   correctPlacing(): void {
+    this.setPlacer(null);
     const page = this.getPage();
     if (!page) return;
     const { x, y } = getMoveOntoPage(this.getPolygon(), this.rotation !== 0, page.getSize());

@@ -8,6 +8,7 @@ import { getPageLayouter } from "../layouter";
 import type { TextElement } from "../text/text-element";
 import { createFitElement, createScaleElement } from "./fit";
 import type { Layer } from "./layer";
+import { findMarks, moveMark } from "./marks";
 import type { Page } from "./page";
 
 type Picture = nuvel.io.Picture;
@@ -47,7 +48,12 @@ export function applyLayout(page: Page, layout: PageLayout): void {
 
   // Layouts are cached and serve many pages.
   page.setLayers(layout.clone().getLayers(), layout);
-  for (const element of page.getElements()) element.setOwn(false);
+  // One of the customer's own was arranged by hand.
+  const placer = layout.isCustom() ? null : layout.getUri();
+  for (const element of page.getElements()) {
+    element.setOwn(false);
+    element.setPlacer(placer);
+  }
   const background = layout.getBackground();
   if (background) page.setBackground(background);
   for (const [i, frame] of matchPictures(page, getPictures(filled), page.getPictureElements())) {
@@ -111,10 +117,15 @@ function placeTexts(
 }
 
 /**
- * Replaces the page's frames by empty ones in the places of a layout, with the effect that they had. Returns their
- * pictures.
+ * Puts new photos into the places of a layout, together with those on the page, which look as before. Of the layout nothing
+ * else is taken. Returns the frames of the new ones.
  */
-export function takePlaces(page: Page, layout: PageLayout): Picture[] {
+export function takePlaces(
+  page: Page,
+  layout: PageLayout,
+  pictures: readonly Picture[],
+): PictureElement[] {
+  const marks = findMarks(page);
   const former = page.getPictureElements().filter((frame) => !frame.isProvided());
   const [lowest] = former;
   const layer = lowest?.getLayer() ?? page.getLayerForType(ElementType.PICTURE);
@@ -125,9 +136,21 @@ export function takePlaces(page: Page, layout: PageLayout): Picture[] {
     const frame = place.clone();
     layer?.insertElement(frame, index);
     frame.setDecoEffectGroupId(effect);
-    frame.correctSize();
+    frame.setPlacer(layout.getUri());
   }
-  return getPictures(former);
+  const photos = former.filter((frame) => !frame.isEmpty());
+  const placed = placePictures(page, [...getPictures(photos), ...pictures]);
+  const frames = new Map(placed.map(([i, frame]) => [photos[i], frame]));
+  for (const photo of photos) {
+    frames.get(photo)?.copyContent(photo);
+    frames.get(photo)?.setDecoEffectGroupId(photo.getDecoEffectGroupId());
+  }
+  for (const frame of page.getPictureElements()) frame.correctSize();
+  for (const [mark, photo] of marks) {
+    const frame = frames.get(photo);
+    if (frame) moveMark(mark, photo, frame);
+  }
+  return placed.flatMap(([i, frame]) => (i < photos.length ? [] : frame));
 }
 
 /** Fills empty frames first, then adds frames where the page allows. Returns pairs of picture index and frame. */
@@ -141,7 +164,9 @@ export function placePictures(
   if (page.isAddPictureAllowed()) {
     pictures.forEach((picture, i) => {
       if (placed.some(([other]) => pictures[other] === picture)) return;
-      placed.push([i, page.addPictureOf(count, picture)]);
+      const frame = page.addPictureOf(count, picture);
+      frame.setPlacer("");
+      placed.push([i, frame]);
     });
   }
   getPageLayouter(page)?.layout(page);

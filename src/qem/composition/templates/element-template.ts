@@ -31,6 +31,7 @@ export class ElementTemplate {
     };
     const element = Element.fromObject(stored);
     element.setOwn(false);
+    element.setPlacer("");
     return element;
   }
 }

@@ -1,0 +1,50 @@
+import { type Element, ElementType } from "../elements/element";
+import type { PictureElement } from "../elements/picture-element";
+import { TextElement } from "../text/text-element";
+import type { Page } from "./page";
+
+const { NORTH_WEST, NORTH, NORTH_EAST } = nuvel.Direction;
+const FIRST_LINE = { START: NORTH_WEST, MIDDLE: NORTH, END: NORTH_EAST };
+
+/** A text's box reaches far beyond its words: these take half of the font's size a letter, and 1.2 times a line. */
+function getVisibleBox(element: Element): nuvel.graphics.Box2 {
+  const box = element.getBox();
+  if (!(element instanceof TextElement)) return box;
+  const { alignment, fontSize } = element.getFormatting();
+  const lines = element.getText().split("\n");
+  const width = (Math.max(...lines.map((line) => line.length)) * fontSize) / 2;
+  const height = lines.length * fontSize * 1.2;
+  return box.resizeTo(Math.min(width, box.width), height, FIRST_LINE[alignment]);
+}
+
+/**
+ * The names and stickers that the customer has put on photos, each with its photo. Titles are none: the only text, and what
+ * is wider than its photo.
+ */
+export function findMarks(page: Page): ReadonlyMap<Element, PictureElement> {
+  const marks = new Map<Element, PictureElement>();
+  const photos = page.getPictureElements().filter((frame) => !frame.isEmpty());
+  const texts = page.getTextElements().filter((each) => each.isOwn());
+  const stickers = page.getElementsByType(ElementType.CLIPART).filter((each) => each.isOwn());
+  for (const element of texts.length > 1 ? [...texts, ...stickers] : stickers) {
+    if (element.getPlacer() !== null || !element.isMoveAllowed()) continue;
+    const { x, y, width } = getVisibleBox(element);
+    const photo = photos.find((each) => each.contains(x, y) && width <= each.getWidth());
+    if (photo) marks.set(element, photo);
+  }
+  return marks;
+}
+
+/** Brings a mark to the same place on another frame, and makes it smaller where it must. */
+export function moveMark(mark: Element, photo: PictureElement, frame: PictureElement): void {
+  const box = getVisibleBox(mark);
+  const { x, y, width } = box;
+  box.x = frame.getX() + ((x - photo.getX()) * frame.getWidth()) / photo.getWidth();
+  box.y = frame.getY() + ((y - photo.getY()) * frame.getHeight()) / photo.getHeight();
+  // Off the edges, also with the tails of its letters.
+  const scale = box.constrain(frame.getBox().scale(0.95).getBounds()).width / width;
+  mark.setBox(mark.getBox().scale(scale));
+  if (mark instanceof TextElement && scale < 1) mark.scaleText(scale);
+  const present = getVisibleBox(mark);
+  mark.setPosition(mark.getX() + box.x - present.x, mark.getY() + box.y - present.y);
+}
