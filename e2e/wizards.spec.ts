@@ -1,5 +1,6 @@
 import { findAccessibilityFaults } from "./accessibility";
 import { BookWizard } from "./bookWizard";
+import { openInContainer } from "./container";
 import { type Customer, expect, test } from "./customer";
 import { phone } from "./phone";
 import { paintPhotos } from "./photos";
@@ -124,6 +125,30 @@ test("a calendar's themes are shown with sample pictures", async ({ customer, pa
 
 test.describe("on a phone", () => {
   test.use(phone);
+
+  test("photos picked in several folders are added together", async ({ customer, page }) => {
+    await openInContainer(page, "phone", { operationMode: "online" });
+    await customer.goTo(`/editorSelector;productId=${EXPRESS_BOOK}`);
+    await customer.answer("Continuer");
+    const photos = customer.dialog.getByRole("option");
+    const goTo = async (folder: string) => {
+      await customer.tap(customer.dialog.locator(".folder-name", { hasText: folder }));
+      await expect(photos).toHaveCount(4);
+    };
+    const goBack = () => customer.tap(customer.dialog.locator(".back-button"));
+
+    await goTo("Vacances");
+    await customer.answer("Tout sélectionner");
+    await goBack();
+    await goTo("Appareil photo");
+    await customer.tap(photos.first());
+    await expect(customer.button("Ajouter la sélection (5)")).toBeVisible();
+    await goBack();
+    await goTo("Vacances");
+    await customer.tap(photos.first());
+    await customer.answer("Ajouter la sélection (4)");
+    await expect(page.getByText("Photos : 4")).toBeVisible();
+  });
 
   test("the steps are described, and a tapped page opens in the editor", async ({
     customer,

@@ -35,6 +35,8 @@ export class PictureList<V = Picture> extends nuvel.ui.List<V> implements Pictur
   private sortOrder: PictureListSortOrder | null = null;
   private isSortingSuspended = false;
   private addedCount = 0;
+  /** Noted by a dialog: what was picked in all the folders that it has shown here one after the other. */
+  picked: readonly Picture[] = [];
   private showRemoveSelectedPicturesInContextMenu = false;
   private readonly runtime = qem.runtime.Runtime.get();
 
@@ -118,6 +120,11 @@ export class PictureList<V = Picture> extends nuvel.ui.List<V> implements Pictur
 
   getSelectedPictures(): Picture[] {
     return this.getSelectedValues().map((value) => this.getPictureOf(value));
+  }
+
+  /** What is added along with the pictures of the folder that the list shows. */
+  getPickedElsewhere(): Picture[] {
+    return this.picked.filter((picture) => !this.containsValue(picture as V));
   }
 
   /** As a consumer gets them: what shows the latest first is handed over from the first on. */

@@ -12,7 +12,7 @@ const getPictures = (list: PictureList<unknown>, scope: Scope) =>
 
 /** Photos come in several goes: all are those that the consumer lacks, or each once more when it has them all. */
 const getPicturesToAdd = (list: PictureList<unknown>, scope: Scope) => {
-  const pictures = getPictures(list, scope);
+  const pictures = [...list.getPickedElsewhere(), ...getPictures(list, scope)];
   if (takesSelection(list, scope)) return pictures;
   const missing = pictures.filter((picture) => !list.isConsumed(picture));
   return missing.length > 0 ? missing : pictures;

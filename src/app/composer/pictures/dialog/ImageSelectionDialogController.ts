@@ -37,10 +37,14 @@ export class ImageSelectionDialogController extends AbstractImageSelectionContro
     list.setSortOrder(qem.media.PictureListSortOrder.EXIF_DATE_INV);
     list.onItemsAdded().add(() => {
       if (this.selectsAll) list.selectAll();
+      else list.setSelectedValues(list.picked);
       this.picturesCount = list.getItemCount();
       applyScopeIfSafe(scope);
     });
-    list.onSelectionChanged().add(() => applyScopeIfSafe(scope));
+    list.onSelectionChanged().add(() => {
+      this.notePicked();
+      applyScopeIfSafe(scope);
+    });
     list.onResize().add(() => this.itemsPerLineChanged(this.itemsPerLine));
     service.currentFolderListeners.add(this.currentFolderChanged, this, scope);
     // The list replays its last signal, and a dialog can be closed only once it is in the page.
@@ -61,7 +65,15 @@ export class ImageSelectionDialogController extends AbstractImageSelectionContro
 
   /** One by one, which takes longer than opening the dialog again. */
   get hasPicked(): boolean {
-    return !this.selectsAll && this.pictureList.getSelectionCount() > 0;
+    return this.pictureList.picked.length > 0;
+  }
+
+  /** Albums that select all by themselves are left out: looking into one would bring it all. */
+  private notePicked(): void {
+    const { pictureList: list, scope } = this;
+    if (this.selectsAll) return;
+    const elsewhere = scope.singleSelectionMode ? [] : list.getPickedElsewhere();
+    list.picked = [...elsewhere, ...list.getSelectedPictures()];
   }
 
   /** Photos of the device were picked one by one, but those of an album may have to be dropped together. */
