@@ -23,7 +23,7 @@ import { downgrade } from "../../utils/bridge/marks";
     <div #track class="slider" [style.margin-inline.%]="sliderMargin"></div>
     <div class="values" aria-hidden="true">
       @for (entry of values; track $index) {
-        <span>{{ entry }}</span>
+        <span (click)="handleChange($index)">{{ entry }}</span>
       }
     </div>
   `,
@@ -33,7 +33,8 @@ import { downgrade } from "../../utils/bridge/marks";
     value-slider .nuvel-ui-slider.horizontal { display: block; width: auto; }
     value-slider .nuvel-ui-slider > .nuvel-ui-button.handle { position: absolute; overflow: visible; }
     value-slider .values { display: flex; }
-    value-slider .values > span { flex: 1 1 1px; text-align: center; }
+    /* Large enough for a finger. */
+    value-slider .values > span { flex: 1 1 1px; margin-block: -12px; padding-block: 12px; text-align: center; }
   `,
 })
 export class ValueSlider implements AfterViewInit, OnChanges, OnDestroy {
@@ -71,7 +72,7 @@ export class ValueSlider implements AfterViewInit, OnChanges, OnDestroy {
     return this.values?.length || 1;
   }
 
-  private handleChange(index: number): void {
+  protected handleChange(index: number): void {
     if (index === this.value || index < 0) return;
     this.value = index;
     this.valueChange.emit(index);

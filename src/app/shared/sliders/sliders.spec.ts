@@ -83,7 +83,8 @@ it("the older toolkit's slider and spinner report what the user does, not what t
   const { heard } = show();
   find('value-slider [role="slider"]').focus();
   await userEvent.keyboard("{ArrowRight}{End}{End}");
+  await click(placeIn(find("value-slider .values > span")));
   find("number-spinner input").focus();
   await userEvent.keyboard("{ArrowUp}{ArrowUp}");
-  expect(heard).toEqual([2, 3, 20]);
+  expect(heard).toEqual([2, 3, 0, 20]);
 });
