@@ -314,7 +314,7 @@ test("an older design goes from the server to the device, out and in again, and 
   await customer.expectNotice("« En ligne » est enregistré");
   await saveWithoutSession(customer, () => customer.press("Enregistrer"));
   await save("Ici", "Sur cet appareil");
-  await customer.expectNotice("« Ici » est enregistré");
+  await customer.expectNotice("« Ici » est enregistré sur cet appareil");
 
   // A rename writes the project anew, while its photo has a copy on the server.
   await customer.goTo("/project/list");

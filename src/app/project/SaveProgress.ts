@@ -26,7 +26,11 @@ export class SaveProgress {
     this.show(progress, online).catch(() => {});
     try {
       this.projects.setCurrentProject(await progress);
-      this.messages.longToast("app.editor.toast.projectSaved", name);
+      // Who is logged in would else look for it on other devices.
+      const message = online
+        ? "app.editor.toast.projectSaved"
+        : "app.tenzoProjectService.SaveSuccessfulNotification";
+      this.messages.longToast(message, name);
       return true;
     } catch (error) {
       const failure = describeFailure(error, name);
