@@ -1,5 +1,11 @@
 import { beforeAll, expect, it } from "vitest";
-import { addText, createSheet, useTestFont } from "@/composer/testing/designs";
+import {
+  addPicture,
+  addText,
+  createBook,
+  createSheet,
+  useTestFont,
+} from "@/composer/testing/designs";
 import { createTestFont } from "@/duvane/testing/font";
 import { Color } from "@/zirca/Color";
 import { FontStyle } from "@/zirca/font/FontStyle";
@@ -31,6 +37,20 @@ it.each([
   expect(texts.getColor(next)?.toCSS()).toBe("rgb(255,0,0)");
   expect(next.getDocument()?.getAlignment()).toBe("right");
   expect(next.getDocument()?.getSmallestFontSize()).toBe(size);
+});
+
+it("white is taken along to photos, and not to bare paper", async () => {
+  const { texts, element } = open();
+  await texts.setColor(element, Color.fromString("white"));
+  const [left, right] = createBook({ merged: true }).getPageGroup(2).getPages();
+  // Reaches over to the other page.
+  addPicture(left, [150, 50, 300, 60]);
+  const next = [90, 50].map((y) => addText(right, [50, y, 80, 10]));
+  for (const text of next) await texts.initLastUsedValues(text);
+  expect(next.map((text) => texts.getColor(text)?.toCSS())).toEqual([
+    "rgb(0,0,0)",
+    "rgb(255,255,255)",
+  ]);
 });
 
 it("choosing the same again is no step to undo", async () => {

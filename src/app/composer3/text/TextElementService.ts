@@ -2,7 +2,7 @@ import { Injectable } from "@angular/core";
 import { type Alignment, AutoSizeMode, type TextElement } from "@/composer/composition/TextElement";
 import { hasFontMetrics, loadFontMetrics } from "@/duvane/font/FontMetrics";
 import { TextDocument } from "@/duvane/text/TextDocument";
-import type { Color } from "@/zirca/Color";
+import { Color } from "@/zirca/Color";
 import type { Font } from "@/zirca/font/Font";
 import type { FontFamily } from "@/zirca/font/FontFamily";
 import { FontStyle } from "@/zirca/font/FontStyle";
@@ -12,6 +12,19 @@ interface LastUsedValues {
   color?: Color;
   alignment?: Alignment;
   size?: number;
+}
+
+const WHITE = Color.fromString("white");
+
+/** White, as chosen on a photo, shows nothing on bare paper. */
+function isLostOnPaper(color: Color, element: TextElement): boolean {
+  if (!color.equals(WHITE) || !element.isOnPage()) return false;
+  const page = element.getPage();
+  if (page.getBackground() ?? page.getPageGroup().getBackground()) return false;
+  const place = element.getAbsolutePosition();
+  // A photo of the facing page may reach over.
+  const photos = page.getSurface().getPictureElements();
+  return !photos.some((photo) => photo.getAbsoluteRotatedRectangle().contains(place));
 }
 
 /**
@@ -72,7 +85,7 @@ export class TextElementService {
         console.warn("The font last chosen is not available:", error),
       );
     }
-    if (color) await this.setColor(element, color);
+    if (color && !isLostOnPaper(color, element)) await this.setColor(element, color);
     if (alignment) await this.setAlignment(element, alignment);
     if (size && !sizesItself) await this.setSize(element, size);
   }
