@@ -10,7 +10,7 @@ import {
   ViewEncapsulation,
 } from "@angular/core";
 import { EditablePicture } from "@/picture/EditablePicture";
-import { selectPictures } from "@/picture/util/selectPictures";
+import { selectPicturesPromise } from "@/picture/util/selectPictures";
 import { Insets, type InsetsJSON } from "@/zirca/math/Insets";
 import { commit, TransactionManager } from "@/zirca/undo/TransactionManager";
 import type { PictureElement } from "../composition/PictureElement";
@@ -96,13 +96,15 @@ export class ComposerComponent implements OnDestroy {
     commit(this.editor);
   }
 
+  /** A screen may choose in its own way, and name files that give no picture. */
+  choosePictures = () => selectPicturesPromise();
+
   /** Lets the user choose one of the device's pictures for the element. */
-  selectPicture(element: PictureElement): void {
-    selectPictures((pictures) => {
-      if (pictures.length !== 1) return;
-      element.setEditablePicture(new EditablePicture(pictures[0])).setMirrored(false);
-      this.commit();
-    });
+  async selectPicture(element: PictureElement): Promise<void> {
+    const pictures = await this.choosePictures();
+    if (pictures.length !== 1) return;
+    element.setEditablePicture(new EditablePicture(pictures[0])).setMirrored(false);
+    this.commit();
   }
 }
 

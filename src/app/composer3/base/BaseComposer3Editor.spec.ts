@@ -3,7 +3,7 @@ import { Component, inject, type Provider } from "@angular/core";
 import { TestBed } from "@angular/core/testing";
 import { provideNoopAnimations } from "@angular/platform-browser/animations";
 import { ActivatedRoute, Router } from "@angular/router";
-import { beforeAll, describe, expect, it, vi } from "vitest";
+import { beforeAll, describe, expect, it, onTestFinished, vi } from "vitest";
 import { CompositionCartItem } from "@/composer/project/CompositionCartItem";
 import { ComposerComponent } from "@/composer/screen/ComposerComponent";
 import { addPicture, useTestFont } from "@/composer/testing/designs";
@@ -135,6 +135,22 @@ it("tells screen readers of photos and texts that come and go", async () => {
   await expectNews("Photos retirées\u00a0: 1");
   screen.undo();
   await expectNews("Action annulée. Photos ajoutées\u00a0: 1");
+});
+
+it("names the file when an empty place is given one that is no photo", async () => {
+  vi.spyOn(console, "warn").mockImplementation(() => {});
+  const { screen, element } = await open();
+  const files = new DataTransfer();
+  files.items.add(new File(["No picture"], "ticket.pdf"));
+  const chooser = vi.spyOn(HTMLInputElement.prototype, "click").mockImplementation(function (
+    this: HTMLInputElement,
+  ) {
+    this.files = files.files;
+    this.dispatchEvent(new Event("change"));
+  });
+  onTestFinished(() => chooser.mockRestore());
+  screen.composerEditor!.onSelectPicture.emit(element.clear());
+  await expect.poll(() => document.body.textContent).toContain("ticket.pdf");
 });
 
 describe("a panel on a phone", () => {

@@ -383,6 +383,7 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
 
   protected initComposer(): void {
     if (!this.composer) return;
+    this.composer.choosePictures = () => this.services.composer3Service.selectPictures(false);
     const editor = this.composer.getEditor();
     this.composerEditor = editor;
     this.composerConfig = editor.getConfig();
