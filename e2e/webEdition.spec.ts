@@ -70,7 +70,7 @@ test("what the retailer's cart shows is ordered once", async ({ page, context, c
       await qem.post("qem/cart/item", { id: 0, productId, quantity: 1, options: {} });
     }
   });
-  await page.goto("/retailer/cart");
+  await customer.press("Panier");
   const items = page.getByRole("listitem");
   await items.first().getByLabel("Quantité").fill("20");
   await expect(customer.button("Commander")).toBeHidden();

@@ -8,6 +8,8 @@ import type { VistrelXApp } from "../../vrx/VistrelXApp";
 @inject("$scope", "vrxApp", "CartService", "WorkflowService")
 export class CartInfo {
   readonly showPriceInfo = this.vrxApp.getBrandingValue(["isAvailable", "priceInfo"], true);
+  /** What is in a cart of the retailer's own isn't known here. */
+  readonly isExternal = Boolean(this.workflow.externalCartUrl);
   quantity = 0;
   /** The style sheet makes room for them. */
   digits = 0;
@@ -17,7 +19,7 @@ export class CartInfo {
     private readonly scope: angular.IScope,
     readonly vrxApp: Pick<VistrelXApp, "device" | "platform" | "getBrandingValue">,
     private readonly carts: Pick<CartService, "cartChangedListeners">,
-    private readonly workflow: Pick<WorkflowService, "gotoCart" | "isInCart">,
+    private readonly workflow: Pick<WorkflowService, "externalCartUrl" | "gotoCart" | "isInCart">,
   ) {}
 
   $postLink(): void {
