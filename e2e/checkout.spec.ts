@@ -257,6 +257,9 @@ test("a parcel goes to another address, and the bill stays where it was", async 
     /^Léa Durand.*1000 Rennes\s*Belgique$/,
     /^Marie Durand.*35000/,
   ]);
+  await customer.press("Retour");
+  await expect(parcel.getByLabel("Prénom")).toBeInViewport();
+  await customer.press("Continuer");
   await page.getByLabel("Recevoir la lettre d’information").check();
   await customer.placeOrder();
   await customer.getOrderId();
