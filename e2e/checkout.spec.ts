@@ -48,8 +48,10 @@ for (const [device, options] of [
 
       await customer.press("J’ai un code promo");
       const code = page.getByLabel("Code promo");
+      await page.getByRole("checkbox").check();
       await code.fill('<img src=x onerror="alert.call()">NON');
-      await code.press("Enter");
+      // A hand holds the button for long enough for the server's answer.
+      await customer.button(/^Commander et payer/).click({ delay: 200 });
       await expect(page.getByRole("alert")).toHaveText(/Le code.*NON.*n’est pas valable/);
       // One that nobody could check is refused before the upload.
       await failOnce(page, "cart/price");
@@ -60,7 +62,7 @@ for (const [device, options] of [
       await expect(page.getByRole("alert")).toHaveText(/Le code.*RIEN.*n’est pas valable/);
       await code.fill("BIENVENUE10");
       await expect(page.getByRole("alert")).toBeHidden();
-      await code.press("Enter");
+      await code.blur();
       await expect(customer.button(/^Commander et payer 40,95/)).toBeDisabled();
       await expectAccessible();
 

@@ -123,6 +123,11 @@ export class CartTable {
     return Boolean(this.coupon.errorMessage && this.coupon.code && this.couponForm?.$pristine);
   }
 
+  /** A code counts without a press on its own button, too. */
+  submitTypedCoupon(): void {
+    if (this.couponForm?.$dirty) this.submitCoupon();
+  }
+
   async submitCoupon(): Promise<void> {
     const { coupon } = this;
     if (!coupon.code?.trim() || this.isCheckingCoupon) return;

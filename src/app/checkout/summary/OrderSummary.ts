@@ -7,6 +7,7 @@ import { formatPrice } from "../../shared/filters/formatPrice";
 import { component, inject } from "../../utils/bridge/marks";
 import type { VistrelXApp } from "../../vrx/VistrelXApp";
 import type { CheckoutService, OrderAddresses, ShopLocation } from "../CheckoutService";
+import type { CartTable } from "../cart/CartTable";
 import { whenOnline } from "../parts/whenOnline";
 
 /** The last look at the order, with the server's prices, and the button that places it. */
@@ -27,6 +28,7 @@ export class OrderSummary {
   readonly showOptions = Boolean(this.vrxApp.getBrandingValue(["checkout", "showCheckoutOptions"]));
   cartProducts: qem.cart.GroupedCartItem[] = [];
   cartPrice?: qem.cart.CartPrice;
+  cartTable?: CartTable | null;
   shipping?: qem.cart.Shipping;
   payment?: qem.cart.Payment;
   shippingAddress?: qem.user.UserAddress | ShopLocation | null;
@@ -73,7 +75,8 @@ export class OrderSummary {
   get canOrder(): boolean {
     const isPriced = this.cartPrice !== undefined || !this.showPriceInfo;
     const isShown = isPriced && this.billingAddress !== undefined;
-    return this.termsAccepted && this.deviceOnline && isShown && !this.isOrdering;
+    const isBusy = this.isOrdering || this.cartTable?.isCheckingCoupon;
+    return this.termsAccepted && this.deviceOnline && isShown && !isBusy;
   }
 
   get orderLabel(): string {
