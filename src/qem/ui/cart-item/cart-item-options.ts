@@ -64,8 +64,11 @@ export class CartItemOptions extends CartItemWidget {
   }
 
   updateOptions(): this {
-    const focused = document.activeElement?.closest<HTMLElement>(".product-option");
+    const active = document.activeElement as HTMLElement | null;
+    const focused = active?.closest<HTMLElement>(".product-option");
     const focusedId = focused && this.element.contains(focused) && focused.dataset["productOption"];
+    // Where a focus goes or comes, the page is laid out, and scrolls up while rows are missing.
+    if (focusedId) active?.blur();
     this.empty();
     this.selectBoxes = [];
     const item = this.cartItem;
@@ -75,14 +78,16 @@ export class CartItemOptions extends CartItemWidget {
     const options = product.isExpired(item.getOptions())
       ? product.getOptions()
       : product.getProductSelectionOptions();
+    let focusedRow: nuvel.ui.Component | null = null;
     for (const option of options) {
       const row = this.createRow(item, option);
       if (!row) continue;
       this.append(row);
-      if (option.getId() === focusedId) {
-        row.element.querySelector<HTMLElement>("select, input:checked, button")?.focus();
-      }
+      if (option.getId() === focusedId) focusedRow = row;
     }
+    focusedRow?.element
+      .querySelector<HTMLElement>("select, input:checked, button")
+      ?.focus({ preventScroll: true });
     return this.trigger("change");
   }
 

@@ -48,6 +48,18 @@ describe("the options panel", () => {
     expect(texts(".qem-ui-cartitemprice")).toEqual(["7,50 €"]);
   });
 
+  it("stays where it is scrolled to when a choice is made", () => {
+    const rows = ["a", "b", "c"].map((id) => optionRecord(id, ["x", "y"], { type: "RADIO" }));
+    const { element } = show(new qem.ui.CartItemOptions()).setCartItem(createItem(rows));
+    Object.assign(element.style, { height: "60px", overflow: "auto" });
+    element.scrollTop = element.scrollHeight;
+    const before = element.scrollTop;
+    const choice = document.querySelector<HTMLElement>('[name="b"][value="y"]')!;
+    choice.focus({ preventScroll: true });
+    press('[name="b"][value="y"]');
+    expect(element.scrollTop).toBe(before);
+  });
+
   it.each([
     ["cancel", "white"],
     ["select", "black"],
