@@ -178,8 +178,8 @@ test("one answer for all moves each small print once, and never shares a cut mad
   await customer.enter();
   await screen.open("prints");
   await screen.addPhotos([
-    await screen.paint("a.jpg", 1600, 1200),
-    await screen.paint("b.jpg", 1600, 1200),
+    await screen.paint("a.jpg", 800, 600),
+    await screen.paint("b.jpg", 800, 600),
   ]);
   await screen.chooseFormat("13 × 18", "Brillant");
   await customer.press("Ajouter un format");

@@ -35,8 +35,6 @@ interface ProductDescription {
   /** Millimetres. */
   readonly size: readonly [width: number, height: number];
   readonly dpi?: number;
-  /** The share of these dots below which a photo is called too small. */
-  readonly coefficient?: number;
   readonly tags: readonly string[];
   readonly description: string;
   /** The ids of the products that a design of this one can be turned into. */
@@ -64,12 +62,15 @@ interface ProductDescription {
   readonly priceUntil?: number;
 }
 
+/** With fewer dots per inch, a print looks blurred at arm's length. */
+const ENOUGH_DPI = 150;
+
 export const dotsPerMetre = (dpi: number) => Math.round((dpi * 1000) / 25.4);
 
 export const size = ([width, height]: readonly [number, number]): SizeRecord => ({ width, height });
 
 export function buildProduct(product: ProductDescription): ProductRecord {
-  const { id, options = [], price, reducedFrom = null, multipliedBy = [] } = product;
+  const { id, dpi = 300, options = [], price, reducedFrom = null, multipliedBy = [] } = product;
   const formula: PriceFormulaRecord = {
     minQuantity: 1,
     addonStep: 1,
@@ -109,8 +110,9 @@ export function buildProduct(product: ProductDescription): ProductRecord {
     name: keepTogether(product.name),
     orderMixId: 1,
     size: size(product.size),
-    resolution: dotsPerMetre(product.dpi ?? 300),
-    coefficient: product.coefficient ?? 1,
+    resolution: dotsPerMetre(dpi),
+    // Below this share of the dots, a photo is called too small. Large prints may lack a tenth.
+    coefficient: Math.min(0.9, ENOUGH_DPI / dpi),
     options: options.map(buildOption),
     tags: product.tags,
     dependentOption: product.dependentOption ?? null,

@@ -123,9 +123,6 @@ const pages = (surcharges: readonly [number, number]) =>
     upselling: "Plus de place pour vos souvenirs ?",
   }) as const;
 
-/** Photos of 12 megapixels lack a few dots. A lower `dpi` would also shrink them for the upload. */
-const ENOUGH_DOTS = 0.95;
-
 /** One product for each editor and each kind of cart item. */
 export const products = [
   buildProduct({
@@ -310,7 +307,6 @@ export const products = [
     type: "puzzle",
     size: [380, 260],
     dpi: 200,
-    coefficient: ENOUGH_DOTS,
     tags: ["category.gifts", ProductTag.TENZO_PRODUCT, `${WORKFLOW}composersimpleproducts`],
     description: "Une soirée en famille, pièce après pièce. Livré dans une **jolie boîte**.",
     definitionId: "puzzle",
@@ -429,8 +425,6 @@ export const products = [
     name: "Planche de photos",
     type: "photo-grid",
     size: [200, 300],
-    // Enough for photos that a messenger has made smaller, four to a sheet.
-    coefficient: 0.7,
     tags: [
       "category.canvas",
       "category.cards",
@@ -502,7 +496,6 @@ export const products = [
     type: "poster",
     size: [500, 700],
     dpi: 150,
-    coefficient: ENOUGH_DOTS,
     tags: ["category.posters", ProductTag.POSTER, ProductTag.PHOTO_PRODUCT],
     description: "Grand format sur papier mat 190 g/m², livré en tube.",
     options: printOptions,
