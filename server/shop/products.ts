@@ -671,7 +671,6 @@ export const products = [
     description: "Papier mat 190 g/m², livré en tube.",
     options: printOptions,
     price: 9.95,
-    dpi: 150,
   }),
   // Also offered in the place of prints, where the retailer wants that.
   buildProduct({
