@@ -679,7 +679,8 @@ export const products = [
     type: "booklet",
     size: [150, 150],
     tags: ["category.books", ProductTag.COMPOSITION_PRODUCT, `${WORKFLOW}composeronly`],
-    description: "Vos photos dans un petit livre souple : une par page, de 12 à 24 pages.",
+    description:
+      "Vos photos dans un petit livre souple : une ou plusieurs par page, de 12 à 24 pages.",
     definitionId: "booklet",
     options: [
       {

@@ -120,7 +120,7 @@ const booklet = {
       layers: layer(template.picture([75, 75, 134, 134])),
     },
   ],
-  packages: packagesOf(),
+  packages: packagesOf("booklet"),
 };
 
 /** How the older editors build their products, by definition id. */

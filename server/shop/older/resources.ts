@@ -23,6 +23,7 @@ interface PageFormat extends SizeRecord {
 const formats = {
   // The cover without its spine: elements move aside for that of their book.
   book: { width: 210, height: 210, cover: { width: 420, height: 210 } },
+  booklet: { width: 150, height: 150, maxPictures: 4, picturesTo: 110, textSize: 7 },
   calendar: {
     width: 210,
     height: 297,
@@ -77,7 +78,7 @@ const themes: readonly Theme[] = [
 const plain: Theme = { id: "epure", title: "Épuré", color: "#24302c", greeting: "" };
 
 const themesOf = (format: Format) =>
-  format === "collage" || format === "placemat" ? [plain, ...themes] : themes;
+  ["booklet", "collage", "placemat"].includes(format) ? [plain, ...themes] : themes;
 
 export const decoEffectGroups: Readonly<Record<string, unknown>> = Object.fromEntries(
   effects.map((effect) => [effect.groupId, { id: effect.groupId, effects: [effect] }]),
