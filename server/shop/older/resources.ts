@@ -205,7 +205,7 @@ function buildTheme(theme: Theme, format: Format) {
 
 /** What happens by itself to a design of a theme, by the URI of its package. */
 export const workflows = {
-  [uri("packages", "fete-card")]: ["AUTO_APPLY_FIRST_LAYOUT", "LOCK_THEME"],
+  [uri("packages", "fete-card")]: ["AUTO_APPLY_FIRST_LAYOUT"],
 };
 
 const cliparts = stickers.filter(({ width, height }) => width === height);
