@@ -278,7 +278,7 @@ export const products = [
     dpi: 250,
     tags: ["category.books", ProductTag.TENZO_PRODUCT, `${WORKFLOW}composersimplebook`],
     description:
-      "Notre livre le plus aimé : vos photos se placent d’elles-mêmes, vous n’avez plus qu’à **raconter**.\n\n- Couverture rigide à votre image\n- Une photo par page : de 24 à 48 photos\n- Papier photo satiné 200 g/m²",
+      "Notre livre le plus aimé : vos photos se placent d’elles-mêmes, vous n’avez plus qu’à **raconter**.\n\n- Couverture rigide à votre image\n- Une photo par page, jamais sur deux : de 24 à 48 photos\n- Papier photo satiné 200 g/m²",
     definitionId: "book",
     options: [
       bookFormat,
@@ -456,7 +456,7 @@ export const products = [
     size: [420, 297],
     dpi: 200,
     tags: ["category.gifts", ProductTag.COMPOSITION_PRODUCT],
-    description: "Lavable, résistant, et bien à vous.",
+    description: "Lavable et résistant, au format A3 (42 × 30 cm).",
     definitionId: "placemat",
     conversionTargets: [1006],
     price: 12.95,
