@@ -1,6 +1,7 @@
 import { ListBoundAction } from "../../media/actions/list-bound-action";
 import type { EditablePictureViewer, PictureEditor } from "../../picedit";
 import type { TroubleShooter } from "../troubleshooter/trouble-shooter";
+import { getPaperShape } from "../validation/sizes";
 import { RemovePrintsCommand } from "./commands";
 import type { PrintList } from "./print-list";
 
@@ -153,8 +154,7 @@ export class SetupEditablePicturePreviewAction extends PrintListAction {
     const print = this.list.getSelectedValue();
     if (!print || !this.preview || this.preview.isDestroyed()) return;
     const [item, isFixed] = [print.getPhotoCartItem(), !print.isVariableFormat()];
-    // The item's target size lies as the picture is stored, also when the picture is shown turned.
-    this.preview.setFixedSize(isFixed ? item.getTargetSize() : null, true);
+    this.preview.setFixedSize(getPaperShape(print), true);
     this.preview.setup(item, isFixed, isFixed && print.isCropDefaultOrActive());
   }
 

@@ -2,7 +2,7 @@ import { PictureListItem } from "../../media";
 import { croppedEditablePictureImageLoader } from "../../picedit/editor/editable-picture-image-loader";
 import { createComponent } from "../../ui/elements";
 import type { Print } from "../model/print";
-import { getPrintedSize, toLandscape } from "../validation/sizes";
+import { getPaperShape, getPrintedSize, toLandscape } from "../validation/sizes";
 
 /** Of each problem, the class of its marker and of a tile that has it. */
 const MARKERS = { cutting: "cutting", extending: "extending", quality: "warning" } as const;
@@ -48,9 +48,7 @@ export class PrintListItem extends PictureListItem<Print> {
   }
 
   refreshFormat(print: Print): void {
-    const item = print.getPhotoCartItem();
-    const shape = print.isVariableFormat() ? getPrintedSize(item) : item.getTargetSize();
-    const ratio = shape.getAspectRatio();
+    const ratio = getPaperShape(print).getAspectRatio();
     this.aspectRatio = ratio;
     // Shares of the tile that stay free beside the picture, on whose corners quantity and markers lie.
     this.element.style.setProperty("--beside", `${Math.max(0, 1 - ratio) / 2}`);

@@ -1,6 +1,7 @@
 import "../../testing/late";
 import { describe, expect, it, onTestFinished, vi } from "vitest";
 import { createPicture } from "../../testing/designs";
+import { createQuarters } from "../../testing/drawing";
 import { describeOrder, FormatId, GLOSSY, MATT, openList, TAG, useOrders } from "../testing/orders";
 
 useOrders();
@@ -34,6 +35,21 @@ describe("the print list", () => {
     expect(list.getAction("addToCart")?.isEnabled()).toBe(true);
     list.getAction("undo")?.execute();
     expect(describeOrder()).toEqual(["1013/glossy a×1"]);
+  });
+
+  it("previews a print of no fixed length on paper as long as its photo", async () => {
+    const list = await openList();
+    list.createPrintsContainer(FormatId.PANORAMA, GLOSSY, [createQuarters(6)]);
+    const preview = new qem.picedit.EditablePictureViewer();
+    onTestFinished(() => preview.destroy());
+    preview.element.style.cssText = "width: 300px; height: 300px";
+    document.body.append(preview.element);
+    list.setPicturePreview(preview);
+    list.setSelectedIndex(0);
+    list.getAction("editablePicturePreview")?.execute();
+    await expect.poll(() => preview.element.querySelector(".rotation-90")).not.toBeNull();
+    const { width, height } = preview.element.children[0].getBoundingClientRect();
+    expect([width, height]).toEqual([200, 300]);
   });
 
   it("moves prints with their filters and quantity, but not their cut or own options", async () => {
