@@ -117,6 +117,25 @@ describe("an image for the screen", () => {
     expect(document.querySelector(".nuvel-ui-toast")).toBeNull();
   });
 
+  it("of a ticket is no reason to warn of damage where a canvas leaves out pixels", async () => {
+    const draw = CanvasRenderingContext2D.prototype.drawImage;
+    vi.spyOn(CanvasRenderingContext2D.prototype, "drawImage").mockImplementation(function (
+      this: CanvasRenderingContext2D,
+      ...args: unknown[]
+    ) {
+      this.imageSmoothingQuality = "low";
+      Reflect.apply(draw, this, args);
+    });
+    const warn = vi.spyOn(console, "warn").mockImplementation(() => {});
+    const ticket = await createJpeg(3000, 4000, (context) => {
+      context.fillStyle = "#000";
+      context.font = "26px monospace";
+      for (let y = 52; y < 4000; y += 31) context.fillText("CAFE 12345 x2 ".repeat(16), 26, y);
+    });
+    await imageService.createImage(insertSegments(ticket), 128);
+    expect(warn).not.toHaveBeenCalled();
+  });
+
   it("is refused for a file that claims a vast size", async () => {
     const frame = createSegment(0xc0, "\x08\xff\xdc\xff\xdc");
     const file = insertSegments(new Blob([Uint8Array.of(0xff, 0xd8, 0xff, 0xd9)]), frame);

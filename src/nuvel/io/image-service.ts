@@ -185,20 +185,20 @@ export class ImageService {
   ): CancelablePromise<Blob> {
     return this.readImageWithJpegDecoder(file, size, quality, checks, thumbnail).then(
       async (decoded) => {
-        const canvas = this.scale(decoded, file, size, checks, thumbnail);
+        const canvas = await this.scale(decoded, file, size, checks, thumbnail);
         const copy = thumbnail ? encode : encodeAtOnce;
         return copyJpegMetadata(file, await copy(canvas, "image/jpeg", quality));
       },
     );
   }
 
-  private scale(
+  private async scale(
     decoded: HTMLCanvasElement,
     file: File,
     size: number,
     checks: boolean,
     thumbnail: boolean,
-  ): HTMLCanvasElement {
+  ): Promise<HTMLCanvasElement> {
     const target = new Dimension(decoded.width, decoded.height)
       .contain(size, size)
       .getSize()
@@ -211,7 +211,11 @@ export class ImageService {
       return decoded;
     }
     const context = createCanvas(width, height);
-    context.drawImage(decoded, 0, 0, width, height);
+    // A canvas in Firefox leaves out pixels of what it draws smaller: texts would seem damaged.
+    const options = { resizeWidth: width, resizeHeight: height, resizeQuality: "high" } as const;
+    const copy = await createImageBitmap(decoded, options);
+    context.drawImage(copy, 0, 0);
+    copy.close();
     if (checks) {
       const after = new ImageSignature(context.getImageData(0, 0, width, height));
       if (after.isBlack()) {
