@@ -142,11 +142,12 @@ it("names and stickers go along with their photos into new frames, but titles st
   driver.editor.applyPictures(createPictures(8, 4000, 3000));
   await expect.poll(() => driver.editor.getPictures()).toHaveLength(8);
   const getTexts = () => driver.page.getTextElements().map(getBox);
-  /** Under the first letters, at the foot of the first line. */
-  const getFoot = (text: qem.composition.Element): Spot => {
+  /** Under the middle letters, at the foot of the first line. */
+  const getFoot = (text: qem.composition.TextElement): Spot => {
     const { x, y, width, height } = text.getBox();
-    const { alignment, fontSize } = (text as qem.composition.TextElement).getFormatting();
-    return [alignment === "START" ? x - width / 2 + 2 : x, y - height / 2 + fontSize - 1];
+    const { alignment, fontSize } = text.getFormatting();
+    const half = (text.getText().length * fontSize) / 4;
+    return [alignment === "START" ? x - width / 2 + half : x, y - height / 2 + fontSize - 1];
   };
   const getNamedPhotos = () =>
     driver.page.getTextElements().map((text) => {
@@ -165,8 +166,9 @@ it("names and stickers go along with their photos into new frames, but titles st
     const text = driver.page.getTextElements().at(-1)!;
     text.setHtmlAttribute("alignment", alignment);
     const [x, y] = getFoot(text);
-    const lowerEdge = photo.getY() + photo.getHeight() / 2 - 1;
-    text.setPosition(text.getX() + photo.getX() - x, text.getY() + lowerEdge - y);
+    // Half over its lower edge, where names come to lie by the snap lines.
+    const belowEdge = photo.getY() + photo.getHeight() / 2 + 6;
+    text.setPosition(text.getX() + photo.getX() - x, text.getY() + belowEdge - y);
     text.correctPlacing();
   };
   const addPhotos = async (count: number) => {
