@@ -200,6 +200,43 @@ it("names and stickers go along with their photos into new frames, but titles st
   writeOn("7", "Noël chez Mamie", "START");
   for (const count of [4, 4]) await addPhotos(count);
   expect(getNamedPhotos().slice(1)).toEqual(["0", "7"]);
+
+  await driver.editor.applyLayout(`${LAYOUTS}ocean-collage-17`);
+  const titles = driver.page.getUsedLayout()!.getElementsByType("text").map(getBox);
+  expect(getTexts().slice(0, 1)).toEqual(titles);
+  expect(getNamedPhotos().slice(1)).toEqual(["0", "7"]);
+});
+
+it("another layout leaves birthdays on their days", async () => {
+  const driver = await EditorDriver.open(ProductId.CALENDAR, 1);
+  driver.editor.applyPictures(createPictures(1, 4000, 3000));
+  driver.page.getPictureElements()[0]!.maximize();
+  for (const name of ["Léa", "Tom"]) {
+    driver.editor.clearSelectedElements();
+    driver.run("addText");
+    write(name);
+    driver.editor.moveElementsByPixels(0, 1);
+  }
+  const days = driver.page.getTextElements().map(getBox);
+  await driver.editor.applyLayout(`${LAYOUTS}ocean-calendar-2`);
+  expect(driver.page.getTextElements().map(getBox)).toEqual(days);
+});
+
+it("another layout doesn't repeat a greeting that lies on a photo", async () => {
+  const driver = await EditorDriver.open(ProductId.CARD);
+  driver.editor.applyPictures(createPictures(1, 4000, 3000));
+  driver.editor.setSelectedElements(driver.page.getTextElements());
+  driver.run("editText");
+  write("Merci à tous");
+  driver.run("addText");
+  write("Léa");
+  for (const text of driver.page.getTextElements()) {
+    text.setPosition(driver.page.getPictureElements()[0]!.getPosition());
+    text.correctPlacing();
+  }
+  await driver.editor.applyLayout(`${LAYOUTS}ocean-card-2`);
+  const words = driver.page.getTextElements().map((text) => text.getText());
+  expect(words.filter(Boolean)).toEqual(["Merci à tous", "Léa"]);
 });
 
 it("a design that is opened again has frames for late photos, and shows the others as before", async () => {

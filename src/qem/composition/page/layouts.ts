@@ -35,6 +35,7 @@ const getPictures = (elements: readonly PictureElement[]) =>
 
 export function applyLayout(page: Page, layout: PageLayout): void {
   const provided = page.getProvidedElements();
+  const marks = findMarks(page);
   const stickers = page.getElementsByType(ElementType.CLIPART).filter((each) => each.isOwn());
   const texts = page
     .getTextElements()
@@ -56,8 +57,10 @@ export function applyLayout(page: Page, layout: PageLayout): void {
   }
   const background = layout.getBackground();
   if (background) page.setBackground(background);
+  const frames = new Map<PictureElement, PictureElement>();
   for (const [i, frame] of matchPictures(page, getPictures(filled), page.getPictureElements())) {
     frame.copyContent(filled[i]);
+    frames.set(filled[i], frame);
   }
 
   const [size, layoutSize] = [page.getSize(), layout.getSize()];
@@ -81,22 +84,27 @@ export function applyLayout(page: Page, layout: PageLayout): void {
       }
     }
   }
-  placeTexts(page, texts);
-  for (const sticker of stickers) {
-    if (page.allowsElementType(ElementType.CLIPART)) page.addElement(sticker.clone());
+  for (const element of [...placeTexts(page, texts, marks), ...stickers]) {
+    if (!page.allowsElementType(element.getType())) continue;
+    const copy = page.addElement(element.clone());
+    const photo = marks.get(element);
+    const frame = photo && frames.get(photo);
+    if (frame) moveMark(copy, photo, frame);
   }
   page.getComposition()?.triggerPicturesChanged();
   page.change();
 }
 
 /**
- * The customer's texts take the look of those that came with the layout; without one they stay as they were. What the
- * page said by itself, such as a greeting, the layout goes on saying: no added text takes that place.
+ * The customer's texts take the look of those that came with the layout. What the page said by itself, such as a greeting,
+ * the layout goes on saying: no added text takes that place. Returns the texts that stay as they were: those for which the
+ * layout has none, and the names on photos.
  */
 function placeTexts(
   page: Page,
   texts: readonly { readonly text: TextElement; readonly isOnSpine: boolean }[],
-): void {
+  marks: ReadonlyMap<Element, PictureElement>,
+): TextElement[] {
   const free = page.getTextElements().filter((each) => !each.isProvided() && !each.isOwn());
   const take = (isOnSpine: boolean, suits: (each: TextElement) => boolean = () => true) => {
     const i = free.findIndex((each) => each.isSpineText() === isOnSpine && suits(each));
@@ -105,15 +113,20 @@ function placeTexts(
   for (const { text, isOnSpine } of texts) {
     if (!text.isOwn()) take(isOnSpine, (each) => !each.isEmpty());
   }
-  for (const { text, isOnSpine } of texts.filter((each) => each.text.isOwn())) {
+  const own = texts.filter(({ text }) => text.isOwn());
+  const takesTexts = page.allowsElementType(ElementType.TEXT);
+  const [names, others] = [true, false].map((isName) =>
+    own.filter(({ text }) => (takesTexts && marks.has(text)) === isName),
+  );
+  const homeless = others.filter(({ text, isOnSpine }) => {
     const counterpart = take(isOnSpine);
-    if (counterpart) {
-      counterpart.setText(text.getText());
-      counterpart.setOwn(true);
-    } else if (page.allowsElementType(ElementType.TEXT)) {
-      page.addElement(text.clone());
-    }
-  }
+    counterpart?.setText(text.getText());
+    counterpart?.setOwn(true);
+    return !counterpart;
+  });
+  // One of the names may be the greeting, moved onto a photo: the layout doesn't say it again.
+  for (const { isOnSpine } of names) take(isOnSpine, (each) => !each.isEmpty())?.setText("");
+  return [...homeless, ...names].map(({ text }) => text);
 }
 
 /**

@@ -18,13 +18,18 @@ function getVisibleBox(element: Element): nuvel.graphics.Box2 {
 }
 
 /**
- * The names and stickers that the customer has put on photos, each with its photo. Titles are none: the only text, and what
- * is wider than its photo.
+ * The names and stickers that the customer has put on photos, each with its photo. Titles are none: the only text, one on
+ * the spine, and what is wider than its photo. Nor is what marks a calendar's days.
  */
 export function findMarks(page: Page): ReadonlyMap<Element, PictureElement> {
   const marks = new Map<Element, PictureElement>();
-  const photos = page.getPictureElements().filter((frame) => !frame.isEmpty());
-  const texts = page.getTextElements().filter((each) => each.isOwn());
+  if (page.getComposition()?.isCalendar() && !page.isCover()) return marks;
+  // Of photos that lie on each other, the upper one has the name.
+  const photos = page
+    .getPictureElements()
+    .filter((frame) => !frame.isEmpty() && !frame.isBackground())
+    .toReversed();
+  const texts = page.getTextElements().filter((each) => each.isOwn() && !each.isSpineText());
   const stickers = page.getElementsByType(ElementType.CLIPART).filter((each) => each.isOwn());
   for (const element of texts.length > 1 ? [...texts, ...stickers] : stickers) {
     if (element.getPlacer() !== null || !element.isMoveAllowed()) continue;
