@@ -239,6 +239,17 @@ it("another layout doesn't repeat a greeting that lies on a photo", async () => 
   expect(words.filter(Boolean)).toEqual(["Merci à tous", "Léa"]);
 });
 
+it("a text that fits is not cut off in another layout", async () => {
+  const driver = await EditorDriver.open(ProductId.CARD);
+  driver.editor.setSelectedElements(driver.page.getTextElements());
+  driver.run("editText");
+  write("Léa et Tom\n12 juin\nAnnecy\nÀ bientôt !");
+  await driver.page.getTextElements()[0]!.shrinkToFit();
+  await driver.editor.applyLayout(`${LAYOUTS}ocean-card-2`);
+  const [text] = driver.page.getTextElements();
+  await expect.poll(async () => (await text!.loadImage()).overflow).toBe(false);
+});
+
 it("a design that is opened again has frames for late photos, and shows the others as before", async () => {
   const { item, composition } = await createItem(ProductId.COLLAGE);
   const former = new EditorDriver(composition);

@@ -16,6 +16,12 @@ function tellOfPicturesLeft(pages: readonly Page[], change: () => void): void {
   if (left > 0) showFailureToast("qem.composer.picturesLeft", left);
 }
 
+/** Layouts are made for short texts: longer ones would be cut off. What can't be drawn now is checked before the order. */
+function shrinkTexts(pages: readonly Page[]): void {
+  const texts = pages.flatMap((page) => page.getTextElements()).filter((text) => text.isOwn());
+  for (const text of texts) text.shrinkToFit().catch(() => undefined);
+}
+
 export class ApplyLayoutCommand extends PagesCommand {
   constructor(
     private readonly editor: Editor,
@@ -32,6 +38,10 @@ export class ApplyLayoutCommand extends PagesCommand {
     );
     editor.markResourceAsRecentlyUsed(layout);
     editor.markLayoutContentAsRecentlyUsed(this.pages[0]);
+  }
+
+  protected override showResult(): void {
+    shrinkTexts(this.pages);
   }
 }
 
@@ -78,6 +88,10 @@ export class ApplyChainedLayoutCommand extends PagesCommand {
     this.editor.markResourceAsRecentlyUsed(this.head);
     for (const page of this.pages.slice(0, this.layouts.length))
       this.editor.markLayoutContentAsRecentlyUsed(page);
+  }
+
+  protected override showResult(): void {
+    shrinkTexts(this.pages);
   }
 }
 

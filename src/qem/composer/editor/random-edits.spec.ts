@@ -65,6 +65,7 @@ class Customer {
   /** What has led to each of these states. */
   private readonly causes = ["start"];
   private readonly loading = vi.spyOn(this.driver.editor, "afterLoading");
+  private readonly shrinking = vi.spyOn(TextElement.prototype, "shrinkToFit");
 
   constructor(
     readonly driver: EditorDriver,
@@ -96,6 +97,7 @@ class Customer {
   async finishStep(edit: string): Promise<void> {
     await Promise.all(this.loading.mock.results.map(({ value }) => value));
     await this.driver.settle();
+    await Promise.allSettled(this.shrinking.mock.results.map(({ value }) => value));
     this.editor.finishPendingCommands();
     const state = this.driver.getStored();
     if (state === this.states[this.now]) return;
