@@ -21,13 +21,21 @@ function getSelectedText(editor: Editor): TextElement | null {
   return element instanceof TextElement ? element : null;
 }
 
+/** Whether new texts are to look like it. What a theme has made for one text is for no other, nor is a large title's size. */
+function isModel(text: TextElement, page: Page): boolean {
+  const isAdded = text.isOwn() && [null, "editor"].includes(text.getPlacer());
+  return isAdded && text.getFont().getSize() <= createText(page).getFont().getSize();
+}
+
 /** A new text comes to its page with its words: they are one undo step. */
 function openTextDialog(editor: Editor, element: TextElement, newOn?: Page): void {
   const dialog = new TextEditorDialog().closeWith(editor);
   const text = dialog.getTextEditor();
   const stored = newOn ? editor.getStoredTextProperties() : null;
-  text.setFont(stored?.font ?? element.getFont());
-  text.setColor(stored?.color ?? element.getColor());
+  // A design that was opened again shows what the last text was like.
+  const model = newOn?.getTextElements().findLast((each) => isModel(each, newOn)) ?? element;
+  text.setFont(stored?.font ?? model.getFont());
+  text.setColor(stored?.color ?? model.getColor());
   text.setAlignment(element.getAlignment());
   text.setLineHeight(parseMillimeters(element.getLineHeight()));
   if (element.getHtml()) text.setHTML(element.getHtml());
@@ -84,8 +92,11 @@ export class ChangeTextSizeAction extends RuledAction {
     let burst: { readonly element: TextElement; clicks: number } | null = null;
     let timer = 0;
     const change = (element: TextElement, steps: number) => {
-      if (steps > 0 && !editor.isDestroyed())
-        editor.doCommand(new ChangeTextSizeCommand(editor, element, steps * step));
+      if (steps <= 0 || editor.isDestroyed()) return;
+      editor.doCommand(new ChangeTextSizeCommand(editor, element, steps * step));
+      const page = element.getPage();
+      if (page && isModel(element, page))
+        editor.storeTextProperties(element.getFont(), element.getColor());
     };
     const click = (element: TextElement) => {
       if (burst && burst.element !== element) return;

@@ -117,7 +117,7 @@ export class AddTextCommand extends AddElementCommand<TextElement> {
   protected override add(page: Page): TextElement {
     const element = page.addElement(this.text);
     element.correctPlacing();
-    element.setPlacer("");
+    element.setPlacer("editor");
     return element;
   }
 }

@@ -22,7 +22,7 @@ export function needsFittingLayout(page: Page, { length }: readonly Picture[]): 
   if (frames.some((frame) => frame.getPlacer() === null || frame.isBackground())) return false;
   const free = page.getEmptyPictureElements().length;
   // A layout that the customer has chosen stays while it is being filled.
-  const isAsBegun = free === frames.length && frames.every((frame) => frame.getPlacer() === "");
+  const isAsBegun = frames.every((frame) => frame.isEmpty() && frame.getPlacer() === "template");
   return length > free || (length > 1 && length < free && isAsBegun);
 }
 

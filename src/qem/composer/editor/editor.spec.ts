@@ -275,6 +275,24 @@ describe("a text", () => {
     expect(await addBirthday(7)).toBe(small);
   });
 
+  it("is as large as the last one, unless that is a title", async () => {
+    const driver = await EditorDriver.open(ProductId.COLLAGE);
+    const add = (words: string) => {
+      driver.run("addText");
+      type("textarea", words, "input");
+      pressDialogButton("nuvel.ui.button.ok");
+      return driver.page.getTextElements().at(-1)!;
+    };
+    const getSize = (text: qem.composition.TextElement) => text.getFormatting().fontSize;
+    const usual = getSize(add("Été"));
+    driver.run("decreaseTextSize");
+    const title = add("Noël");
+    expect(getSize(title)).toBeCloseTo(usual - 1);
+    driver.run(...Array(9).fill("increaseTextSize"));
+    await expect.poll(() => getSize(title)).toBeCloseTo(usual + 8);
+    expect(getSize(add("Léa"))).toBeCloseTo(usual);
+  });
+
   it("keeps what is written while a layout and a sticker are loading", async () => {
     const driver = openPage(createText([100, 100, 120, 40], "Old"));
     const { editor, page } = driver;

@@ -216,7 +216,7 @@ export abstract class Element extends nuvel.Object {
     this.setTag(LAYOUT_TAG, !isOwn);
   }
 
-  /** The URI of the layout that has put it where it lies, or empty for the product and the editor. Null for the customer. */
+  /** Who has put it where it lies: "template", "editor", or the URI of a layout. Null for the customer. */
   getPlacer(): string | null {
     const tag = this.tags.find((each) => each.startsWith(PLACER_TAG));
     return tag?.slice(PLACER_TAG.length) ?? null;

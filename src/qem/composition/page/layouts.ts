@@ -178,7 +178,7 @@ export function placePictures(
     pictures.forEach((picture, i) => {
       if (placed.some(([other]) => pictures[other] === picture)) return;
       const frame = page.addPictureOf(count, picture);
-      frame.setPlacer("");
+      frame.setPlacer("editor");
       placed.push([i, frame]);
     });
   }

@@ -31,7 +31,7 @@ export class ElementTemplate {
     };
     const element = Element.fromObject(stored);
     element.setOwn(false);
-    element.setPlacer("");
+    element.setPlacer("template");
     return element;
   }
 }
