@@ -27,9 +27,10 @@ export class SaveProgress {
     try {
       this.projects.setCurrentProject(await progress);
       // Who is logged in would else look for it on other devices.
-      const message = online
-        ? "app.editor.toast.projectSaved"
-        : "app.tenzoProjectService.SaveSuccessfulNotification";
+      const namesDevice = !online && qem.core.session.isAuthenticated();
+      const message = namesDevice
+        ? "app.tenzoProjectService.SaveSuccessfulNotification"
+        : "app.editor.toast.projectSaved";
       this.messages.longToast(message, name);
       return true;
     } catch (error) {
