@@ -21,6 +21,21 @@ function open() {
   return { driver, editor: driver.editor, frame, other, pages };
 }
 
+it.each([
+  ["under a text", 100, false],
+  ["above a text at the foot of the page, whose words it would cover", 268, true],
+])("the toolbar hangs %s", async (_, y, isAbove) => {
+  const text = createText([95, y, 80, 16], "Mamie");
+  const { editor } = new EditorDriver(composeViews([createPage(190, 280, text)]));
+  editor.setSelectedElements([text]);
+  const toolbar = document.querySelector(".qem-composer-toolbars-texttoolbar")!;
+  const measure = () => {
+    const { top, bottom } = toolbar.getBoundingClientRect();
+    return [top > 0 && bottom < editor.mapY(y - 8), top > editor.mapY(y + 8)];
+  };
+  await expect.poll(measure).toEqual([isAbove, !isAbove]);
+});
+
 describe("a gesture", () => {
   it.each<[string, Spot[], PointerEventInit, number[]]>([
     [
