@@ -155,7 +155,8 @@ export class SetupEditablePicturePreviewAction extends PrintListAction {
     if (!print || !this.preview || this.preview.isDestroyed()) return;
     const [item, isFixed] = [print.getPhotoCartItem(), !print.isVariableFormat()];
     this.preview.setFixedSize(getPaperShape(print), true);
-    this.preview.setup(item, isFixed, isFixed && print.isCropDefaultOrActive());
+    // Rounded to pixels, a smaller copy of a panorama would leave white lines on its paper.
+    this.preview.setup(item, isFixed, !isFixed || print.isCropDefaultOrActive());
   }
 
   override execute(): void {
