@@ -213,9 +213,9 @@ export class ImageService {
     const context = createCanvas(width, height);
     // A canvas in Firefox leaves out pixels of what it draws smaller: texts would seem damaged.
     const options = { resizeWidth: width, resizeHeight: height, resizeQuality: "high" } as const;
-    const copy = await createImageBitmap(decoded, options);
-    context.drawImage(copy, 0, 0);
-    copy.close();
+    const source = thumbnail ? await createImageBitmap(decoded, options) : decoded;
+    context.drawImage(source, 0, 0, width, height);
+    if (source instanceof ImageBitmap) source.close();
     if (checks) {
       const after = new ImageSignature(context.getImageData(0, 0, width, height));
       if (after.isBlack()) {
