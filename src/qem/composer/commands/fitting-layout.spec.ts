@@ -185,8 +185,12 @@ it("names and stickers go along with their photos into new frames, but titles st
   await addPhotos(1);
   expect(getTexts()).toEqual([single]);
   expect(getBox(sticker).slice(0, 2)).toEqual(getBox(findPhoto("7")).slice(0, 2));
+  // Now it lies by chance on another photo.
+  writeOn("0", "Léa");
+  await addPhotos(3);
+  expect(getTexts()[0]).toEqual(single);
 
-  driver.run("undo", "undo");
+  driver.run("undo", "undo", "undo", "undo");
   writeOn("3", "Joyeux anniversaire !");
   writeOn("0", "Léa");
   const before = getTexts();

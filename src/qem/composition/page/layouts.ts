@@ -8,7 +8,7 @@ import { getPageLayouter } from "../layouter";
 import type { TextElement } from "../text/text-element";
 import { createFitElement, createScaleElement } from "./fit";
 import type { Layer } from "./layer";
-import { findMarks, moveMark } from "./marks";
+import { findMarks, takeAlong } from "./marks";
 import type { Page } from "./page";
 
 type Picture = nuvel.io.Picture;
@@ -86,10 +86,7 @@ export function applyLayout(page: Page, layout: PageLayout): void {
   }
   for (const element of [...placeTexts(page, texts, marks), ...stickers]) {
     if (!page.allowsElementType(element.getType())) continue;
-    const copy = page.addElement(element.clone());
-    const photo = marks.get(element);
-    const frame = photo && frames.get(photo);
-    if (frame) moveMark(copy, photo, frame);
+    takeAlong(page.addElement(element.clone()), marks.get(element), frames);
   }
   page.getComposition()?.triggerPicturesChanged();
   page.change();
@@ -159,10 +156,7 @@ export function takePlaces(
     frames.get(photo)?.setDecoEffectGroupId(photo.getDecoEffectGroupId());
   }
   for (const frame of page.getPictureElements()) frame.correctSize();
-  for (const [mark, photo] of marks) {
-    const frame = frames.get(photo);
-    if (frame) moveMark(mark, photo, frame);
-  }
+  for (const element of page.getElements()) takeAlong(element, marks.get(element), frames);
   return placed.flatMap(([i, frame]) => (i < photos.length ? [] : frame));
 }
 

@@ -45,8 +45,22 @@ export function findMarks(page: Page): ReadonlyMap<Element, PictureElement> {
   return marks;
 }
 
-/** Brings a mark to the same place on another frame, and makes it smaller where it must. */
-export function moveMark(mark: Element, photo: PictureElement, frame: PictureElement): void {
+/**
+ * Once photos have got new frames: brings a mark to the same place on its photo. On whatever photo another element lies now,
+ * the customer hasn't put it there.
+ */
+export function takeAlong(
+  element: Element,
+  photo: PictureElement | undefined,
+  frames: ReadonlyMap<PictureElement, PictureElement>,
+): void {
+  const frame = photo && frames.get(photo);
+  if (frame) moveMark(element, photo, frame);
+  else if (element.getPlacer() === null) element.setPlacer("editor");
+}
+
+/** Makes it smaller where it must. */
+function moveMark(mark: Element, photo: PictureElement, frame: PictureElement): void {
   const box = getVisibleBox(mark);
   const { x, y, width } = box;
   box.x = frame.getX() + ((x - photo.getX()) * frame.getWidth()) / photo.getWidth();
