@@ -1,5 +1,5 @@
 import "../../testing/late";
-import { afterEach } from "vitest";
+import { afterEach, beforeEach, vi } from "vitest";
 import { useShop } from "../../testing/shop";
 
 /** The sample shop's formats, by their size in centimetres. */
@@ -13,6 +13,10 @@ let list: qem.prints.PrintList | null = null;
 /** Gives the tests of one file a shop, and each test a fresh order. */
 export function useOrders(): void {
   useShop();
+  // Which photos are too small for a format doesn't depend here on how few dots the sample shop finds enough.
+  beforeEach(() => {
+    vi.spyOn(qem.portfolio.Product.prototype, "getCoefficient").mockReturnValue(1);
+  });
   afterEach(closeList);
 }
 

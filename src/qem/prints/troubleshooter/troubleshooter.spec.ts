@@ -19,12 +19,12 @@ function loadSolvers(list: qem.prints.PrintList) {
 }
 
 describe("the problems of a print", () => {
-  // 10 × 15 is 152 × 102 mm: a ratio of 1.4902, and 898 × 602 pixels are enough.
+  // 10 × 15 is 152 × 102 mm: a ratio of 1.4902, and 1795 × 1205 pixels.
   it.each([
     ["nearly the format's shape", FormatId.F10x15, 2998, 2000, []],
     ["a shape that differs by 0.01", FormatId.F10x15, 3001, 2000, ["cutting"]],
-    ["an upright picture just large enough", FormatId.F10x15, 602, 898, []],
-    ["one pixel too few", FormatId.F10x15, 898, 601, ["quality"]],
+    ["an upright picture just large enough", FormatId.F10x15, 1205, 1795, []],
+    ["one pixel too few", FormatId.F10x15, 1795, 1204, ["quality"]],
     ["a small square", FormatId.F10x15, 500, 500, ["quality", "cutting"]],
     ["any shape on a variable format", FormatId.PANORAMA, 9000, 1500, []],
   ])("with %s", async (_, format, width, height, keys) => {
@@ -58,7 +58,7 @@ describe("the problems of a print", () => {
 describe("the quality solver", () => {
   async function openWithSmallPictures() {
     const list = await openList();
-    const [a, b, c] = ["a", "b", "c"].map((name) => createPicture(name, 950, 665));
+    const [a, b, c] = ["a", "b", "c"].map((name) => createPicture(name, 1900, 1330));
     list.createPrintsContainer(FormatId.F13x18, GLOSSY, [a, b, b]);
     list.createPrintsContainer(FormatId.F13x18, MATT, [a]);
     list.createPrintsContainer(FormatId.PANORAMA, MATT, [c, a]);
