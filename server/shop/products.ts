@@ -278,7 +278,7 @@ export const products = [
     dpi: 250,
     tags: ["category.books", ProductTag.TENZO_PRODUCT, `${WORKFLOW}composersimplebook`],
     description:
-      "Notre livre le plus aimé : vos photos se placent d’elles-mêmes, vous n’avez plus qu’à **raconter**.\n\n- Couverture rigide à votre image\n- Une photo par page, jamais sur deux : de 24 à 48 photos\n- Papier photo satiné 200 g/m²",
+      "Notre livre le plus aimé : vos photos se placent d’elles-mêmes, vous n’avez plus qu’à **raconter**.\n\n- Couverture rigide à votre image\n- De 24 à 48 photos : une par page, jamais à cheval sur deux\n- Papier photo satiné 200 g/m²",
     definitionId: "book",
     options: [
       bookFormat,
