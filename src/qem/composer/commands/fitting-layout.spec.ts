@@ -10,6 +10,7 @@ import {
 import { useShop } from "../../testing/shop";
 import { createLayoutUri } from "../layouts/exchange/layout-uri";
 import { EditorDriver, getBox, pressDialogButton, type Spot } from "../testing/editor-driver";
+import { SwapPicturesCommand } from "./pictures";
 
 useShop();
 
@@ -109,6 +110,13 @@ it("photos have frames also after more steps than can be undone", async () => {
 it.each<[string, (driver: EditorDriver) => unknown]>([
   ["moves a photo", ({ editor }) => editor.moveElementsByPixels(0, 1)],
   ["gives a photo the whole page", (driver) => driver.run("toggleElementMaximization")],
+  [
+    "exchanges two photos",
+    ({ editor, page }) => {
+      const [first, second] = page.getPictureElements();
+      editor.doCommand(new SwapPicturesCommand(editor, first!, second!));
+    },
+  ],
   ["flips the page", (driver) => driver.run("flipLayoutHorizontal")],
   [
     "takes a layout of his own",
