@@ -34,13 +34,15 @@ export function findMarks(page: Page): ReadonlyMap<Element, PictureElement> {
   for (const element of texts.length > 1 ? [...texts, ...stickers] : stickers) {
     if (element.getPlacer() !== null || !element.isMoveAllowed()) continue;
     const { x, y, width, height } = getVisibleBox(element);
-    // Stickers often lie across a side's edge. Words that do are a title, though their width is but a guess.
-    const reach = element instanceof TextElement ? 0.4 * width : 0;
+    // That of words is but a guess.
+    const leastWidth = 0.8 * width;
+    // Stickers often lie across a side's edge. Words that do are a title.
+    const reach = element instanceof TextElement ? leastWidth / 2 : 0;
     const findAt = (y: number) =>
       photos.find((photo) => photo.contains(x - reach, y) && photo.contains(x + reach, y));
     // Names often hang from the lower edge of their photo.
     const photo = findAt(y) ?? findAt(y - 0.6 * height);
-    if (photo && 0.8 * width <= photo.getWidth()) marks.set(element, photo);
+    if (photo && leastWidth <= photo.getWidth()) marks.set(element, photo);
   }
   return marks;
 }
