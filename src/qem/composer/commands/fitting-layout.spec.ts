@@ -219,6 +219,25 @@ it("names and stickers go along with their photos into new frames, but titles st
   expect(getNamedPhotos().slice(1)).toEqual(["0", "7"]);
 });
 
+it("the first name is no title while it lies on its photo", async () => {
+  const driver = await EditorDriver.open(ProductId.COLLAGE);
+  driver.editor.applyPictures(createPictures(8, 4000, 3000));
+  await expect.poll(() => driver.editor.getPictures()).toHaveLength(8);
+  for (const [i, name] of ["Léa", "Tom"].entries()) {
+    driver.editor.clearSelectedElements();
+    driver.run("addText");
+    write(name);
+    const text = driver.page.getTextElements().at(-1)!;
+    text.setPosition(driver.page.getPictureElements()[i]!.getPosition());
+    text.correctPlacing();
+    driver.editor.clearSelectedElements().applyPictures([createPicture(name)]);
+    await expect.poll(() => driver.editor.getPictures()).toHaveLength(9 + i);
+  }
+  await driver.editor.applyLayout(`${LAYOUTS}ocean-collage-17`);
+  const words = driver.page.getTextElements().map((text) => text.getText());
+  expect(words).toEqual(["", "Léa", "Tom"]);
+});
+
 it("another layout leaves birthdays on their days", async () => {
   const driver = await EditorDriver.open(ProductId.CALENDAR, 1);
   driver.editor.applyPictures(createPictures(1, 4000, 3000));

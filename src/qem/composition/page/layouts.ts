@@ -150,7 +150,8 @@ export function takePlaces(
   }
   const photos = former.filter((frame) => !frame.isEmpty());
   const placed = placePictures(page, [...getPictures(photos), ...pictures]);
-  const frames = new Map(placed.map(([i, frame]) => [photos[i], frame]));
+  const kept = placed.filter(([i]) => i < photos.length);
+  const frames = new Map(kept.map(([i, frame]) => [photos[i], frame]));
   for (const photo of photos) {
     frames.get(photo)?.copyContent(photo);
     frames.get(photo)?.setDecoEffectGroupId(photo.getDecoEffectGroupId());

@@ -17,6 +17,23 @@ function getVisibleBox(element: Element): nuvel.graphics.Box2 {
   return box.resizeTo(Math.min(width, box.width), height, FIRST_LINE[alignment]);
 }
 
+/** The first of these photos on which the element lies. */
+function findPhotoUnder(
+  element: Element,
+  photos: readonly PictureElement[],
+): PictureElement | undefined {
+  const { x, y, width, height } = getVisibleBox(element);
+  // That of words is but a guess.
+  const leastWidth = 0.8 * width;
+  // Stickers often lie across a side's edge. Words that do are a title.
+  const reach = element instanceof TextElement ? leastWidth / 2 : 0;
+  const findAt = (y: number) =>
+    photos.find((photo) => photo.contains(x - reach, y) && photo.contains(x + reach, y));
+  // Names often hang from the lower edge of their photo.
+  const photo = findAt(y) ?? findAt(y - 0.6 * height);
+  return photo && leastWidth <= photo.getWidth() ? photo : undefined;
+}
+
 /**
  * The names and stickers that the customer has put on photos, each with its photo. Titles are none: the only text, one on
  * the spine, and what is wider than its photo. Nor is what marks a calendar's days.
@@ -33,23 +50,15 @@ export function findMarks(page: Page): ReadonlyMap<Element, PictureElement> {
   const stickers = page.getElementsByType(ElementType.CLIPART).filter((each) => each.isOwn());
   for (const element of texts.length > 1 ? [...texts, ...stickers] : stickers) {
     if (element.getPlacer() !== null || !element.isMoveAllowed()) continue;
-    const { x, y, width, height } = getVisibleBox(element);
-    // That of words is but a guess.
-    const leastWidth = 0.8 * width;
-    // Stickers often lie across a side's edge. Words that do are a title.
-    const reach = element instanceof TextElement ? leastWidth / 2 : 0;
-    const findAt = (y: number) =>
-      photos.find((photo) => photo.contains(x - reach, y) && photo.contains(x + reach, y));
-    // Names often hang from the lower edge of their photo.
-    const photo = findAt(y) ?? findAt(y - 0.6 * height);
-    if (photo && leastWidth <= photo.getWidth()) marks.set(element, photo);
+    const photo = findPhotoUnder(element, photos);
+    if (photo) marks.set(element, photo);
   }
   return marks;
 }
 
 /**
- * Once photos have got new frames: brings a mark to the same place on its photo. On whatever photo another element lies now,
- * the customer hasn't put it there.
+ * Once photos have got new frames: brings a mark to the same place on its photo. Where another element comes to lie on
+ * another photo, the customer hasn't put it there.
  */
 export function takeAlong(
   element: Element,
@@ -57,8 +66,13 @@ export function takeAlong(
   frames: ReadonlyMap<PictureElement, PictureElement>,
 ): void {
   const frame = photo && frames.get(photo);
-  if (frame) moveMark(element, photo, frame);
-  else if (element.getPlacer() === null) element.setPlacer("editor");
+  if (frame) {
+    moveMark(element, photo, frame);
+  } else if (element.getPlacer() === null) {
+    const former = findPhotoUnder(element, [...frames.keys()]);
+    const present = findPhotoUnder(element, [...frames.values()]);
+    if (!former || frames.get(former) !== present) element.setPlacer("editor");
+  }
 }
 
 /** Makes it smaller where it must. */
