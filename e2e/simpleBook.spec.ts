@@ -23,7 +23,7 @@ test("photos become a book that grows, is rearranged and ordered", async ({ page
   test.slow();
   const book = new SimpleBook(customer);
   const { spreads } = book;
-  const photos = await paintPhotos(page, 54, { width: 1200, height: 800 });
+  const photos = await paintPhotos(page, 54, { width: 750, height: 500 });
   await book.skipRecompression();
   await customer.enter();
   await startBook(customer);
