@@ -120,7 +120,7 @@ function sharePictures(page: Page, pictures: readonly Picture[]): Shares {
   const open = [...pages.slice(start), ...pages.slice(0, start)].filter((each) =>
     each.hasEmptyPictureElements(),
   );
-  const months = composition?.isCalendar() ? pages.filter((each) => !each.isCover()) : [];
+  const months = pages.filter((each) => each.isMonth());
   const lacking = months.flatMap((each) => each.getEmptyPictureElements()).length;
   const free = lacking === pictures.length ? months : open;
   if (free.length === 0) return new Map([[page, pictures]]);

@@ -205,6 +205,11 @@ export class Page extends nuvel.Object {
     return this.hasTag("cover");
   }
 
+  /** Of a calendar. */
+  isMonth(): boolean {
+    return (this.composition?.isCalendar() ?? false) && !this.isCover();
+  }
+
   /** Whether it stands for two facing pages. */
   isMerged(): boolean {
     return this.hasTag("merged");
@@ -478,8 +483,7 @@ export class Page extends nuvel.Object {
 
   /** A free place for a new text, or its size at the given position. On a calendar's month it is for one of the days. */
   findPlace(aspectRatio: number, position: nuvel.Point | null = null): Place {
-    const isForDay = this.composition?.isCalendar() && !this.isCover();
-    return findPlace(this, aspectRatio, position, isForDay ? SHARE / 2 : SHARE);
+    return findPlace(this, aspectRatio, position, this.isMonth() ? SHARE / 2 : SHARE);
   }
 
   getBackground(): PageBackground | null {
