@@ -245,6 +245,15 @@ describe("a text", () => {
     ]);
   });
 
+  it("that ends in a line break isn't cut off for it", async () => {
+    const text = createText([100, 100, 120, 30], "Old");
+    text.setFont(new nuvel.Font("Roboto", nuvel.Font.PLAIN, 12));
+    openPage(text).doubleTap([100, 100]);
+    type("textarea", "Léa\nTom\n", "input");
+    pressDialogButton("nuvel.ui.button.ok");
+    expect([text.getText(), (await text.loadImage()).overflow]).toEqual(["Léa\nTom", false]);
+  });
+
   it("of a theme keeps its look, and a birthday takes that of the last one and a free place", async () => {
     const driver = await EditorDriver.open(ProductId.CALENDAR);
     const { editor, page: cover } = driver;

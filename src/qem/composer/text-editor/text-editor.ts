@@ -230,8 +230,10 @@ export class TextEditor extends nuvel.ui.Component {
   }
 
   getHTML(): string {
-    const { text, font, color, alignment, lineHeight } = this.state;
-    if (!text.trim()) return "";
+    const { font, color, alignment, lineHeight } = this.state;
+    // Empty lines at the end would count as text that is cut off.
+    const text = this.state.text.trimEnd();
+    if (!text) return "";
     return TextElement.createHTML({
       text,
       color,
