@@ -5,6 +5,7 @@ import {
   createItem,
   createPicture,
   createSticker,
+  createText,
   ProductId,
 } from "../../testing/designs";
 import { useShop } from "../../testing/shop";
@@ -236,6 +237,20 @@ it("the first name is no title while it lies on its photo", async () => {
   await driver.editor.applyLayout(`${LAYOUTS}ocean-collage-17`);
   const words = driver.page.getTextElements().map((text) => text.getText());
   expect(words).toEqual(["", "Léa", "Tom"]);
+});
+
+it("what lies on the only photo stays where it is in another layout", async () => {
+  const driver = await EditorDriver.open(ProductId.COLLAGE);
+  driver.editor.applyPictures(createPictures(1, 4000, 3000));
+  const marks = [
+    createText([107, 60, 150, 40], "Joyeux Noël"),
+    createText([107, 140, 150, 40], "Léa"),
+    createSticker([25, 25, 40, 40], "heart"),
+  ];
+  for (const mark of marks) driver.page.addElement(mark);
+  await driver.editor.applyLayout(`${LAYOUTS}epure-collage-12`);
+  const others = driver.page.getElements().filter((each) => each.getType() !== "picture");
+  expect(others.map(getBox)).toEqual(marks.map(getBox));
 });
 
 it("another layout leaves birthdays on their days", async () => {
