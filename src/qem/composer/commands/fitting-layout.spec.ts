@@ -191,8 +191,11 @@ it("names and stickers go along with their photos into new frames, but titles st
   const [single] = getTexts();
   const sticker = driver.page.addElement(createSticker([0, 0, 40, 40], "heart"));
   sticker.setPosition(findPhoto("7").getPosition());
+  const { x, y, height } = findPhoto("7").getBox();
+  const below = driver.page.addElement(createSticker([x, y + height / 2 + 11, 20, 20], "star"));
+  const place = getBox(below);
   await addPhotos(1);
-  expect(getTexts()).toEqual([single]);
+  expect([...getTexts(), getBox(below)]).toEqual([single, place]);
   expect(getBox(sticker).slice(0, 2)).toEqual(getBox(findPhoto("7")).slice(0, 2));
   // Now it lies by chance on another photo.
   writeOn("0", "Léa");

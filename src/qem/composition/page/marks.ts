@@ -26,11 +26,12 @@ function findPhotoUnder(
   // That of words is but a guess.
   const leastWidth = 0.8 * width;
   // Stickers often lie across a side's edge. Words that do are a title.
-  const reach = element instanceof TextElement ? leastWidth / 2 : 0;
+  const isText = element instanceof TextElement;
+  const reach = isText ? leastWidth / 2 : 0;
   const findAt = (y: number) =>
     photos.find((photo) => photo.contains(x - reach, y) && photo.contains(x + reach, y));
   // Names often hang from the lower edge of their photo.
-  const photo = findAt(y) ?? findAt(y - 0.6 * height);
+  const photo = findAt(y) ?? (isText ? findAt(y - 0.6 * height) : undefined);
   return photo && leastWidth <= photo.getWidth() ? photo : undefined;
 }
 
