@@ -1,6 +1,6 @@
-import { type Page, TextElement } from "../../composition";
+import { ClientRenderedCanvasTextImage, type Page, TextElement } from "../../composition";
 import { parseMillimeters } from "../../composition/text/html";
-import { MIN_FONT_SIZE } from "../../composition/text/text-element";
+import { LINE_HEIGHT, MIN_FONT_SIZE } from "../../composition/text/text-element";
 import {
   AddTextCommand,
   ChangeTextSizeCommand,
@@ -25,6 +25,17 @@ function getSelectedText(editor: Editor): TextElement | null {
 function isModel(text: TextElement, page: Page): boolean {
   const isAdded = text.isOwn() && [null, "editor"].includes(text.getPlacer());
   return isAdded && text.getFont().getSize() <= createText(page).getFont().getSize();
+}
+
+/** Makes a new text's box as high as its lines, as far as the page reaches. */
+function makeRoomForLines(text: TextElement, page: Page): void {
+  const { fontSize, lineHeight } = text.getFormatting();
+  // One more, as the server may break a line earlier than this browser.
+  const lines = new ClientRenderedCanvasTextImage(text).countLines() + 1;
+  const needed = lines * (lineHeight ?? LINE_HEIGHT * fontSize);
+  const height = Math.min(Math.max(needed, text.getHeight()), page.getHeight());
+  const box = text.getBox().resizeTo(text.getWidth(), height, nuvel.Direction.NORTH);
+  text.setBox(box.constrain(page.getSize()));
 }
 
 /** A new text comes to its page with its words: they are one undo step. */
@@ -59,6 +70,7 @@ function openTextDialog(editor: Editor, element: TextElement, newOn?: Page): voi
     );
     if (newOn) {
       writing.doCommand();
+      makeRoomForLines(element, newOn);
       const adding = new AddTextCommand(editor, newOn, element);
       editor.doWhenIdle(() => editor.doCommand(new WithAutoLayoutCommand(editor, adding)));
     } else {

@@ -254,6 +254,24 @@ describe("a text", () => {
     expect([text.getText(), (await text.loadImage()).overflow]).toEqual(["Léa\nTom", false]);
   });
 
+  it("that is new has room for all its lines, as far as the page reaches", async () => {
+    const driver = openPage(createFrame([190, 60, 360, 100], createPicture("a")));
+    const add = async (lines: number) => {
+      driver.run("addText");
+      type("textarea", Array(lines).fill("Vienne la nuit sonne l'heure").join("\n"), "input");
+      pressDialogButton("nuvel.ui.button.ok");
+      const text = driver.page.getTextElements().at(-1)!;
+      const { overflow } = await text.loadImage();
+      const [, y, , height] = getBox(text);
+      return [overflow, y - height / 2 >= 0 && y + height / 2 <= 280];
+    };
+    expect([await add(6), await add(60)]).toEqual([
+      [false, true],
+      [true, true],
+    ]);
+    expect([driver.repeat("undo"), driver.page.getTextElements()]).toEqual([2, []]);
+  });
+
   it("of a theme keeps its look, and a birthday takes that of the last one and a free place", async () => {
     const driver = await EditorDriver.open(ProductId.CALENDAR);
     const { editor, page: cover } = driver;

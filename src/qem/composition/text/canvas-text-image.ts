@@ -7,6 +7,9 @@ import { getTextQualityCorrectionFactor, TextImage, type TextPicture } from "./t
 const MAX_PIXELS = 4096 * 4096;
 const MAX_SIDE = 16_384;
 
+/** One unit of a text's canvas is a millimetre, which its fonts call a pixel. */
+const toCanvasFont = (font: nuvel.Font) => font.toCSS().replace(/(\d)mm /, "$1px ");
+
 /** Drawn on the device with the element's own font and colour, and uploaded with the order. */
 export class ClientRenderedCanvasTextImage extends TextImage {
   static {
@@ -51,6 +54,13 @@ export class ClientRenderedCanvasTextImage extends TextImage {
     return lines;
   }
 
+  /** In the element's width. */
+  countLines(): number {
+    const context = document.createElement("canvas").getContext("2d")!;
+    context.font = toCanvasFont(this.element.getFont());
+    return this.wordWrap(context, this.element.getText()).length;
+  }
+
   /** A PNG as data URL; the size is its longer side. */
   createImage(size: number): string {
     return this.draw(size).url;
@@ -70,8 +80,7 @@ export class ClientRenderedCanvasTextImage extends TextImage {
     context.scale(canvas.width / width, canvas.height / height);
 
     const font = element.getFont();
-    // One unit of the scaled canvas is a millimetre, which its fonts call a pixel.
-    context.font = font.toCSS().replace(/(\d)mm /, "$1px ");
+    context.font = toCanvasFont(font);
     context.fillStyle = context.strokeStyle = element.getColor().toCSS();
     const alignment = element.getAlignment();
     context.textAlign = Alignment.toHorizontalCSS(alignment);

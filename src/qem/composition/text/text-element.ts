@@ -33,6 +33,8 @@ import {
 
 /** Millimetres. */
 export const MIN_FONT_SIZE = 2;
+/** In font sizes, where a text has none of its own. */
+export const LINE_HEIGHT = 1.2;
 /** How a text gets smaller while it doesn't fit, and the pixels that are enough to ask. */
 const SHRINKING = { factor: 0.9, imageSize: 128 };
 
