@@ -111,13 +111,6 @@ it("photos have frames also after more steps than can be undone", async () => {
 it.each<[string, (driver: EditorDriver) => unknown]>([
   ["moves a photo", ({ editor }) => editor.moveElementsByPixels(0, 1)],
   ["gives a photo the whole page", (driver) => driver.run("toggleElementMaximization")],
-  [
-    "exchanges two photos",
-    ({ editor, page }) => {
-      const [first, second] = page.getPictureElements();
-      editor.doCommand(new SwapPicturesCommand(editor, first!, second!));
-    },
-  ],
   ["flips the page", (driver) => driver.run("flipLayoutHorizontal")],
   [
     "takes a layout of his own",
@@ -134,6 +127,20 @@ it.each<[string, (driver: EditorDriver) => unknown]>([
   await driver.settle();
   expect(getFrames(driver)).toHaveLength(7);
   expect(getFrames(driver).slice(0, 5)).toEqual(frames);
+});
+
+it("photos that were exchanged keep their order when more come", async () => {
+  const driver = await EditorDriver.open(ProductId.COLLAGE);
+  driver.editor.applyPictures(createPictures(5, 4000, 3000));
+  await driver.settle();
+  const photos = driver.page.getPictureElements();
+  driver.editor.doCommand(new SwapPicturesCommand(driver.editor, photos[0]!, photos[4]!));
+  driver.editor.clearSelectedElements().applyPictures([createPicture("late")]);
+  await driver.settle();
+  const order = driver.page.getPictureElements().map((frame) => frame.getPicture()?.getId());
+  expect(order).toEqual(["4", "1", "2", "3", "0", "late"]);
+  const frames = getFrames(driver);
+  expect(frames.flatMap((a, i) => frames.slice(i + 1).filter((b) => overlap(a, b)))).toEqual([]);
 });
 
 it("a layout that was chosen stays while it is being filled", async () => {

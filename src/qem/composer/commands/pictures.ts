@@ -39,7 +39,6 @@ export class SwapPicturesCommand extends PagesCommand {
     this.second.copyContent(formerFirst);
     // The copy would go on listening to its picture.
     formerFirst.setPicture(null);
-    for (const frame of [this.first, this.second]) frame.setPlacer(null);
   }
 }
 
