@@ -1,12 +1,36 @@
 import { TestBed } from "@angular/core/testing";
+import { BehaviorSubject } from "rxjs";
 import { beforeEach, describe, expect, it } from "vitest";
 import { page, userEvent } from "vitest/browser";
+import type { Composition } from "@/composer/composition/Composition";
 import type { CompositionCartItem } from "@/composer/project/CompositionCartItem";
 import { bookDefinition, createProject, photo } from "@/composer/testing/projects";
 import { Composer3Service } from "../composer3/core/Composer3Service";
+import { createService } from "../composer3/leftMenu/testing/services";
 import { stub } from "../testing/stub";
+import { PhotosManagerService } from "./photosManager/PhotosManagerService";
 import { SimpleBookService } from "./service/SimpleBookService";
 import { HighlightedElementClass, TutorialService } from "./tutorial/TutorialService";
+
+it.each([
+  ["a new picture", "ec", "e|bcd"],
+  ["one from the pages, which keep it", "c", "c|bcd"],
+  ["the new one of several", "cbe", "e|bcd"],
+])("an emptied cover takes %s", (_, chosen, expected) => {
+  const compositionSnapshot = createProject().getComposition();
+  const composition = new BehaviorSubject<Composition | null>(compositionSnapshot);
+  const photos = createService(PhotosManagerService, { composition, compositionSnapshot });
+  const add = (ids: string) => photos.addPictures([...ids].map((id) => photo(id)));
+  const read = () =>
+    [photos.coverPictures, photos.pictures]
+      .map((group) => group.map((picture) => picture.getId()).join(""))
+      .join("|");
+  add("abcd");
+  expect(read()).toBe("a|bcd");
+  photos.deletePictureFromCover(photos.coverPictures[0]);
+  add(chosen);
+  expect(read()).toBe(expected);
+});
 
 describe("filling a book with one picture a page", () => {
   const steps = [4, 6, 8];

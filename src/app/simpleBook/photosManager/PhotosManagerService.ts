@@ -47,7 +47,12 @@ export class PhotosManagerService {
       const isForCover = hasCover && this.coverPictures.length === 0;
       (isForCover ? this.coverPictures : this.pictures).push(picture);
     }
-    if (known.size === countBefore) return;
+    if (known.size === countBefore) {
+      const [picture] = pictures;
+      if (!picture || !hasCover || this.coverPictures.length > 0) return;
+      // Chosen for the emptied cover, it stays on its page as well.
+      this.coverPictures.push(picture);
+    }
     this.applySort();
     this.onPicturesChanged$.next();
   }
