@@ -7,6 +7,8 @@ import { paintPhotos } from "./photos";
 import { expect, test } from "./test";
 
 const MUG = 1005;
+const CANVAS = 1001;
+const OAK_FRAME = '[name="frame"][value="oak"]';
 
 async function designMug(browser: DrivenPage, shop: string, photo: string): Promise<void> {
   await browser.goTo(shop);
@@ -58,6 +60,29 @@ test("in the engine of all iPhones, a photo on a mug is seen in 3D and ordered",
     await webkit.expectVisible("canvas.ready");
     await webkit.press("Modifier");
     await orderMug(webkit);
+  } finally {
+    webkit.close();
+  }
+});
+
+test("in the engine of all iPhones, a product's page stays in place when an option is chosen", async ({
+  baseURL,
+}) => {
+  const programs = findWebKit();
+  test.skip(!programs, "WebKit is not installed");
+  const webkit = await DrivenPage.openWebKit(programs!);
+  try {
+    await webkit.goTo(`${baseURL}#/shop/product/${CANVAS}`);
+    await webkit.expectVisible(OAK_FRAME);
+    const [before, after] = await webkit.run((option) => {
+      const page = document.querySelector(".page-content")!;
+      page.scrollTop = page.scrollHeight;
+      const before = page.scrollTop;
+      document.querySelector<HTMLElement>(option)!.click();
+      return [before, page.scrollTop];
+    }, OAK_FRAME);
+    expect(before).toBeGreaterThan(0);
+    expect(after).toBe(before);
   } finally {
     webkit.close();
   }

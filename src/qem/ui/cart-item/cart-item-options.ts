@@ -67,26 +67,23 @@ export class CartItemOptions extends CartItemWidget {
     const active = document.activeElement as HTMLElement | null;
     const focused = active?.closest<HTMLElement>(".product-option");
     const focusedId = focused && this.element.contains(focused) && focused.dataset["productOption"];
-    // Where a focus goes or comes, the page is laid out, and scrolls up while rows are missing.
-    if (focusedId) active?.blur();
-    this.empty();
     this.selectBoxes = [];
     const item = this.cartItem;
-    if (!item) return this;
+    if (!item) return this.empty();
     this.shownState = describeState(item);
     const product = item.getProduct();
     const options = product.isExpired(item.getOptions())
       ? product.getOptions()
       : product.getProductSelectionOptions();
-    let focusedRow: nuvel.ui.Component | null = null;
-    for (const option of options) {
-      const row = this.createRow(item, option);
-      if (!row) continue;
-      this.append(row);
-      if (option.getId() === focusedId) focusedRow = row;
-    }
-    focusedRow?.element
-      .querySelector<HTMLElement>("select, input:checked, button")
+    // Whenever the page is laid out while rows are missing, it scrolls up. WebKit does so where rows are built, all
+    // browsers where a focus goes or comes.
+    const rows = options.flatMap((option) => this.createRow(item, option) ?? []);
+    if (focusedId) active?.blur();
+    this.empty();
+    for (const row of rows) this.append(row);
+    rows
+      .find((row) => row.getData("productOption") === focusedId)
+      ?.element.querySelector<HTMLElement>("select, input:checked, button")
       ?.focus({ preventScroll: true });
     return this.trigger("change");
   }
