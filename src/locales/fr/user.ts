@@ -37,11 +37,11 @@ export const user = {
 
   "app.login.dialog.title": "Connectez-vous pour continuer",
   "app.login.dialog.close": "Fermer",
-  "app.user.login.register.title": "C’est votre première visite ?",
+  "app.user.login.register.title": "Vous n’avez pas de mot de passe ?",
   "app.user.login.register.info":
     "Pour commander, quelques coordonnées suffisent, même sans mot de passe. Avec un mot de passe, vous retrouvez vos projets enregistrés sur tous vos appareils.",
   "app.user.login.register.continue": "Créer un compte",
-  "app.user.login.login.title": "Vous avez déjà un compte ?",
+  "app.user.login.login.title": "Vous avez déjà un mot de passe ?",
   "app.user.login.login.username": "Adresse e-mail",
   "app.user.login.login.emailOrName": "Adresse e-mail ou identifiant",
   "app.user.login.login.password": "Mot de passe",
