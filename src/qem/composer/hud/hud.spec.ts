@@ -5,6 +5,7 @@ import {
   createFrame,
   createPage,
   createPicture,
+  createSticker,
   createText,
 } from "../../testing/designs";
 import { EditorDriver, getBox, type Spot } from "../testing/editor-driver";
@@ -22,13 +23,14 @@ function open() {
 }
 
 it.each([
-  ["under a text", 100, false],
-  ["above a text at the foot of the page, whose words it would cover", 268, true],
-])("the toolbar hangs %s", async (_, y, isAbove) => {
-  const text = createText([95, y, 80, 16], "Mamie");
-  const { editor } = new EditorDriver(composeViews([createPage(190, 280, text)]));
-  editor.setSelectedElements([text]);
-  const toolbar = document.querySelector(".qem-composer-toolbars-texttoolbar")!;
+  ["under a text", createText, 100, false],
+  ["above a text at the foot of the page, whose words it would cover", createText, 268, true],
+  ["above a sticker there", createSticker, 268, true],
+])("the toolbar hangs %s", async (_, create, y, isAbove) => {
+  const element = create([95, y, 80, 16], "Mamie");
+  const { editor } = new EditorDriver(composeViews([createPage(190, 280, element)]));
+  editor.setSelectedElements([element]);
+  const toolbar = document.querySelector("[class*=-toolbars-]")!;
   const measure = () => {
     const { top, bottom } = toolbar.getBoundingClientRect();
     return [top > 0 && bottom < editor.mapY(y - 8), top > editor.mapY(y + 8)];

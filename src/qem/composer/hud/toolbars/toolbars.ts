@@ -7,7 +7,7 @@ import editTextIcon from "lucide-static/icons/pencil.svg?raw";
 import turnLeftIcon from "lucide-static/icons/rotate-ccw.svg?raw";
 import turnRightIcon from "lucide-static/icons/rotate-cw.svg?raw";
 import deleteIcon from "lucide-static/icons/trash.svg?raw";
-import { PictureElement, TextElement } from "../../../composition";
+import { PictureElement } from "../../../composition";
 import { ZoomElementCommand } from "../../commands";
 import { createIconButton } from "../../icon-button";
 import type { Hud } from "../hud";
@@ -15,7 +15,7 @@ import { hudConfig } from "../hud-config";
 import { HudControls } from "./hud-controls";
 import { PictureZoomSlider } from "./picture-zoom-slider";
 
-/** Hangs centred under the element, and stays inside the editor. Where it would lie on a text, it stands above. */
+/** Hangs centred under the element, and stays inside the editor. Where it would lie on a text or sticker, it stands above. */
 export class HudToolbar extends HudControls {
   static {
     nuvel.register(this, "qem.composer.HudToolbar");
@@ -33,8 +33,8 @@ export class HudToolbar extends HudControls {
     const distance = hudConfig.getToolbarDistance();
     const lowest = viewport.getHeight() - height;
     const top = this.locate(element, element.getBounds().getTop())!.getY() - distance - height;
-    // On a text's words it would take the next drag.
-    const isAbove = element instanceof TextElement && anchor.getY() > lowest && top >= 0;
+    // On something that small it would take the next drag.
+    const isAbove = !(element instanceof PictureElement) && anchor.getY() > lowest && top >= 0;
     const y = isAbove ? top : Math.min(lowest, Math.max(0, anchor.getY() + distance));
     this.setXY(x - half, y);
   }
