@@ -184,8 +184,12 @@ test("a retailer reminds to save, and a book that is not saved still gets into t
   await expect(customer.button("Page précédente")).toBeEnabled();
   await editor.order();
   await customer.answer("Commander quand même");
+  await customer.dialog.getByRole("combobox").selectOption("36");
   await customer.answer("Continuer");
-  await expect(page.locator("cart-table")).toContainText("Livre photo Classique");
+  await customer.answer("Ajouter au panier");
+  // The added pages are blank.
+  await customer.answer("Commander quand même");
+  await expect(page.locator("cart-table")).toContainText("36 pages");
 });
 
 test("no editor outlives its visit", async ({ page, customer }) => {

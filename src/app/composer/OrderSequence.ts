@@ -11,6 +11,8 @@ type Item = qem.cart.CompositionCartItem;
 export interface OrderStart {
   /** Null when the customer goes back to correct the design. */
   check(): Promise<Item | null>;
+  /** The same for a design to which upselling has added pages. */
+  checkLarger(item: Item): Promise<Item | null>;
   /** Told what is ordered: the checked item, or what upselling has made of it. */
   accept?(item: Item): void;
   /** The customer wants to go on designing what upselling has made. */
@@ -35,7 +37,8 @@ export class OrderSequence {
     this.composer.isOrdering = true;
     try {
       const checked = await this.start.check();
-      const item = checked && (await this.upsell(checked));
+      const upsold = checked && (await this.upsell(checked));
+      const item = upsold && (await this.checkAddedPages(upsold, checked));
       if (item) await this.order(item);
     } catch (reason) {
       // A dialog that the user has turned down rejects too, but with no error.
@@ -57,6 +60,11 @@ export class OrderSequence {
     }
   }
 
+  /** They are blank, and the first check came before them. */
+  private async checkAddedPages(upsold: Item, checked: Item): Promise<Item | null> {
+    return countPages(upsold) > countPages(checked) ? this.start.checkLarger(upsold) : upsold;
+  }
+
   /** With the online cart the project is saved afterwards, so that it refers to the uploaded pictures. */
   private async order(item: Item): Promise<void> {
     const { composer, projects, start } = this;
@@ -70,4 +78,8 @@ export class OrderSequence {
     projects.setCurrentProject(null);
     await this.workflow.gotoCart(added);
   }
+}
+
+function countPages(item: Item): number {
+  return item.getComposition()?.getPageCount() ?? 0;
 }

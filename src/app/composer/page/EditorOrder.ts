@@ -29,6 +29,11 @@ export class EditorOrder implements OrderStart {
     }
   }
 
+  checkLarger(item: Item): Promise<Item | null> {
+    this.edit(item);
+    return this.check();
+  }
+
   accept(item: Item): void {
     this.showItem(item);
   }

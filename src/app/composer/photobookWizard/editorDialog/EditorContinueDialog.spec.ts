@@ -17,7 +17,17 @@ type Item = qem.cart.CompositionCartItem;
 it.each([
   ["saves before it adds the book", {}, ["check", "save", "add", "cart"]],
   ["asks about photos without a place", { missing: 69 }, ["ask", "check", "save", "add", "cart"]],
-  ["ends where the customer goes back to correct", { passes: false }, ["check"]],
+  ["ends where the customer goes back to correct", { corrected: "book" }, ["check"]],
+  [
+    "checks the blank pages of a larger book",
+    { offer: "larger" },
+    ["check", "check larger", "save", "add", "cart"],
+  ],
+  [
+    "leads back to the wizard, which fills the larger book",
+    { offer: "larger", corrected: "larger" },
+    ["check", "check larger", "fill 36 pages"],
+  ],
   ["ends with the offers when they are cancelled", { refusal: null }, ["check"]],
   [
     "leads to the editor with the larger book that the customer wants to change",
@@ -37,24 +47,29 @@ it.each([
     ["check", "add", "save online"],
   ],
 ])("the way to the cart %s", async (_, circumstances, expected) => {
-  const { useOnlinecart, isSaved, passes, missing, refusal, failure } = {
-    ...{ useOnlinecart: false, isSaved: true, passes: true, missing: 0 },
-    ...{ refusal: undefined, failure: undefined },
+  const { useOnlinecart, isSaved, corrected, missing, offer, refusal, failure } = {
+    ...{ useOnlinecart: false, isSaved: true, corrected: undefined, missing: 0 },
+    ...{ offer: undefined, refusal: undefined, failure: undefined },
     ...circumstances,
   };
   const steps: string[] = [];
   const step = async (name: string) => void steps.push(name);
-  const createItem = (name: string): Item =>
-    Object.assign(Object.create(qem.cart.CompositionCartItem.prototype), {
+  const createItem = (name: string): Item => {
+    const pageCount = name === "larger" ? 36 : 24;
+    return Object.assign(Object.create(qem.cart.CompositionCartItem.prototype), {
       getId: () => 0,
+      getOptions: () => ({ pagecount: String(pageCount) }),
+      getComposition: () => ({ getPageCount: () => pageCount }),
       toString: () => name,
     });
+  };
   const item = createItem("book");
   const composer = stub<ComposerService>({
-    checkDesign: () => step("check").then(() => passes),
+    checkDesign: (checked) =>
+      step(checked === item ? "check" : `check ${checked}`).then(() => `${checked}` !== corrected),
     async startUpselling() {
       if (refusal !== undefined) throw refusal && createItem(refusal);
-      return item;
+      return offer ? createItem(offer) : item;
     },
     async addItemToCart() {
       if (failure) throw failure;
@@ -82,7 +97,11 @@ it.each([
       provide(ProjectService, projects),
       provide(
         WizardService,
-        stub<WizardService>({ countMissingPictures: () => missing, getCoverTitle: () => "Été" }),
+        stub<WizardService>({
+          countMissingPictures: () => missing,
+          getCoverTitle: () => "Été",
+          setPageCount: (count) => void step(`fill ${count} pages`),
+        }),
       ),
       provide(
         ConfirmService,

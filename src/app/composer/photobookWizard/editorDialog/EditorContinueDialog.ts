@@ -9,6 +9,7 @@ import { downgrade } from "../../../utils/bridge/marks";
 import { ComposerService } from "../../ComposerService";
 import { OrderSequence, type OrderStart } from "../../OrderSequence";
 import { openInEditor } from "../../openInEditor";
+import { PAGE_COUNT } from "../../shared/editor/pageCount";
 import type { UpsellingService } from "../../upselling/UpsellingService";
 import { WizardService } from "../service/WizardService";
 
@@ -79,6 +80,13 @@ export class EditorContinueDialog implements OrderStart {
     // After an order that has failed, the wizard still has the book without the offers that were taken.
     upselling.upsold = false;
     return (await this.composer.checkDesign(cartItem)) ? cartItem : null;
+  }
+
+  async checkLarger(item: Item): Promise<Item | null> {
+    if (await this.composer.checkDesign(item)) return item;
+    // The wizard spreads its photos over the added pages too.
+    this.wizards.setPageCount(Number(item.getOptions()[PAGE_COUNT]));
+    return null;
   }
 
   async edit(item: Item): Promise<void> {

@@ -61,6 +61,10 @@ export class WizardService {
     return this.engine?.countMissingPictures() ?? 0;
   }
 
+  setPageCount(count: number): void {
+    this.engine?.setStrategyPageCount(count);
+  }
+
   hasRemotePictures(): boolean {
     return this.pictureList?.hasRemotePictures() ?? false;
   }
