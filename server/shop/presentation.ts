@@ -2,6 +2,7 @@ import { paths } from "../../src/qem/core/paths";
 import type {
   PresentationImageRecord,
   PresentationModelRecord,
+  PresentationNodeRecord,
   PresentationResourceRecord,
 } from "../../src/qem/records/presentation";
 
@@ -40,20 +41,26 @@ function varImageModel(id: string): PresentationModelRecord {
   return { metaData: {}, rootNode: { resources: [{ c: varImage }, { c: image }], children: [] } };
 }
 
+/** How a product looks with an option's value, and then with those of others. */
+type Look = readonly [option: string, value: string, image: string, further?: readonly Look[]];
+
+const toNodes = (looks: readonly Look[]): PresentationNodeRecord[] =>
+  looks.map(([productOptionName, productOptionValue, id, further = []]) => ({
+    productOptionName,
+    productOptionValue,
+    resources: [{ c: { ...presentationImage(id), global: false } }],
+    children: toNodes(further),
+  }));
+
 const model = (
   images: readonly string[],
-  byOption: readonly (readonly [option: string, value: string, image: string])[] = [],
+  byOption: readonly Look[] = [],
   metaData: Readonly<Record<string, unknown>> = {},
 ): PresentationModelRecord => ({
   metaData,
   rootNode: {
     resources: images.map((id) => ({ c: presentationImage(id) })),
-    children: byOption.map(([productOptionName, productOptionValue, id]) => ({
-      productOptionName,
-      productOptionValue,
-      resources: [{ c: { ...presentationImage(id), global: false } }],
-      children: [],
-    })),
+    children: toNodes(byOption),
   },
 });
 
@@ -67,6 +74,8 @@ function looks(type: string, option: string, values: readonly string[]): Present
   return { metaData, rootNode: { ...rootNode, resources: [{ c: plain }] } };
 }
 
+const uprightPanels: Look = ["orientation", "portrait", "canvas-triptych-portrait"];
+
 /** The models of product types that aren't shown by the one drawing of their name. */
 const models: Readonly<Record<string, PresentationModelRecord>> = {
   teaser_startPage: model(["teaser"], [], { linkUrl: "#/shop/product/1017" }),
@@ -75,7 +84,7 @@ const models: Readonly<Record<string, PresentationModelRecord>> = {
     ["prestige-book", "cover-designable"],
     [["cover", "linen", "cover-linen"]],
   ),
-  canvas: model(["canvas"], [["zodurazerMultiPanel", "3x1", "canvas-triptych"]]),
+  canvas: model(["canvas"], [["zodurazerMultiPanel", "3x1", "canvas-triptych", [uprightPanels]]]),
   mug: looks("mug", "color", ["green", "red"]),
   tray: looks("tray", "finish", ["wood"]),
   prints: model(["prints"]),

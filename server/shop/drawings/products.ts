@@ -22,6 +22,15 @@ const wallPicture = (x: number, y: number, width: number, height: number, palett
 
 const shelf = '<rect x="40" y="196" width="240" height="6" rx="3" fill="#d9d3c8"/>';
 
+/** One landscape over three panels. */
+const triptych = (width: number, height: number) =>
+  [-1, 0, 1]
+    .map((panel) => {
+      const [x, y] = [160 + panel * (width + 10) - width / 2, 100 - height / 2];
+      return `<path fill="#24302c" opacity=".16" d="M${x + 5} ${y + 7}h${width}v${height}h${-width}z"/><svg x="${x}" y="${y}" width="${width}" height="${height}" viewBox="${108 + panel * 100} 0 92 200" preserveAspectRatio="xMidYMid slice">${landscape("sea", 0, 0, 300, 200)}</svg>`;
+    })
+    .join("") + shelf;
+
 const openBook = (left: string, right: string) =>
   `${shadow(160, 194, 240)}<path ${PAPER} d="M40 44q60-16 120 2v140q-60-18-120-2zM280 44q-60-16-120 2v140q60-18 120-2z"/>${left}${right}`;
 
@@ -99,13 +108,8 @@ const drawings: Readonly<Record<string, Drawing>> = {
     `${shadow(164, 180, 150)}<path fill="#d9d3c8" d="M102 52h124v124H102z"/><path ${PAPER} d="M98 48h124v124H98z"/>${landscape("meadow", 110, 60, 100, 100)}`,
   canvas: () =>
     `${wallPicture(60, 34, 200, 130, "dusk")}<path fill="none" stroke="#fff" stroke-width="3" d="M60 34h200v130H60z"/>${shelf}`,
-  "canvas-triptych": () =>
-    [0, 1, 2]
-      .map(
-        (panel) =>
-          `<path fill="#24302c" opacity=".16" d="M${50 + panel * 78} 43h68v128h-68z"/><svg x="${45 + panel * 78}" y="36" width="68" height="128" viewBox="${panel * 100 + 8} 0 92 173" preserveAspectRatio="xMidYMid slice">${landscape("sea", 0, 0, 300, 200)}</svg>`,
-      )
-      .join("") + shelf,
+  "canvas-triptych": () => triptych(88, 59),
+  "canvas-triptych-portrait": () => triptych(80, 120),
   poster: () =>
     `${wallPicture(96, 22, 128, 164, "evening")}<path fill="#24302c" d="M90 17h140v6H90zM90 184h140v6H90z"/><path fill="none" stroke="#24302c" d="m110 17 50-14 50 14"/>`,
   collage: () =>
