@@ -680,7 +680,7 @@ export const products = [
     size: [150, 150],
     tags: ["category.books", ProductTag.COMPOSITION_PRODUCT, `${WORKFLOW}composeronly`],
     description:
-      "Vos photos dans un petit livre souple : une ou plusieurs par page, de 12 à 24 pages.",
+      "Vos photos dans un petit livre souple : une ou plusieurs par page, de 12 à 24 pages. Il n’a pas de couverture : sa première page en tient lieu.",
     definitionId: "booklet",
     options: [
       {
