@@ -95,3 +95,9 @@ export const backgrounds: readonly Background[] = [
     ),
   },
 ];
+
+/** Makes the page of a theme plain again. The newer editors have colours for that. */
+export const whiteSheet = {
+  name: "blanc",
+  content: `<path fill="#fff" d="M0 0h${SIDE}v${SIDE}H0z"/>`,
+};

@@ -1,6 +1,6 @@
 import { createHash } from "node:crypto";
 import type { Fonts } from "../../text/Fonts";
-import { backgrounds } from "../drawings/backgrounds";
+import { backgrounds, whiteSheet } from "../drawings/backgrounds";
 import { designCategories } from "../drawings/designCategories";
 import { framePictures } from "../drawings/frames";
 import { stickers } from "../drawings/stickers";
@@ -72,7 +72,7 @@ export const designRevision = Number.parseInt(
 export function drawDesignFile(fileName: string, fonts: Fonts): string | undefined {
   const frame = Object.hasOwn(framePictures, fileName) ? framePictures[fileName] : undefined;
   if (frame) return svg(...frame);
-  const background = backgrounds.find(({ name }) => `${name}.svg` === fileName);
+  const background = [whiteSheet, ...backgrounds].find(({ name }) => `${name}.svg` === fileName);
   if (background) {
     return svg(BACKGROUND_SIZE.width, BACKGROUND_SIZE.height, background.content);
   }

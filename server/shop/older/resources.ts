@@ -1,6 +1,6 @@
 import { ResourceKind } from "../../../src/qem/records/design";
 import type { SizeRecord } from "../../../src/qem/records/values";
-import { backgrounds } from "../drawings/backgrounds";
+import { backgrounds, whiteSheet } from "../drawings/backgrounds";
 import { stickers } from "../drawings/stickers";
 import { bookPages } from "./bookPages";
 import { effects } from "./effects";
@@ -8,6 +8,11 @@ import { arrange, type Box, element } from "./elements";
 import { uri } from "./uri";
 
 const backgroundUri = (name: string) => uri("backgrounds", name);
+
+const sheets = [whiteSheet, ...backgrounds].map(({ name }) => ({
+  uri: backgroundUri(name),
+  tags: [],
+}));
 
 interface PageFormat extends SizeRecord {
   /** There are layouts for each number of pictures up to this one. */
@@ -217,11 +222,7 @@ const basics = {
   categories: [
     {
       title: { c: "Fonds" },
-      resources: backgrounds.map(({ name }) => ({
-        type: ResourceKind.BACKGROUND,
-        uri: backgroundUri(name),
-        tags: [],
-      })),
+      resources: sheets.map((sheet) => ({ type: ResourceKind.BACKGROUND, ...sheet })),
     },
     {
       title: { c: "Illustrations" },
@@ -257,7 +258,7 @@ export const resources: ReadonlyMap<string, unknown> = new Map(
   [
     basics,
     ...effects,
-    ...backgrounds.map(({ name }) => ({ uri: backgroundUri(name), tags: [] })),
+    ...sheets,
     ...cliparts.map(({ name }) => ({ uri: uri("cliparts", name), tags: [] })),
     ...allFormats.flatMap((format) =>
       themesOf(format).flatMap((theme) => [
