@@ -197,13 +197,16 @@ it("names and stickers go along with their photos into new frames, but titles st
   writeOn("3", "Joyeux Noël");
   const [single] = getTexts();
   const sticker = driver.page.addElement(createSticker([0, 0, 40, 40], "heart"));
-  sticker.setPosition(findPhoto("7").getPosition());
+  /** Over the upper edge of the last photo. */
+  const getEdge = () => [findPhoto("7").getX(), findPhoto("7").getBounds().getTop() + 1] as const;
+  sticker.setPosition(...getEdge());
   const { x, y, height } = findPhoto("7").getBox();
   const below = driver.page.addElement(createSticker([x, y + height / 2 + 11, 20, 20], "star"));
   const place = getBox(below);
   await addPhotos(1);
   expect([...getTexts(), getBox(below)]).toEqual([single, place]);
-  expect(getBox(sticker).slice(0, 2)).toEqual(getBox(findPhoto("7")).slice(0, 2));
+  expect(sticker.getX()).toBeCloseTo(getEdge()[0]);
+  expect(sticker.getY()).toBeCloseTo(getEdge()[1], 0);
   // Now it lies by chance on another photo.
   writeOn("0", "Léa");
   await addPhotos(3);
@@ -261,6 +264,33 @@ it("what lies on the only photo stays where it is in another layout", async () =
   await driver.editor.applyLayout(`${LAYOUTS}epure-collage-12`);
   const others = driver.page.getElements().filter((each) => each.getType() !== "picture");
   expect(others.map(getBox)).toEqual(marks.map(getBox));
+});
+
+it.each<[string, (driver: EditorDriver, theme: qem.resources.Package) => unknown]>([
+  [
+    "in the editor",
+    ({ editor }, theme) =>
+      editor.applyLayout(theme.getResources("PAGELAYOUT")[0] as qem.resources.PageLayoutInfo),
+  ],
+  ["before it", ({ editor }) => editor.getComposition()!.applyFirstLayout()],
+])("a theme for a whole calendar that is chosen %s has places for all photos", async (_, apply) => {
+  const driver = await EditorDriver.open(ProductId.CALENDAR);
+  const composition = driver.editor.getComposition()!;
+  for (const [i, count] of [1, 3, 1, 2].entries())
+    composition.getPages()[i]!.applyPictures(createPictures(count, 3000, 4000));
+  const packages = await composition.loadPackages();
+  const theme = packages.getPackage("qem:/resources/SMP/packages/jardin-calendar")!;
+  packages.selectPackage(theme);
+  await apply(driver, theme);
+  await driver.settle();
+  const layouts = composition.getPages().map((page) => page.getUsedLayout()?.getUri());
+  expect(layouts.slice(0, 5).map((uri) => uri?.split("jardin-calendar-")[1])).toEqual([
+    "couverture-annee",
+    "3-portrait",
+    "mois-2",
+    "2-portrait",
+    "mois-4",
+  ]);
 });
 
 it("another layout leaves birthdays on their days", async () => {

@@ -1,14 +1,8 @@
-import { LEFT } from "../../arranging/sequences/page-types";
-import { Filter } from "../../arranging/smartpage/layout";
-import { describePictures } from "../../arranging/smartpage/picture-descriptor";
-import { SmartPage } from "../../arranging/smartpage/smart-page";
 import { layouter, type Page } from "../../composition";
-import { suits } from "../../composition/model/first-layout";
-import { ResourceKind } from "../../records/design";
+import { getLayouts, loadBestLayout, suits } from "../../composition/model/first-layout";
 
 type Picture = nuvel.io.Picture;
 type PageLayout = qem.resources.PageLayout;
-type LayoutInfo = qem.resources.PageLayoutInfo;
 
 /**
  * Whether there are too few frames for some photos, or more than the first ones need. A page where the customer has placed a
@@ -37,24 +31,14 @@ export async function loadFittingLayout(
   const composition = page.getComposition()!;
   const packages = await composition.loadPackages();
   const offers = [...packages.getSelectedPackages(), ...packages.getOptionalPackages()]
-    .map((theme) => theme.getResources(ResourceKind.PAGELAYOUT) as readonly LayoutInfo[])
+    .map(getLayouts)
     .map((all) => all.filter((info) => suits(info, page)))
     .filter((suitable) => suitable.length > 0);
   const placers = page.getPictureElements().map((frame) => frame.getPlacer());
-  const isUsed = (info: LayoutInfo) => placers.includes(info.getUri());
+  const isUsed = (info: qem.resources.PageLayoutInfo) => placers.includes(info.getUri());
   const infos = offers.find((suitable) => suitable.some(isUsed)) ?? offers[0] ?? [];
 
   const present = page.getPictureElements().flatMap((frame) => frame.getPicture() ?? []);
-  const all = [...present, ...pictures];
-  const counts = infos.map((info) => info.getPictureAreaCount()).sort((a, b) => a - b);
-  const count = counts.find((each) => each >= all.length) ?? counts.at(-1) ?? 0;
-  if (count <= present.length) return null;
-  const layouts = await Promise.all(
-    infos.filter((info) => info.getPictureAreaCount() === count).map((info) => info.loadResource()),
-  );
-  const [best] = new SmartPage(
-    composition.getCartItem()!.getProductResolution(),
-    layouts.map((layout) => layout.getSmartPageLayout(page)),
-  ).match(1, describePictures(all.slice(0, count)), Filter.of(LEFT));
-  return layouts.find((layout) => layout.getUri() === best?.getLayoutId()) ?? null;
+  const roomier = infos.filter((info) => info.getPictureAreaCount() > present.length);
+  return loadBestLayout(roomier, page, [...present, ...pictures]);
 }

@@ -1,5 +1,5 @@
 import { ElementType, layouter, type Page } from "../../composition";
-import { followChain } from "../../composition/model/first-layout";
+import { loadChain } from "../../composition/model/first-layout";
 import { showFailureToast } from "../dialogs";
 import type { Editor } from "../editor/editor";
 import { PagesCommand } from "./pages-command";
@@ -76,8 +76,8 @@ export class ApplyChainedLayoutCommand extends PagesCommand {
 
   /** The editor calls it before: as long as a command loads, all others are dropped. */
   override async load(): Promise<void> {
-    const chain = followChain(this.head, this.pages.length);
-    this.layouts = await Promise.all(chain.map((info) => info.loadResource()));
+    const composition = this.editor.getComposition();
+    if (composition) this.layouts = await loadChain(this.head, composition);
   }
 
   protected override change(): void {
