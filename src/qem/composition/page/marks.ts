@@ -81,13 +81,18 @@ export function takeAlong(
 /** Makes it smaller where it must. */
 function moveMark(mark: Element, photo: PictureElement, frame: PictureElement): void {
   const box = getVisibleBox(mark);
+  box.x = frame.getX() + ((box.x - photo.getX()) * frame.getWidth()) / photo.getWidth();
+  box.y = frame.getY() + ((box.y - photo.getY()) * frame.getHeight()) / photo.getHeight();
   const { x, y, width } = box;
-  box.x = frame.getX() + ((x - photo.getX()) * frame.getWidth()) / photo.getWidth();
-  box.y = frame.getY() + ((y - photo.getY()) * frame.getHeight()) / photo.getHeight();
   // Off the edges, also with the tails of its letters.
   const scale = box.constrain(frame.getBox().scale(0.95).getBounds()).width / width;
   mark.setBox(mark.getBox().scale(scale));
-  if (mark instanceof TextElement && scale < 1) mark.scaleText(scale);
-  const present = getVisibleBox(mark);
-  mark.setPosition(mark.getX() + box.x - present.x, mark.getY() + box.y - present.y);
+  if (mark instanceof TextElement) {
+    if (scale < 1) mark.scaleText(scale);
+    const present = getVisibleBox(mark);
+    mark.setPosition(mark.getX() + box.x - present.x, mark.getY() + box.y - present.y);
+  } else {
+    // Stickers often lie across an edge.
+    mark.setPosition(x, y);
+  }
 }
