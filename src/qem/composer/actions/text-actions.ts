@@ -1,4 +1,5 @@
 import { ClientRenderedCanvasTextImage, type Page, TextElement } from "../../composition";
+import { findPlace } from "../../composition/page/find-place";
 import { parseMillimeters } from "../../composition/text/html";
 import { LINE_HEIGHT, MIN_FONT_SIZE } from "../../composition/text/text-element";
 import {
@@ -15,6 +16,8 @@ import { RuledAction } from "./ruled-action";
 
 /** Millimetres. */
 const SMALLEST_CHOICE = 4;
+/** Of the page's height: new texts keep off its edges. */
+const LARGEST_SHARE = 0.9;
 
 function getSelectedText(editor: Editor): TextElement | null {
   const element = editor.getSelectedElement();
@@ -27,15 +30,19 @@ function isModel(text: TextElement, page: Page): boolean {
   return isAdded && text.getFont().getSize() <= createText(page).getFont().getSize();
 }
 
-/** Makes a new text's box as high as its lines, as far as the page reaches. */
+/** Makes a new text's box as high as its lines need, as far as the page reaches, and finds a place for that. */
 function makeRoomForLines(text: TextElement, page: Page): void {
   const { fontSize, lineHeight } = text.getFormatting();
   // One more, as the server may break a line earlier than this browser.
   const lines = new ClientRenderedCanvasTextImage(text).countLines() + 1;
   const needed = lines * (lineHeight ?? LINE_HEIGHT * fontSize);
-  const height = Math.min(Math.max(needed, text.getHeight()), page.getHeight());
-  const box = text.getBox().resizeTo(text.getWidth(), height, nuvel.Direction.NORTH);
-  text.setBox(box.constrain(page.getSize()));
+  if (needed <= text.getHeight()) return;
+  const width = text.getWidth();
+  const height = Math.min(needed, LARGEST_SHARE * page.getHeight());
+  const share = Math.max(width / page.getWidth(), height / page.getHeight());
+  const { location, size } = findPlace(page, width / height, null, share);
+  text.setSize(size);
+  text.setPosition(location);
 }
 
 /** A new text comes to its page with its words: they are one undo step. */
