@@ -1,7 +1,7 @@
 import "../testing/late";
-import { afterEach, describe, expect, it, vi } from "vitest";
+import { afterEach, describe, expect, it, onTestFinished, vi } from "vitest";
 import { setMessages } from "@/nuvel/core/text/messages";
-import { createPicture } from "../testing/designs";
+import { createPicture, pickPhoto } from "../testing/designs";
 import { AddToPictureConsumerButton, PictureList, PictureListSortOrder } from ".";
 
 const [a, b, c] = [
@@ -76,6 +76,28 @@ describe("a picture list", () => {
     selector.trigger("change", [c], 3, 3);
     expect(list.getPictures()).toEqual([c, a, b]);
     expect(added.mock.calls.map(([count]) => count)).toEqual([3]);
+    selector.destroy();
+  });
+
+  it("takes a file that is chosen again only in place of one that can't be read any more", async () => {
+    nuvel.config.setValue("qem.media.PictureList.clearOnUploader", false);
+    onTestFinished(() => nuvel.config.setValue("qem.media.PictureList.clearOnUploader", null));
+    vi.spyOn(nuvel.io.UploaderPicture.prototype, "exists").mockImplementation(async function (
+      this: nuvel.io.UploaderPicture,
+    ) {
+      return this.getName() !== "moved.jpg";
+    });
+    onTestFinished(() => void vi.restoreAllMocks());
+    const selector = new qem.io.FileSelector();
+    await new Promise((resolve) => selector.onInitialized().add(resolve));
+    const choose = () => Promise.all(["kept.jpg", "moved.jpg"].map(pickPhoto));
+    const [kept, moved] = await choose();
+    const list = createList([kept, moved]);
+    list.setFileSelector(selector);
+
+    const [keptAgain, movedAgain] = await choose();
+    selector.trigger("change", [keptAgain, movedAgain, b], 1, 1);
+    await expect.poll(() => list.getPictures()).toEqual([kept, b, movedAgain]);
     selector.destroy();
   });
 

@@ -35,6 +35,8 @@ export class PictureList<V = Picture> extends nuvel.ui.List<V> implements Pictur
   private sortOrder: PictureListSortOrder | null = null;
   private isSortingSuspended = false;
   private addedCount = 0;
+  /** What was there before the files that are being added. */
+  private known: ReadonlyMap<string, Picture> = new Map();
   /** Noted by a dialog: what was picked in all the folders that it has shown here one after the other. */
   picked: readonly Picture[] = [];
   private showRemoveSelectedPicturesInContextMenu = false;
@@ -212,9 +214,13 @@ export class PictureList<V = Picture> extends nuvel.ui.List<V> implements Pictur
         selector.getFileSelectorComponent() instanceof nuvel.io.Uploader &&
         !nuvel.config.getBoolean("qem.media.PictureList.clearOnUploader", true);
       if (!keepsPictures) this.clear();
+      this.known = new Map(this.getPictures().map((picture) => [describeFile(picture), picture]));
       this.addedCount = 0;
     }
-    this.addedCount += this.addValues((pictures ?? []) as V[]);
+    const chosen = pictures ?? [];
+    const isKnown = (picture: Picture) => this.known.has(describeFile(picture));
+    this.addedCount += this.addValues(chosen.filter((picture) => !isKnown(picture)) as V[]);
+    void this.replaceMissing(chosen.filter(isKnown));
     if (batch === batches) {
       this.isSortingSuspended = false;
       this.updateSortOrder();
@@ -222,6 +228,15 @@ export class PictureList<V = Picture> extends nuvel.ui.List<V> implements Pictur
       this.onAllPicturesAdded().trigger(this.addedCount);
       this.addedCount = 0;
     }
+  }
+
+  /** Who has moved files is asked to choose them again. */
+  private async replaceMissing(chosenAgain: readonly Picture[]): Promise<void> {
+    const listed = chosenAgain.map((picture) => this.known.get(describeFile(picture)) as Picture);
+    const missing = await Promise.all(listed.map(isMissing));
+    if (!missing.includes(true) || this.isDestroyed()) return;
+    this.removeValues(listed.filter((_, index) => missing[index]) as V[]);
+    this.addValues(chosenAgain.filter((_, index) => missing[index]) as V[]);
   }
 
   getPictureConsumer(): PictureConsumer | null {
@@ -324,6 +339,22 @@ export class PictureList<V = Picture> extends nuvel.ui.List<V> implements Pictur
     this.releaseConsumer();
     super.destroy();
   }
+}
+
+/** As it was chosen: the copy that an order needs may be smaller. */
+function getFile(picture: Picture): Picture {
+  return picture instanceof qem.io.HybridPicture ? picture.getInitialPicture() : picture;
+}
+
+/** Each time it is chosen, a file comes with another id, and a saved design holds the server's copy. */
+function describeFile(picture: Picture): string {
+  const file = getFile(picture);
+  return `${file.getSize()} ${file.getName()}`;
+}
+
+async function isMissing(picture: Picture): Promise<boolean> {
+  const file = getFile(picture);
+  return picture.isLocal() && file instanceof nuvel.io.UploaderPicture && !(await file.exists());
 }
 
 function findConsumer(id: string | undefined): PictureConsumer | null {
