@@ -51,6 +51,11 @@ export class Box2 {
     return target.set(this.x - width / 2, this.y - height / 2, width, height);
   }
 
+  contains(x: number, y: number): boolean {
+    const offset = new Vector2(x - this.x, y - this.y).rotate(-this.rotation);
+    return Math.abs(offset.x) <= this.width / 2 && Math.abs(offset.y) <= this.height / 2;
+  }
+
   toPolygon(): Polygon2 {
     return Polygon2.fromDimension(this.width, this.height)
       .rotate(this.rotation)

@@ -38,6 +38,65 @@ it.each([
   await expect.poll(measure).toEqual([isAbove, !isAbove]);
 });
 
+describe("of names and stickers on a photo, whose boxes overlap", () => {
+  /** The upper left corner of what lies on the photo: the texts' boxes are much larger than their words. */
+  function openNames() {
+    const write = (x: number, words: string) => {
+      const text = createText([x + 80, 75, 160, 50], words);
+      text.setHtmlAttribute("fontSize", 14);
+      return text;
+    };
+    const elements = {
+      photo: createFrame([150, 100, 280, 180], createPicture("a")),
+      tom: write(100, "Tom"),
+      heart: createSticker([150, 80, 20, 20], "heart"),
+      label: createSticker([50, 70, 60, 50], "label"),
+      lea: write(40, "Léa"),
+    };
+    const page = createPage(380, 280, ...Object.values(elements));
+    return { driver: new EditorDriver(composeViews([page])), elements };
+  }
+  type Name = keyof ReturnType<typeof openNames>["elements"];
+
+  it.each<[string, Spot, Name]>([
+    ["a name", [110, 58], "tom"],
+    ["a sticker", [150, 80], "heart"],
+    ["the upper name", [45, 58], "lea"],
+    ["a name on its label, beside the words", [70, 85], "lea"],
+    ["the upper name, beside all words", [180, 90], "lea"],
+    ["the photo", [250, 150], "photo"],
+  ])("a click takes %s", (_, spot, expected) => {
+    const { driver, elements } = openNames();
+    expect(driver.tap(spot).editor.getSelectedElement()).toBe(elements[expected]);
+  });
+
+  it.each<[string, Name[], Spot, Name[]]>([
+    ["the name on a selected photo", ["photo"], [110, 58], ["tom"]],
+    ["a selected photo beside its names", ["photo"], [180, 90], ["photo"]],
+    ["the name in the box of a selected one", ["lea"], [110, 58], ["tom"]],
+    ["the sticker in the box of a selected name", ["lea"], [150, 80], ["heart"]],
+    ["a selected name beside its words", ["lea"], [180, 90], ["lea"]],
+    ["a selected name on its label", ["lea"], [70, 85], ["lea"]],
+    ["all that is selected", ["photo", "lea"], [110, 58], ["photo", "lea"]],
+  ])("a drag moves %s", (_, selected, [x, y], expected) => {
+    for (const pointerType of ["mouse", "touch"]) {
+      const { driver, elements } = openNames();
+      const names = Object.keys(elements) as Name[];
+      const getPlaces = () => names.map((name) => elements[name].getY());
+      const places = getPlaces();
+      driver.editor.setSelectedElements(selected.map((name) => elements[name]));
+      driver.drag(
+        [
+          [x, y],
+          [x, y + 30],
+        ],
+        { pointerType },
+      );
+      expect(names.filter((_, i) => getPlaces()[i] !== places[i])).toEqual(expected);
+    }
+  });
+});
+
 describe("a gesture", () => {
   it.each<[string, Spot[], PointerEventInit, number[]]>([
     [

@@ -310,12 +310,24 @@ export class Hud extends nuvel.ui.Component {
     if (this.isBusy() || down.getButton() !== 0 || !down.isPrimary()) return;
     this.touchMode = down.isTouch();
     const target = this.updateState(down);
-    if (target instanceof HudHandle) {
+    const mark = target instanceof MoveHandle ? this.findOtherMark(down) : null;
+    if (mark) {
+      this.editor.setSelectedElements([mark]);
+      this.startOnHandle(this.handles[0], down);
+    } else if (target instanceof HudHandle) {
       this.startOnHandle(target, down);
     } else if (target && this.canOpenWarningInfoDialog(target)) {
       nuvel.ui.events.Event.PREVENT_AND_STOP(down);
       new WarningInfoDialog(target).closeWith(this).open();
     }
+  }
+
+  /** The name or sticker that is seen on the selected photo, or beside the selected text's words. */
+  private findOtherMark(down: PointerDown): Element | null {
+    const { editor } = this;
+    if (down.getModifiers() !== 0 || editor.getSelectedElements().length > 1) return null;
+    const mark = editor.findMark(down);
+    return mark?.isMoveAllowed() && !editor.isSelectedElement(mark) ? mark : null;
   }
 
   private startOnHandle(handle: HudHandle, down: PointerDown): void {

@@ -6,6 +6,7 @@ import {
   type View,
   type ViewPage,
 } from "../../composition";
+import { getVisibleBox, isSeenAt } from "../../composition/page/marks";
 import { RuledAction } from "../actions/ruled-action";
 import { ElementHeldEvent, ElementTappedEvent, PageTappedEvent, VoidTappedEvent } from "./events";
 import { ViewerAnimation } from "./viewer-animation";
@@ -418,10 +419,23 @@ export class Viewer extends nuvel.ui.Component {
 
   /** The topmost element under the pointer with which the user can do something. */
   findElement(event: PointerEvent): Element | null {
-    const elements = this.view?.getElementsAt(this.locate(event)) ?? [];
+    return this.findMark(event) ?? this.findTopmost(event);
+  }
+
+  private findTopmost(event: PointerEvent, isHit?: typeof isSeenAt): Element | null {
+    const elements = this.view?.getElementsAt(this.locate(event), isHit) ?? [];
     return (
       elements.find((each) => each.getType() !== ElementType.SVG && each.isSelectable()) ?? null
     );
+  }
+
+  /** The text or sticker that is seen under the pointer. Another text's box may lie over it, far beyond the words. */
+  findMark(event: PointerEvent): Element | null {
+    const [top, seen] = [this.findTopmost(event), this.findTopmost(event, isSeenAt)];
+    if (!top || !seen || seen.getType() === ElementType.PICTURE) return null;
+    const words = getVisibleBox(top);
+    // A short text that is written on a sticker would be hard to tap.
+    return seen !== top && isSeenAt(seen, words.x, words.y) ? null : seen;
   }
 
   findViewPage(event: PointerEvent): ViewPage | null {

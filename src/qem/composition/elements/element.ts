@@ -409,9 +409,7 @@ export abstract class Element extends nuvel.Object {
   }
 
   contains(pageX: number, pageY: number): boolean {
-    const offset = new nuvel.graphics.Vector2(pageX - this.getX(), pageY - this.getY());
-    const { x, y } = offset.rotate(-this.rotation);
-    return Math.abs(x) <= this.getWidth() / 2 && Math.abs(y) <= this.getHeight() / 2;
+    return this.getBox().contains(pageX, pageY);
   }
 
   isMirrored(): boolean {

@@ -217,12 +217,15 @@ export class View extends nuvel.Object {
   }
 
   /** The topmost first. */
-  getElementsAt(point: nuvel.Point): Element[] {
+  getElementsAt(
+    point: nuvel.Point,
+    isHit = (element: Element, x: number, y: number) => element.contains(x, y),
+  ): Element[] {
     const viewPage = this.getViewPageAt(point);
     if (!viewPage) return [];
     const [x, y] = [point.getX() - viewPage.getX(), point.getY() - viewPage.getY()];
     const elements = viewPage.getPage().getElements();
-    return elements.filter((element) => element.contains(x, y)).reverse();
+    return elements.filter((element) => isHit(element, x, y)).reverse();
   }
 
   isCover(): boolean {

@@ -7,14 +7,23 @@ const { NORTH_WEST, NORTH, NORTH_EAST } = nuvel.Direction;
 const FIRST_LINE = { START: NORTH_WEST, MIDDLE: NORTH, END: NORTH_EAST };
 
 /** A text's box reaches far beyond its words: these take half of the font's size a letter, and 1.2 times a line. */
-function getVisibleBox(element: Element): nuvel.graphics.Box2 {
+export function getVisibleBox(element: Element): nuvel.graphics.Box2 {
   const box = element.getBox();
   if (!(element instanceof TextElement)) return box;
   const { alignment, fontSize } = element.getFormatting();
-  const lines = element.getText().split("\n");
-  const width = (Math.max(...lines.map((line) => line.length)) * fontSize) / 2;
-  const height = lines.length * fontSize * 1.2;
-  return box.resizeTo(Math.min(width, box.width), height, FIRST_LINE[alignment]);
+  const widths = element
+    .getText()
+    .split("\n")
+    .map((line) => (line.length * fontSize) / 2);
+  const width = Math.min(Math.max(...widths), box.width);
+  // Those that are wider than the box are wrapped.
+  const lines = widths.reduce((sum, each) => sum + (Math.ceil(each / box.width) || 1), 0);
+  return box.resizeTo(width, lines * fontSize * 1.2, FIRST_LINE[alignment]);
+}
+
+/** Whether a point of the page is on what is seen of the element. Words may be wider than they were guessed. */
+export function isSeenAt(element: Element, x: number, y: number): boolean {
+  return element.contains(x, y) && getVisibleBox(element).scale(1.3).contains(x, y);
 }
 
 /** The first of these photos on which the element lies. */
