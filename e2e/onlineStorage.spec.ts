@@ -111,6 +111,8 @@ test.describe("on a phone", () => {
     await customer.enter("cloud");
     await customer.goTo("/printsClient;category=prints");
     await page.locator(".prints-add-photos").click();
+    await customer.pickPhotos(() => customer.answer("Choisir des photos"));
+    await expect(customer.button("Ajouter la sélection (1)")).toBeVisible();
     await customer.press("Albums en ligne");
     await openLogin(customer);
     await submitLogin(customer, customer.account.password);
@@ -122,7 +124,9 @@ test.describe("on a phone", () => {
 
     const dialog = page.locator(".image-selection-dialog");
     await dialog.getByRole("button", { name: "Tout sélectionner" }).click();
-    await expect(dialog.locator("#addSelected")).toHaveText("Ajouter la sélection (12)");
+    await expect(dialog.locator("#addSelected")).toHaveText("Ajouter la sélection (13)");
+    await customer.press("Mon appareil");
+    await expect(dialog.getByRole("option")).toHaveCount(1);
     await customer.goTo("/shop");
     await expect(dialog).toHaveCount(0);
   });

@@ -96,7 +96,7 @@ for (const isPhone of [false, true]) {
 test.describe("on a phone", () => {
   test.use(phone);
 
-  test("Back closes the photo chooser, but takes the photos in it only when asked to", async ({
+  test("photos chosen in several goes are added together, and Back takes them only when asked to", async ({
     page,
     customer,
   }) => {
@@ -112,12 +112,15 @@ test.describe("on a phone", () => {
     await expect(chooser).toBeHidden();
 
     await customer.tap(page.locator(".prints-add-photos"));
-    await customer.pickPhotos(() => customer.answer("Choisir des photos"), 2);
+    const photos = await paintPhotos(page, 3);
+    await customer.pickPhotos(() => customer.answer("Choisir des photos"), photos.slice(0, 2));
     await expect(chooser.getByRole("option")).toHaveCount(2);
+    await customer.pickPhotos(() => customer.answer("Choisir des photos"), photos.slice(1));
+    await expect(chooser.getByRole("option")).toHaveCount(3);
     await page.goBack();
     await customer.answer("Reprendre");
-    await customer.answer("Ajouter la sélection (2)");
-    await expect(screen.totals).toHaveText(/\b2\sex/);
+    await customer.answer("Ajouter la sélection (3)");
+    await expect(screen.totals).toHaveText(/\b3\sex/);
   });
 });
 

@@ -5,7 +5,7 @@ import type { VistrelXApp } from "../../vrx/VistrelXApp";
 type App = Pick<VistrelXApp, "runtime" | "device" | "getBrandingValue">;
 
 /** Browsers have a file chooser in place of the device's folders. */
-export const usesPopOver = ({ runtime }: App): boolean =>
+export const usesPopOver = ({ runtime }: Pick<App, "runtime">): boolean =>
   runtime === "browser" || runtime === "lumora";
 
 export const offersCloudPhotos = (app: App): boolean =>

@@ -2,6 +2,7 @@ import type { DeviceStatusService } from "../../../services/device/DeviceStatusS
 import { applyScopeIfSafe } from "../../../utils/bridge/applyScope";
 import { inject } from "../../../utils/bridge/marks";
 import type { VistrelXApp } from "../../../vrx/VistrelXApp";
+import { usesPopOver } from "../addingPictures";
 import type { FolderState, LocalSourceState, SnsState } from "../ImageSelectionService";
 import { ToggleSignals } from "../ToggleSignals";
 import { AbstractImageSelectionController } from "./AbstractImageSelectionController";
@@ -71,7 +72,7 @@ export class ImageSelectionDialogController extends AbstractImageSelectionContro
   /** Albums that select all by themselves are left out: looking into one would bring it all. */
   private notePicked(): void {
     const { pictureList: list, scope } = this;
-    if (this.selectsAll) return;
+    if (this.selectsAll && !this.isLocal) return;
     const elsewhere = scope.singleSelectionMode ? [] : list.getPickedElsewhere();
     list.picked = [...elsewhere, ...list.getSelectedPictures()];
   }
@@ -111,6 +112,7 @@ export class ImageSelectionDialogController extends AbstractImageSelectionContro
     this.isLocal = !source.hasData("remote");
     this.pictureList.clear();
     this.pictureList.setFileSelector(source);
+    this.showPickedFiles();
   }
 
   private currentFolderChanged({ folder, files }: FolderState): void {
@@ -125,6 +127,15 @@ export class ImageSelectionDialogController extends AbstractImageSelectionContro
   protected localSourceStateChanged(state: LocalSourceState): void {
     this.loading = state === "prepare";
     if (this.loading) this.pictureList.clear();
+    else this.showPickedFiles();
+  }
+
+  /** A device shows its folders again, but a browser hands over only what is chosen next. */
+  private showPickedFiles(): void {
+    const { pictureList: list } = this;
+    if (!this.isLocal || !usesPopOver(this.vrxApp)) return;
+    list.applyPictures(list.picked.filter((picture) => picture.isLocal()));
+    this.folderPictureCount = list.getItemCount();
   }
 
   private handleToggle(signal: ToggleSignals): void {
