@@ -112,7 +112,7 @@ describe("a picture list", () => {
     expect(list.getComponent(1)?.element.matches(".consumed.rotation-90")).toBe(true);
   });
 
-  it("hands over the selected pictures, or without a selection those that are missing", () => {
+  it("hands over some selected pictures, or of all those that are missing", () => {
     setMessages({ "qem.media.addToPicureConsumer.addAll": "All ({0})" });
     const [list, consumer] = [createList([a, b, c]), createList()];
     const button = new AddToPictureConsumerButton();
@@ -133,6 +133,9 @@ describe("a picture list", () => {
     }
     consumer.removeValues([c]);
     expect(button.getAction()?.getName()).toBe("All (1)");
+    list.selectAll();
+    button.element.click();
+    expect(apply).toHaveBeenLastCalledWith([c]);
   });
 
   it.each([

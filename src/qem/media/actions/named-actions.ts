@@ -10,10 +10,14 @@ const takesSelection = (list: PictureList<unknown>, scope: Scope) =>
 const getPictures = (list: PictureList<unknown>, scope: Scope) =>
   takesSelection(list, scope) ? list.getSelectedPictures() : list.getPictures();
 
-/** Photos come in several goes: all are those that the consumer lacks, or each once more when it has them all. */
+/**
+ * Photos come in several goes: who takes all, selected or not, gets those that the consumer lacks, or each once more
+ * when it has them all.
+ */
 const getPicturesToAdd = (list: PictureList<unknown>, scope: Scope) => {
-  const pictures = [...list.getPickedElsewhere(), ...getPictures(list, scope)];
-  if (takesSelection(list, scope)) return pictures;
+  const shown = getPictures(list, scope);
+  const pictures = [...list.getPickedElsewhere(), ...shown];
+  if (shown.length === 0 || shown.length < list.getItemCount()) return pictures;
   const missing = pictures.filter((picture) => !list.isConsumed(picture));
   return missing.length > 0 ? missing : pictures;
 };
