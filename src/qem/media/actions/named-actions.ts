@@ -79,7 +79,12 @@ export class RemovePicturesAction extends ListBoundAction {
 
   override execute(): void {
     const { list } = this;
+    const isUsed = getPictures(list, this.scope).some((picture) => list.isConsumed(picture));
     list.removeValues(this.scope === "all" ? list.getValues() : list.getSelectedValues());
+    // Who leaves a photo out of the list may take it for gone from the design as well.
+    if (isUsed) {
+      qem.notification.showSimpleToast(nuvel.message("qem.media.actions.remove.used")).done();
+    }
     super.execute();
   }
 }
