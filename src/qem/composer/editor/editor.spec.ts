@@ -320,6 +320,38 @@ describe("a text", () => {
     expect(getSize(add("Léa"))).toBeCloseTo(usual);
   });
 
+  it("after a white one is white on photos and on its background, and never on bare paper", () => {
+    const driver = openPage(createFrame([95, 120, 190, 240], createPicture("a")));
+    const { page } = driver;
+    const add = () => {
+      driver.run("addText");
+      type(".font-size-selectbox input", "18", "change");
+      type("textarea", "Été", "input");
+      pressDialogButton("nuvel.ui.button.ok");
+      return page.getTextElements().at(-1)!;
+    };
+    const getColor = (text: qem.composition.TextElement) => text.getFormatting().color.toHTML();
+    const [black, white] = ["#000000", "#ffffff"];
+    // Its words are on the photo, and most of its box is below.
+    const caption = createText([95, 250, 120, 40], "Léa");
+    caption.setColor(nuvel.Color.fromString(white));
+    page.addElement(caption);
+    driver.editor.storeTextProperties(caption.getFont(), caption.getColor());
+
+    const beside = add();
+    driver.run("decreaseTextSize");
+    expect(getColor(beside)).toBe(black);
+    page.setBackground(new qem.composition.PageBackground("qem:/resources/SMP/backgrounds/nuit"));
+    expect(getColor(add())).toBe(black);
+    beside.setHtmlAttribute("color", caption.getColor());
+    expect(getColor(add())).toBe(white);
+    page.setBackground(null);
+    expect(getColor(add())).toBe(black);
+    page.getPictureElements()[0]!.maximize();
+    for (const text of page.getTextElements()) text.remove();
+    expect(getColor(add())).toBe(white);
+  });
+
   it("keeps what is written while a layout and a sticker are loading", async () => {
     const driver = openPage(createText([100, 100, 120, 40], "Old"));
     const { editor, page } = driver;
