@@ -266,6 +266,20 @@ it("what lies on the only photo stays where it is in another layout", async () =
   expect(others.map(getBox)).toEqual(marks.map(getBox));
 });
 
+it.each([
+  ["book", ProductId.BOOK],
+  ["calendar", ProductId.CALENDAR],
+])("a full page of a %s has a frame for each further photo", async (_, id) => {
+  const driver = await EditorDriver.open(id, 1);
+  for (const name of ["a", "b", "c"]) {
+    driver.editor.clearSelectedElements().applyPictures([createPicture(name)]);
+    await driver.settle();
+  }
+  const frames = getFrames(driver);
+  expect(frames).toHaveLength(3);
+  expect(frames.flatMap((a, i) => frames.slice(i + 1).filter((b) => overlap(a, b)))).toEqual([]);
+});
+
 it.each<[string, (driver: EditorDriver, theme: qem.resources.Package) => unknown]>([
   [
     "in the editor",

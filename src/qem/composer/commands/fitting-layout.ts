@@ -6,11 +6,10 @@ type PageLayout = qem.resources.PageLayout;
 
 /**
  * Whether there are too few frames for some photos, or more than the first ones need. A page where the customer has placed a
- * photo keeps its frames; where there are more pages, photos are shared out.
+ * photo keeps its frames.
  */
 export function needsFittingLayout(page: Page, { length }: readonly Picture[]): boolean {
-  const composition = page.getComposition();
-  if (!composition?.getCartItem() || composition.getPageCount() > 1) return false;
+  if (!page.getComposition()?.getCartItem()) return false;
   if (!page.isApplyLayoutAllowed() || layouter.getPageLayouter(page)) return false;
   const frames = page.getPictureElements();
   if (frames.some((frame) => frame.getPlacer() === null || frame.isBackground())) return false;
@@ -34,11 +33,13 @@ export async function loadFittingLayout(
     .map(getLayouts)
     .map((all) => all.filter((info) => suits(info, page)))
     .filter((suitable) => suitable.length > 0);
-  const placers = page.getPictureElements().map((frame) => frame.getPlacer());
+  const present = page.getPictureElements();
+  const placers = present.map((frame) => frame.getPlacer());
   const isUsed = (info: qem.resources.PageLayoutInfo) => placers.includes(info.getUri());
-  const infos = offers.find((suitable) => suitable.some(isUsed)) ?? offers[0] ?? [];
+  const theme = offers.find((suitable) => suitable.some(isUsed)) ?? offers[0] ?? [];
 
-  const present = page.getPictureElements().flatMap((frame) => frame.getPicture() ?? []);
-  const roomier = infos.filter((info) => info.getPictureAreaCount() > present.length);
-  return loadBestLayout(roomier, page, [...present, ...pictures]);
+  const photos = [...present.flatMap((frame) => frame.getPicture() ?? []), ...pictures];
+  const least = Math.min(photos.length, present.length + 1);
+  const roomier = theme.filter((info) => suits(info, page, least));
+  return loadBestLayout(roomier, page, photos);
 }

@@ -77,6 +77,7 @@ export class ApplyPicturesCommand extends PagesCommand {
   /** Turns to the first page that has got any, where this one was full. */
   protected override showResult(): void {
     const { editor, filled } = this;
+    if (editor.isDestroyed()) return;
     const pages = getPagesOf(filled);
     const page = pages.includes(this.page) ? this.page : pages[0];
     const viewPage = page?.getViewPage(editor.getView()) ?? page?.getViewPage();
@@ -109,9 +110,9 @@ class FitPicturesCommand extends ApplyPicturesCommand {
 
 /**
  * On one page photos that belong together would lie on top of each other: each goes to the next free frame. Just as many
- * as a calendar's months lack are for these, and not for the cover.
+ * as a calendar's months lack are for these, and not for the cover. Undefined without any free frame.
  */
-function sharePictures(page: Page, pictures: readonly Picture[]): Shares {
+function sharePictures(page: Page, pictures: readonly Picture[]): Shares | undefined {
   const composition = page.getComposition();
   const all = composition?.getPages() ?? [];
   const pages = all.length > 1 ? all : [];
@@ -122,7 +123,7 @@ function sharePictures(page: Page, pictures: readonly Picture[]): Shares {
   const months = pages.filter((each) => each.isMonth());
   const lacking = months.flatMap((each) => each.getEmptyPictureElements()).length;
   const free = lacking === pictures.length ? months : open;
-  if (free.length === 0) return new Map([[page, pictures]]);
+  if (free.length === 0) return undefined;
   const waiting = [...pictures];
   const shares = free.map(
     (each) => [each, waiting.splice(0, each.getEmptyPictureElements().length)] as const,
@@ -140,8 +141,9 @@ export function createPicturesCommand(
   pictures: readonly Picture[],
   isSeries: boolean,
 ): ApplyPicturesCommand {
-  if (needsFittingLayout(page, pictures)) return new FitPicturesCommand(editor, page, pictures);
   const shares = isSeries ? sharePictures(page, pictures) : undefined;
+  if (!shares && needsFittingLayout(page, pictures))
+    return new FitPicturesCommand(editor, page, pictures);
   return new ApplyPicturesCommand(editor, page, pictures, shares);
 }
 

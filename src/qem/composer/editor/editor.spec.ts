@@ -154,7 +154,7 @@ describe("elements", () => {
     );
     driver.run("undo");
     editor.setView(editor.getComposition()!.getView(0));
-    driver.dropPictures(pictures, [100, 240]);
+    await driver.dropPictures(pictures, [100, 240]).settle();
     expect(count()).toEqual(empty.map((_, page) => (page === 0 ? 3 : 0)));
   });
 
@@ -564,6 +564,7 @@ describe("the pages of a book", () => {
       );
     expect(getKinds()).toEqual(["allPagesEmpty"]);
     driver.run("clearPage").editor.applyPictures([createPicture("tiny", 60, 40)]);
+    await driver.settle();
     expect(getKinds()).toEqual(["pictureQuality", "emptyPages"]);
     driver
       .run("nextView")

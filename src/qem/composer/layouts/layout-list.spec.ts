@@ -113,6 +113,7 @@ describe("the layout list", () => {
     driver.run("clearPage", "addEmptyPicture", "addEmptyPicture");
     const file = await download(driver.editor.getAction("exportChainedLayout"));
     driver.run("clearPage").editor.applyPictures([createPicture("a")]);
+    await driver.settle();
     const before = driver.getStored();
     await importTexts(file);
     expect(driver.page.getEmptyPictureElements()).toHaveLength(2);

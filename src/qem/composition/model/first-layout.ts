@@ -84,11 +84,11 @@ const getPictures = (page: Page) =>
   page.getPictureElements().flatMap((element) => element.getPicture() ?? []);
 
 /** A layout with too few frames would lose pictures. */
-export function suits(info: LayoutInfo, page: Page): boolean {
+export function suits(info: LayoutInfo, page: Page, count = getPictures(page).length): boolean {
   return (
     !info.isChained() &&
     info.getTags().includes("cover") === page.isCover() &&
-    info.getPictureAreaCount() >= getPictures(page).length &&
+    info.getPictureAreaCount() >= count &&
     (page.getViewPage()?.isApplyLayoutAllowed(info) ?? true)
   );
 }

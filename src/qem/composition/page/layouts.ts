@@ -63,15 +63,7 @@ export function applyLayout(page: Page, layout: PageLayout): void {
     frames.set(filled[i], frame);
   }
 
-  const [size, layoutSize] = [page.getSize(), layout.getSize()];
-  const spine = page.getComposition()?.getSpineSize();
-  if (spine && !layoutSize.equals(size)) {
-    const layoutSpine = layoutSize.getWidth() - size.getWidth() + spine;
-    const fitElement = page.isCover()
-      ? createFitElement(size, spine, layoutSize, layoutSpine)
-      : createScaleElement(size, layoutSize);
-    page.getElements().forEach(fitElement);
-  }
+  fitToBook(page, layout, page.getElements());
 
   for (const element of provided) {
     if (page.allowsElementType(element.getType())) {
@@ -90,6 +82,18 @@ export function applyLayout(page: Page, layout: PageLayout): void {
   }
   page.getComposition()?.triggerPicturesChanged();
   page.change();
+}
+
+/** Layouts aren't made for the book's own size, nor for the thickness of its spine. */
+function fitToBook(page: Page, layout: PageLayout, elements: readonly Element[]): void {
+  const [size, layoutSize] = [page.getSize(), layout.getSize()];
+  const spine = page.getComposition()?.getSpineSize();
+  if (!spine || layoutSize.equals(size)) return;
+  const layoutSpine = layoutSize.getWidth() - size.getWidth() + spine;
+  const fitElement = page.isCover()
+    ? createFitElement(size, spine, layoutSize, layoutSpine)
+    : createScaleElement(size, layoutSize);
+  elements.forEach(fitElement);
 }
 
 /**
@@ -142,8 +146,9 @@ export function takePlaces(
   const index = lowest?.getIndex() ?? 0;
   const effect = lowest?.getDecoEffectGroupId() ?? null;
   for (const frame of former) frame.remove();
-  for (const place of layout.getElementsByType(ElementType.PICTURE).toReversed()) {
-    const frame = place.clone();
+  const places = layout.getElementsByType(ElementType.PICTURE).map((place) => place.clone());
+  fitToBook(page, layout, places);
+  for (const frame of places.toReversed()) {
     layer?.insertElement(frame, index);
     frame.setDecoEffectGroupId(effect);
     frame.setPlacer(layout.getUri());
