@@ -280,6 +280,49 @@ it.each([
   expect(frames.flatMap((a, i) => frames.slice(i + 1).filter((b) => overlap(a, b)))).toEqual([]);
 });
 
+it.each([
+  ["calendar's cover", ProductId.CALENDAR, 0, "jardin-calendar-couverture"],
+  ["calendar's month", ProductId.CALENDAR, 7, "jardin-calendar-mois-7"],
+  ["book's cover", ProductId.BOOK, 0, "jardin-book-couverture"],
+  ["card", ProductId.CARD, 0, "jardin-card-1"],
+])(
+  "a photo that is taken off a %s looks as before when it comes back",
+  async (_, id, i, layout) => {
+    const driver = await EditorDriver.open(id, i);
+    await driver.editor.applyLayout(LAYOUTS + layout);
+    const place = async () => {
+      driver.editor.clearSelectedElements().applyPictures([createPicture("a")]);
+      await driver.settle();
+      const frames = driver.page.getPictureElements();
+      return frames.map((frame) => [getBox(frame), frame.getDecoEffectGroupId()]);
+    };
+    const former = await place();
+    driver.run("deleteElements");
+    expect(driver.page.getPictureElements()).toEqual([]);
+    expect(await place()).toEqual(former);
+  },
+);
+
+it.each([
+  ["a theme has its frame", "jardin-card-1", "tirage"],
+  ["no theme has none", null, undefined],
+])(
+  "on a card that is opened again, a photo in place of the only one with %s",
+  async (_, layout, expected) => {
+    const { item, composition } = await createItem(ProductId.CARD);
+    const [page] = composition.getPages();
+    if (layout) page!.applyLayout(await qem.resources.resources.loadPageLayout(LAYOUTS + layout));
+    const stored = JSON.parse(JSON.stringify(composition.toObject()));
+    item.setComposition(qem.composition.Composition.fromObject(stored));
+    const driver = new EditorDriver(item.getComposition()!);
+    driver.editor.setSelectedElements(driver.page.getPictureElements());
+    driver.run("deleteElements").editor.applyPictures([createPicture("a")]);
+    await driver.settle();
+    const effects = driver.page.getPictureElements().map((frame) => frame.getDecoEffectGroupId());
+    expect(effects.map((id) => id?.split("/").at(-1))).toEqual([expected]);
+  },
+);
+
 it.each<[string, (driver: EditorDriver, theme: qem.resources.Package) => unknown]>([
   [
     "in the editor",

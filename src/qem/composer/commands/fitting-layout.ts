@@ -31,15 +31,15 @@ export async function loadFittingLayout(
   const packages = await composition.loadPackages();
   const offers = [...packages.getSelectedPackages(), ...packages.getOptionalPackages()]
     .map(getLayouts)
-    .map((all) => all.filter((info) => suits(info, page)))
-    .filter((suitable) => suitable.length > 0);
+    .filter((infos) => infos.some((info) => suits(info, page)));
   const present = page.getPictureElements();
-  const placers = present.map((frame) => frame.getPlacer());
-  const isUsed = (info: qem.resources.PageLayoutInfo) => placers.includes(info.getUri());
-  const theme = offers.find((suitable) => suitable.some(isUsed)) ?? offers[0] ?? [];
-
+  // An emptied page has the theme of its last layout, or of what else is there.
+  const elements = [...page.getElements(), ...composition.getPictureElements()];
+  const theme = [page.getUsedLayout()?.getUri(), ...elements.map((each) => each.getPlacer())]
+    .map((uri) => offers.find((infos) => infos.some((info) => info.getUri() === uri)))
+    .find(Boolean);
   const photos = [...present.flatMap((frame) => frame.getPicture() ?? []), ...pictures];
   const least = Math.min(photos.length, present.length + 1);
-  const roomier = theme.filter((info) => suits(info, page, least));
+  const roomier = (theme ?? offers[0] ?? []).filter((info) => suits(info, page, least));
   return loadBestLayout(roomier, page, photos);
 }

@@ -144,10 +144,17 @@ export function takePlaces(
   const [lowest] = former;
   const layer = lowest?.getLayer() ?? page.getLayerForType(ElementType.PICTURE);
   const index = lowest?.getIndex() ?? 0;
-  const effect = lowest?.getDecoEffectGroupId() ?? null;
   for (const frame of former) frame.remove();
   const places = layout.getElementsByType(ElementType.PICTURE).map((place) => place.clone());
   fitToBook(page, layout, places);
+  // An emptied page goes by the layout that it had, else by the last page, else by the theme, whose background it has.
+  const others = [
+    ...(page.getBackground() ? places : []),
+    ...(page.getComposition()?.getPictureElements() ?? []),
+    ...(page.getUsedLayout()?.getElementsByType(ElementType.PICTURE) ?? []),
+  ];
+  const model = lowest ?? others.findLast((frame) => !frame.isBackground());
+  const effect = model?.getDecoEffectGroupId() ?? null;
   for (const frame of places.toReversed()) {
     layer?.insertElement(frame, index);
     frame.setDecoEffectGroupId(effect);
