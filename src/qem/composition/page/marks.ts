@@ -89,6 +89,7 @@ export function takeAlong(
 
 /** Makes it smaller where it must. */
 function moveMark(mark: Element, photo: PictureElement, frame: PictureElement): void {
+  const isInside = mark.getPolygon().every((corner) => photo.contains(corner.x, corner.y));
   const box = getVisibleBox(mark);
   box.x = frame.getX() + ((box.x - photo.getX()) * frame.getWidth()) / photo.getWidth();
   box.y = frame.getY() + ((box.y - photo.getY()) * frame.getHeight()) / photo.getHeight();
@@ -100,6 +101,8 @@ function moveMark(mark: Element, photo: PictureElement, frame: PictureElement): 
     if (scale < 1) mark.scaleText(scale);
     const present = getVisibleBox(mark);
     mark.setPosition(mark.getX() + box.x - present.x, mark.getY() + box.y - present.y);
+  } else if (isInside) {
+    mark.setPosition(box.x, box.y);
   } else {
     // Stickers often lie across an edge.
     mark.setPosition(x, y);

@@ -57,6 +57,23 @@ describe("a page", () => {
     expect(layout.getElementsByType("picture").every((each) => each.isEmpty())).toBe(true);
   });
 
+  it("keeps stickers inside their photos, or across the edges, in smaller frames", () => {
+    const page = createPage(
+      400,
+      200,
+      createFrame([100, 100, 200, 200], createPicture("left")),
+      createFrame([300, 100, 200, 200], createPicture("right")),
+      createSticker([15, 185, 30, 30], "heart"),
+      createSticker([390, 50, 30, 30], "star"),
+    );
+    const frames = [createFrame([50, 50, 80, 80]), createFrame([150, 50, 80, 80])];
+    page.applyLayout(createPage(400, 200, ...frames).convertToLayout("small"));
+    expect(page.getElementsByType("clipart").map(boxOf)).toEqual([
+      [27, 73, 30, 30],
+      [186, 30, 30, 30],
+    ]);
+  });
+
   it("takes 200 pictures for five frames", () => {
     const page = createPage(
       200,
