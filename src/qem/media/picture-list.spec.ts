@@ -79,7 +79,7 @@ describe("a picture list", () => {
     selector.destroy();
   });
 
-  it("takes a file that is chosen again only in place of one that can't be read any more", async () => {
+  it("knows a file that is chosen again, and replaces it only when it can't be read any more", async () => {
     nuvel.config.setValue("qem.media.PictureList.clearOnUploader", false);
     onTestFinished(() => nuvel.config.setValue("qem.media.PictureList.clearOnUploader", null));
     vi.spyOn(nuvel.io.UploaderPicture.prototype, "exists").mockImplementation(async function (
@@ -90,14 +90,15 @@ describe("a picture list", () => {
     onTestFinished(() => void vi.restoreAllMocks());
     const selector = new qem.io.FileSelector();
     await new Promise((resolve) => selector.onInitialized().add(resolve));
-    const choose = () => Promise.all(["kept.jpg", "moved.jpg"].map(pickPhoto));
-    const [kept, moved] = await choose();
+    const choose = () => Promise.all(["kept.jpg", "moved.jpg", "used.jpg"].map(pickPhoto));
+    const [kept, moved, used] = await choose();
     const list = createList([kept, moved]);
+    list.setPictureConsumer(createList([used]));
     list.setFileSelector(selector);
 
-    const [keptAgain, movedAgain] = await choose();
-    selector.trigger("change", [keptAgain, movedAgain, b], 1, 1);
-    await expect.poll(() => list.getPictures()).toEqual([kept, b, movedAgain]);
+    const chosenAgain = await choose();
+    selector.trigger("change", [...chosenAgain, b], 1, 1);
+    await expect.poll(() => list.getPictures()).toEqual([kept, used, b, chosenAgain[1]]);
     selector.destroy();
   });
 

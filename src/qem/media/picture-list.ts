@@ -22,7 +22,8 @@ export class PictureList<V = Picture> extends nuvel.ui.List<V> implements Pictur
 
   /** Derived lists may add their own. */
   protected readonly actions = new Map<string, nuvel.ui.Action>();
-  private consumedIds = new Set<string>();
+  /** What the consumer uses, by its id. */
+  private consumed: ReadonlyMap<string, Picture> = new Map();
   /** The rank in which each value joined, by its id. */
   private readonly arrivals = new Map<unknown, number>();
   private arrivalCount = 0;
@@ -35,7 +36,7 @@ export class PictureList<V = Picture> extends nuvel.ui.List<V> implements Pictur
   private sortOrder: PictureListSortOrder | null = null;
   private isSortingSuspended = false;
   private addedCount = 0;
-  /** What was there before the files that are being added. */
+  /** What the list and its consumer had before the files that are being added. */
   private known: ReadonlyMap<string, Picture> = new Map();
   /** Noted by a dialog: what was picked in all the folders that it has shown here one after the other. */
   picked: readonly Picture[] = [];
@@ -214,13 +215,14 @@ export class PictureList<V = Picture> extends nuvel.ui.List<V> implements Pictur
         selector.getFileSelectorComponent() instanceof nuvel.io.Uploader &&
         !nuvel.config.getBoolean("qem.media.PictureList.clearOnUploader", true);
       if (!keepsPictures) this.clear();
-      this.known = new Map(this.getPictures().map((picture) => [describeFile(picture), picture]));
+      const known = keepsPictures ? [...this.consumed.values(), ...this.getPictures()] : [];
+      this.known = new Map(known.map((picture) => [describeFile(picture), picture]));
       this.addedCount = 0;
     }
     const chosen = pictures ?? [];
-    const isKnown = (picture: Picture) => this.known.has(describeFile(picture));
-    this.addedCount += this.addValues(chosen.filter((picture) => !isKnown(picture)) as V[]);
-    void this.replaceMissing(chosen.filter(isKnown));
+    const findKnown = (picture: Picture) => this.known.get(describeFile(picture));
+    this.addedCount += this.addValues(chosen.map((each) => findKnown(each) ?? each) as V[]);
+    void this.replaceMissing(chosen.filter(findKnown));
     if (batch === batches) {
       this.isSortingSuspended = false;
       this.updateSortOrder();
@@ -268,7 +270,7 @@ export class PictureList<V = Picture> extends nuvel.ui.List<V> implements Pictur
   }
 
   isConsumed(picture: Picture): boolean {
-    return this.consumedIds.has(picture.getId());
+    return this.consumed.has(picture.getId());
   }
 
   private updateConsumedMarks(): void {
@@ -279,7 +281,7 @@ export class PictureList<V = Picture> extends nuvel.ui.List<V> implements Pictur
       this.applyPicturesFromConsumer = false;
       this.applyPictures(used);
     }
-    this.consumedIds = new Set(used.map((picture) => picture.getId()));
+    this.consumed = new Map(used.map((picture) => [picture.getId(), picture]));
     this.updateAll();
     this.announceConsumer();
   }
