@@ -32,23 +32,22 @@ function isModel(text: TextElement, page: Page): boolean {
 
 const isWhite = (color: nuvel.Color) => color.toHTML() === "#ffffff";
 
-/** What a text's first line lies on: a photo or the page's background. Null is bare paper. */
-function findGround(text: TextElement, page: Page): string | null {
-  const { fontSize } = text.getFormatting();
-  const { x, y } = text.getBox().resizeTo(0, fontSize, nuvel.Direction.NORTH);
-  const isOnPhoto = page
-    .getPictureElements()
-    .some((each) => !each.isEmpty() && each.contains(x, y));
-  return isOnPhoto ? "photo" : (page.getBackground()?.getBackgroundUri() ?? null);
+/** Whether its first line reaches onto one. The box reaches far below most texts. */
+function isOnPhoto(text: TextElement, page: Page): boolean {
+  const { x, y, height } = text.getBox();
+  const foot = y - height / 2 + text.getFormatting().fontSize;
+  return page.getPictureElements().some((each) => !each.isEmpty() && each.contains(x, foot));
 }
 
-/** White shows on photos, and on a background that has white texts already. On bare paper it never does. */
-function isWhiteSeen(text: TextElement, page: Page): boolean {
-  const ground = findGround(text, page);
-  if (ground === "photo") return true;
-  const texts = page.getComposition()?.getTextElements() ?? [];
-  const whiteTexts = texts.filter((each) => isWhite(each.getFormatting().color));
-  return ground !== null && whiteTexts.some((each) => findGround(each, each.getPage()!) === ground);
+/** White can be read on photos, and on a background that has white texts already. */
+function canBeWhite(text: TextElement, page: Page): boolean {
+  if (isOnPhoto(text, page)) return true;
+  const background = page.getBackground();
+  const pages = page.getComposition()?.getPages() ?? [];
+  return pages
+    .filter((each) => background?.equals(each.getBackground()))
+    .flatMap((each) => each.getTextElements().filter((other) => !isOnPhoto(other, each)))
+    .some((other) => isWhite(other.getFormatting().color));
 }
 
 /** Makes a new text's box as high as its lines need, as far as the page reaches, and finds a place for that. */
@@ -79,11 +78,10 @@ function openTextDialog(editor: Editor, element: TextElement, newOn?: Page): voi
   text.setLineHeight(parseMillimeters(element.getLineHeight()));
   if (element.getHtml()) text.setHTML(element.getHtml());
   text.keepsLineHeight = element.isSpineText();
-  const [formerFont, formerColor] = [text.getFont(), text.getColor()];
-  if (newOn && isWhite(formerColor) && !isWhiteSeen(element, newOn))
+  if (newOn && isWhite(text.getColor()) && !canBeWhite(element, newOn))
     text.setColor(element.getColor());
-  const shownColor = text.getColor();
   text.clearHistory();
+  const formerLook = [text.getFont(), text.getColor()];
   const height = editor.getComposition()?.getMaxViewSize().getHeight();
   if (height) dialog.setFontSizeRange(new nuvel.Range(SMALLEST_CHOICE, height));
   dialog.open(() => {
@@ -107,10 +105,8 @@ function openTextDialog(editor: Editor, element: TextElement, newOn?: Page): voi
     } else {
       editor.doWhenIdle(() => editor.doCommand(writing));
     }
-    // What a theme has made for one text is for no other. White that had to give way is for the next photo.
-    const chosenColor = color.equals(shownColor) ? formerColor : color;
-    if (!nuvel.equals([font, chosenColor], [formerFont, formerColor]))
-      editor.storeTextProperties(font, chosenColor);
+    // What a theme has made for one text is for no other.
+    if (!nuvel.equals([font, color], formerLook)) editor.storeTextProperties(font, color);
   });
 }
 
@@ -140,9 +136,8 @@ export class ChangeTextSizeAction extends RuledAction {
       if (steps <= 0 || editor.isDestroyed()) return;
       editor.doCommand(new ChangeTextSizeCommand(editor, element, steps * step));
       const page = element.getPage();
-      // Only the size was chosen.
-      const color = editor.getStoredTextProperties()?.color ?? element.getColor();
-      if (page && isModel(element, page)) editor.storeTextProperties(element.getFont(), color);
+      if (page && isModel(element, page))
+        editor.storeTextProperties(element.getFont(), element.getColor());
     };
     const click = (element: TextElement) => {
       if (burst && burst.element !== element) return;

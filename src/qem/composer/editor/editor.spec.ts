@@ -325,7 +325,6 @@ describe("a text", () => {
     const { page } = driver;
     const add = () => {
       driver.run("addText");
-      type(".font-size-selectbox input", "18", "change");
       type("textarea", "Été", "input");
       pressDialogButton("nuvel.ui.button.ok");
       return page.getTextElements().at(-1)!;
@@ -339,7 +338,6 @@ describe("a text", () => {
     driver.editor.storeTextProperties(caption.getFont(), caption.getColor());
 
     const beside = add();
-    driver.run("decreaseTextSize");
     expect(getColor(beside)).toBe(black);
     page.setBackground(new qem.composition.PageBackground("qem:/resources/SMP/backgrounds/nuit"));
     expect(getColor(add())).toBe(black);
@@ -347,7 +345,8 @@ describe("a text", () => {
     expect(getColor(add())).toBe(white);
     page.setBackground(null);
     expect(getColor(add())).toBe(black);
-    page.getPictureElements()[0]!.maximize();
+    // There is no room beside it: a new text lies across its upper edge.
+    page.getPictureElements()[0]!.setBox(new nuvel.graphics.Box2(190, 140, 330, 230));
     for (const text of page.getTextElements()) text.remove();
     expect(getColor(add())).toBe(white);
   });
