@@ -38,6 +38,17 @@ it.each([
   await expect.poll(measure).toEqual([isAbove, !isAbove]);
 });
 
+it("the click that ends a tap finds no button where the last toolbar was", async () => {
+  const { editor, other } = open();
+  const button = document.querySelector(".mirror-button")!;
+  const findButton = ({ x, y }: DOMRect) =>
+    document.elementFromPoint(x + 5, y + 5)?.closest("button");
+  await expect.poll(() => findButton(button.getBoundingClientRect())).toBe(button);
+  const place = button.getBoundingClientRect();
+  editor.clearSelectedElements().setSelectedElements([other]);
+  expect(findButton(place)).toBeNull();
+});
+
 describe("of names and stickers on a photo, whose boxes overlap", () => {
   /** The upper left corner of what lies on the photo: the texts' boxes are much larger than their words. */
   function openNames() {

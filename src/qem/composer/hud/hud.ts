@@ -151,7 +151,8 @@ export class Hud extends nuvel.ui.Component {
     if (shown !== wanted) {
       shown?.setCompositionElement(null);
       shown?.remove();
-      if (wanted) this.append(wanted);
+      // It gets its place when it is drawn. The click that ends a tap comes earlier, and must not find its buttons.
+      if (wanted) this.append(wanted.setXY(0, -1000));
     }
     wanted?.setCompositionElement(element);
     return wanted;
