@@ -290,6 +290,8 @@ it.each([
   async (_, id, i, layout) => {
     const driver = await EditorDriver.open(id, i);
     await driver.editor.applyLayout(LAYOUTS + layout);
+    // Of a gaudy theme, customers keep the frames alone.
+    driver.page.setBackground(null);
     const place = async () => {
       driver.editor.clearSelectedElements().applyPictures([createPicture("a")]);
       await driver.settle();

@@ -147,13 +147,9 @@ export function takePlaces(
   for (const frame of former) frame.remove();
   const places = layout.getElementsByType(ElementType.PICTURE).map((place) => place.clone());
   fitToBook(page, layout, places);
-  // An emptied page goes by the layout that it had, else by the last page, else by the theme, whose background it has.
-  const others = [
-    ...(page.getBackground() ? places : []),
-    ...(page.getComposition()?.getPictureElements() ?? []),
-    ...(page.getUsedLayout()?.getElementsByType(ElementType.PICTURE) ?? []),
-  ];
-  const model = lowest ?? others.findLast((frame) => !frame.isBackground());
+  // An emptied page gets the theme's frames back if it still has the theme's layout or background.
+  const isThemed = page.getUsedLayout() || page.getBackground()?.equals(layout.getBackground());
+  const model = lowest ?? (isThemed ? places[0] : null);
   const effect = model?.getDecoEffectGroupId() ?? null;
   for (const frame of places.toReversed()) {
     layer?.insertElement(frame, index);
