@@ -280,6 +280,18 @@ it.each([
   expect(frames.flatMap((a, i) => frames.slice(i + 1).filter((b) => overlap(a, b)))).toEqual([]);
 });
 
+it("who turns the page while its layout is loading isn't turned back", async () => {
+  const driver = await EditorDriver.open(ProductId.CALENDAR, 1);
+  const { editor } = driver;
+  for (const name of ["a", "b"])
+    editor.clearSelectedElements().applyPictures([createPicture(name)]);
+  const february = editor.getComposition()!.getView(2);
+  editor.setView(february);
+  await driver.settle();
+  expect(editor.getPictures()).toHaveLength(2);
+  expect(editor.getView()).toBe(february);
+});
+
 it.each([
   ["calendar's cover", ProductId.CALENDAR, 0, "jardin-calendar-couverture"],
   ["calendar's month", ProductId.CALENDAR, 7, "jardin-calendar-mois-7"],

@@ -81,7 +81,8 @@ export class ApplyPicturesCommand extends PagesCommand {
     const pages = getPagesOf(filled);
     const page = pages.includes(this.page) ? this.page : pages[0];
     const viewPage = page?.getViewPage(editor.getView()) ?? page?.getViewPage();
-    if (viewPage) editor.setView(viewPage.getView());
+    // Whoever has turned the page while its layout was loading isn't turned back.
+    if (viewPage && page !== this.page) editor.setView(viewPage.getView());
     editor.selectResult(
       filled.filter(
         (each) =>
