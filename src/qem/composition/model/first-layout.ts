@@ -70,7 +70,7 @@ export async function loadBestLayout(
     infos.filter((info) => info.getPictureAreaCount() === count).map((info) => info.loadResource()),
   );
   const [best] = new SmartPage(
-    page.getComposition()!.getCartItem()!.getProductResolution(),
+    page.getComposition()?.getCartItem()?.getProductResolution() ?? 0,
     // All suit the page. If it were given, those for a whole cover would count as double pages, and be left out.
     layouts.map((layout) => layout.getSmartPageLayout()),
   ).match(1, describePictures(photos.slice(0, count)), Filter.of(LEFT));
