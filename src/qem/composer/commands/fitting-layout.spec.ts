@@ -266,6 +266,30 @@ it("what lies on the only photo stays where it is in another layout", async () =
   expect(others.map(getBox)).toEqual(marks.map(getBox));
 });
 
+it("names on the only photo stay on it when another one comes", async () => {
+  const driver = await EditorDriver.open(ProductId.CARD);
+  driver.editor.applyPictures([createPicture("a")]);
+  const [photo] = driver.page.getPictureElements();
+  const { x, y } = photo!.getBox();
+  for (const [dx, name] of [
+    [-20, "Léa"],
+    [20, "Tom"],
+  ] as const)
+    driver.page.addElement(createText([x + dx, y + 20, 30, 10], name));
+  driver.editor.clearSelectedElements().applyPictures([createPicture("b")]);
+  await driver.settle();
+  const frames = driver.page.getPictureElements();
+  const names = driver.page.getTextElements().filter((text) => text.isOwn());
+  const photos = names.map((text) => {
+    const { x, y, height } = text.getBox();
+    return frames
+      .find((frame) => frame.contains(x, y - height / 2))
+      ?.getPicture()
+      ?.getName();
+  });
+  expect(photos).toEqual(["a", "a"]);
+});
+
 it.each([
   ["book", ProductId.BOOK],
   ["calendar", ProductId.CALENDAR],

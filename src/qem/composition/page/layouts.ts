@@ -35,7 +35,6 @@ const getPictures = (elements: readonly PictureElement[]) =>
 
 export function applyLayout(page: Page, layout: PageLayout): void {
   const provided = page.getProvidedElements();
-  const marks = findMarks(page);
   const stickers = page.getElementsByType(ElementType.CLIPART).filter((each) => each.isOwn());
   const texts = page
     .getTextElements()
@@ -46,6 +45,8 @@ export function applyLayout(page: Page, layout: PageLayout): void {
   const filled = page
     .getPictureElements()
     .filter((element) => !element.isEmpty() && !(isKept && element.isProvided()));
+  // What lies on the only photo belongs to the page.
+  const marks: ReturnType<typeof findMarks> = filled.length > 1 ? findMarks(page) : new Map();
 
   // Layouts are cached and serve many pages.
   page.setLayers(layout.clone().getLayers(), layout);

@@ -46,8 +46,7 @@ function findPhotoUnder(
 
 /**
  * The names and stickers that the customer has put on photos, each with its photo. Titles are none: the only text, one on
- * the spine, and what is wider than its photo. Nor is what marks a calendar's days, nor what lies on the only photo: it
- * belongs to the page.
+ * the spine, and what is wider than its photo. Nor is what marks a calendar's days.
  */
 export function findMarks(page: Page): ReadonlyMap<Element, PictureElement> {
   const marks = new Map<Element, PictureElement>();
@@ -57,7 +56,6 @@ export function findMarks(page: Page): ReadonlyMap<Element, PictureElement> {
     .getPictureElements()
     .filter((frame) => !frame.isEmpty() && !frame.isBackground())
     .toReversed();
-  if (photos.length === 1) return marks;
   const texts = page.getTextElements().filter((each) => each.isOwn() && !each.isSpineText());
   const stickers = page.getElementsByType(ElementType.CLIPART).filter((each) => each.isOwn());
   for (const element of texts.length > 1 ? [...texts, ...stickers] : stickers) {
