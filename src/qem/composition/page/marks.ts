@@ -1,12 +1,12 @@
 import { type Element, ElementType } from "../elements/element";
 import type { PictureElement } from "../elements/picture-element";
-import { TextElement } from "../text/text-element";
+import { LINE_HEIGHT, TextElement } from "../text/text-element";
 import type { Page } from "./page";
 
 const { NORTH_WEST, NORTH, NORTH_EAST } = nuvel.Direction;
 const FIRST_LINE = { START: NORTH_WEST, MIDDLE: NORTH, END: NORTH_EAST };
 
-/** A text's box reaches far beyond its words: these take half of the font's size a letter, and 1.2 times a line. */
+/** A text's box reaches far beyond its words: these take about half of the font's size a letter. */
 export function getVisibleBox(element: Element): nuvel.graphics.Box2 {
   const box = element.getBox();
   if (!(element instanceof TextElement)) return box;
@@ -18,7 +18,7 @@ export function getVisibleBox(element: Element): nuvel.graphics.Box2 {
   const width = Math.min(Math.max(...widths), box.width);
   // Those that are wider than the box are wrapped.
   const lines = widths.reduce((sum, each) => sum + (Math.ceil(each / box.width) || 1), 0);
-  return box.resizeTo(width, lines * fontSize * 1.2, FIRST_LINE[alignment]);
+  return box.resizeTo(width, lines * fontSize * LINE_HEIGHT, FIRST_LINE[alignment]);
 }
 
 /** Whether a point of the page is on what is seen of the element. Words may be wider than they were guessed. */
