@@ -39,6 +39,7 @@ export async function loadFittingLayout(
     .map((uri) => offers.find((infos) => infos.some((info) => info.getUri() === uri)))
     .find(Boolean);
   const photos = [...present.flatMap((frame) => frame.getPicture() ?? []), ...pictures];
+  // Where not all photos find a place, at least one more has to.
   const least = Math.min(photos.length, present.length + 1);
   const roomier = (theme ?? offers[0] ?? []).filter((info) => suits(info, page, least));
   return loadBestLayout(roomier, page, photos);
