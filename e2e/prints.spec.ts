@@ -121,6 +121,16 @@ test.describe("on a phone", () => {
     await customer.answer("Reprendre");
     await customer.answer("Ajouter la sélection (3)");
     await expect(screen.totals).toHaveText(/\b3\sex/);
+
+    await customer.tap(page.locator(".prints-add-photos"));
+    await customer.pickPhotos(
+      () => customer.answer("Choisir des photos"),
+      await paintPhotos(page, 5),
+    );
+    await expect(chooser.getByRole("option")).toHaveCount(5);
+    await customer.tap(chooser.getByRole("option", { selected: true }).first());
+    await customer.answer("Ajouter la sélection (1)");
+    await expect(screen.totals).toHaveText(/\b4\sex/);
   });
 });
 
