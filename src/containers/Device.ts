@@ -56,7 +56,7 @@ export class Device extends EventTarget {
       this.controls,
       this.network,
       // The desktops come with data of today; a phone downloads them first.
-      kind === "phone" ? null : Date.now() - (Date.now() % DAY),
+      kind === "phone" ? null : Math.floor(Date.now() / DAY) * DAY,
     );
     this.exports = new Exports(this.gallery, store);
 
