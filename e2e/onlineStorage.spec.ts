@@ -110,7 +110,7 @@ test.describe("on a phone", () => {
 
     await customer.enter("cloud");
     await customer.goTo("/printsClient;category=prints");
-    await page.locator(".prints-add-photos").click();
+    await customer.tap(page.locator(".prints-add-photos"));
     await customer.pickPhotos(() => customer.answer("Choisir des photos"));
     await expect(customer.button("Ajouter la sélection (1)")).toBeVisible();
     await customer.press("Albums en ligne");
