@@ -83,7 +83,8 @@ export class RemovePicturesAction extends ListBoundAction {
     list.removeValues(this.scope === "all" ? list.getValues() : list.getSelectedValues());
     // Who leaves a photo out of the list may take it for gone from the design as well.
     if (isUsed) {
-      qem.notification.showSimpleToast(nuvel.message("qem.media.actions.remove.used")).done();
+      const text = nuvel.message("qem.media.actions.remove.used");
+      qem.notification.showSimpleToast(text, qem.notification.ToastDuration.LONG).done();
     }
     super.execute();
   }
