@@ -102,6 +102,15 @@ describe("a picture list", () => {
     selector.destroy();
   });
 
+  it("knows a device's photo by its copy in a design from the account", async () => {
+    const photo = await pickPhoto("a.jpg");
+    const copy = Object.assign(createPicture("a.jpg"), { getSize: () => photo.getSize() });
+    const other = Object.assign(createPicture("b.jpg"), { getSize: () => photo.getSize() });
+    const list = createList([photo, other]);
+    list.setPictureConsumer(createList([copy]));
+    expect(list.getPictures().map((each) => list.isConsumed(each))).toEqual([true, false]);
+  });
+
   it("takes its consumer's pictures once, and from then on only marks them", () => {
     const [list, consumer] = [createList(), createList([a, b])];
     list.setPictureConsumer(consumer, true);

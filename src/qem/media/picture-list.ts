@@ -22,7 +22,7 @@ export class PictureList<V = Picture> extends nuvel.ui.List<V> implements Pictur
 
   /** Derived lists may add their own. */
   protected readonly actions = new Map<string, nuvel.ui.Action>();
-  /** What the consumer uses, by its id. */
+  /** What the consumer uses, by its id. Copies from the account, whose ids are others, are here by their files, too. */
   private consumed: ReadonlyMap<string, Picture> = new Map();
   /** The rank in which each value joined, by its id. */
   private readonly arrivals = new Map<unknown, number>();
@@ -270,7 +270,7 @@ export class PictureList<V = Picture> extends nuvel.ui.List<V> implements Pictur
   }
 
   isConsumed(picture: Picture): boolean {
-    return this.consumed.has(picture.getId());
+    return this.consumed.has(picture.getId()) || this.consumed.has(describeFile(picture));
   }
 
   private updateConsumedMarks(): void {
@@ -281,7 +281,12 @@ export class PictureList<V = Picture> extends nuvel.ui.List<V> implements Pictur
       this.applyPicturesFromConsumer = false;
       this.applyPictures(used);
     }
-    this.consumed = new Map(used.map((picture) => [picture.getId(), picture]));
+    // Not a device's own files: one that can't be read any more is chosen anew.
+    const copies = used.filter((picture) => !picture.isLocal());
+    this.consumed = new Map([
+      ...copies.map((picture) => [describeFile(picture), picture] as const),
+      ...used.map((picture) => [picture.getId(), picture] as const),
+    ]);
     this.updateAll();
     this.announceConsumer();
   }
@@ -348,10 +353,13 @@ function getFile(picture: Picture): Picture {
   return picture instanceof qem.io.HybridPicture ? picture.getInitialPicture() : picture;
 }
 
-/** Each time it is chosen, a file comes with another id, and a saved design holds the server's copy. */
+/**
+ * Each time it is chosen, a file comes with another id, and a saved design holds the server's copy. Photos of online albums
+ * have no size.
+ */
 function describeFile(picture: Picture): string {
   const file = getFile(picture);
-  return `${file.getSize()} ${file.getName()}`;
+  return file.getSize() > 0 ? `${file.getSize()} ${file.getName()}` : picture.getId();
 }
 
 async function isMissing(picture: Picture): Promise<boolean> {
