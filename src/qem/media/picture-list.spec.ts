@@ -99,6 +99,15 @@ describe("a picture list", () => {
     const chosenAgain = await choose();
     selector.trigger("change", [...chosenAgain, b], 1, 1);
     await expect.poll(() => list.getPictures()).toEqual([kept, used, b, chosenAgain[1]]);
+
+    const [keptAgain, , usedAgain] = await choose();
+    selector.trigger("change", [keptAgain, usedAgain], 1, 1);
+    expect(list.getSelectedPictures(), "what the consumer lacks").toEqual([kept]);
+    selector.trigger("change", [usedAgain], 1, 1);
+    expect(list.getSelectedPictures(), "also one more print").toEqual([kept, used]);
+    list.deselectAll();
+    list.applyPictures([used]);
+    expect(list.getSelectedPictures(), "from a device's folder").toEqual([used]);
     selector.destroy();
   });
 
@@ -141,6 +150,9 @@ describe("a picture list", () => {
       button.element.click();
       expect(apply).toHaveBeenLastCalledWith(expected);
     }
+    list.setSelectedValues([b]);
+    list.getAction("addAllPicturesToConsumer")?.execute();
+    expect(apply).toHaveBeenLastCalledWith([b]);
     consumer.removeValues([c]);
     expect(button.getAction()?.getName()).toBe("All (1)");
     list.selectAll();

@@ -139,7 +139,7 @@ export class PictureList<V = Picture> extends nuvel.ui.List<V> implements Pictur
   }
 
   applyPictures(pictures: readonly Picture[]): void {
-    this.addValues(pictures as readonly V[]);
+    if (this.addValues(pictures as readonly V[]) === 0) this.selectChosenAgain(pictures);
   }
 
   getPictureActions(): readonly PictureConsumerAction[] {
@@ -221,15 +221,26 @@ export class PictureList<V = Picture> extends nuvel.ui.List<V> implements Pictur
     }
     const chosen = pictures ?? [];
     const findKnown = (picture: Picture) => this.known.get(describeFile(picture));
-    this.addedCount += this.addValues(chosen.map((each) => findKnown(each) ?? each) as V[]);
+    const listed = chosen.map((each) => findKnown(each) ?? each);
+    this.addedCount += this.addValues(listed as V[]);
     void this.replaceMissing(chosen.filter(findKnown));
     if (batch === batches) {
       this.isSortingSuspended = false;
       this.updateSortOrder();
       this.updateConsumedMarks();
+      if (batches === 1 && this.addedCount === 0) this.selectChosenAgain(listed);
       this.onAllPicturesAdded().trigger(this.addedCount);
       this.addedCount = 0;
     }
+  }
+
+  /** Whoever chooses some of the photos again wants to use them, and would have to look for them among many. */
+  private selectChosenAgain(pictures: readonly Picture[]): void {
+    const isPart = pictures.length > 0 && pictures.length < this.getItemCount();
+    if (!this.consumer || !isPart) return;
+    const wanted = this.getMissing(pictures) as V[];
+    this.setSelectedValues([...this.getSelectedValues(), ...wanted]);
+    this.scrollIndexIntoView(this.getValueIndex(wanted[0]));
   }
 
   /** Who has moved files is asked to choose them again. */
@@ -271,6 +282,12 @@ export class PictureList<V = Picture> extends nuvel.ui.List<V> implements Pictur
 
   isConsumed(picture: Picture): boolean {
     return this.consumed.has(picture.getId()) || this.consumed.has(describeFile(picture));
+  }
+
+  /** Those that the consumer lacks, or all when it has each of them. */
+  getMissing(pictures: readonly Picture[]): readonly Picture[] {
+    const missing = pictures.filter((picture) => !this.isConsumed(picture));
+    return missing.length > 0 ? missing : pictures;
   }
 
   private updateConsumedMarks(): void {

@@ -11,15 +11,17 @@ const getPictures = (list: PictureList<unknown>, scope: Scope) =>
   takesSelection(list, scope) ? list.getSelectedPictures() : list.getPictures();
 
 /**
- * Photos come in several goes: who takes all, selected or not, gets those that the consumer lacks, or each once more
- * when it has them all.
+ * Photos come in several goes: who takes all, selected or not, gets those that the consumer lacks. When it has them all,
+ * the selected ones come once more, or without a selection each.
  */
 const getPicturesToAdd = (list: PictureList<unknown>, scope: Scope) => {
+  const elsewhere = list.getPickedElsewhere();
   const shown = getPictures(list, scope);
-  const pictures = [...list.getPickedElsewhere(), ...shown];
+  const pictures = [...elsewhere, ...shown];
   if (shown.length === 0 || shown.length < list.getItemCount()) return pictures;
   const missing = pictures.filter((picture) => !list.isConsumed(picture));
-  return missing.length > 0 ? missing : pictures;
+  if (missing.length > 0) return missing;
+  return [...elsewhere, ...getPictures(list, "selectedOrAll")];
 };
 
 export class AddPicturesToConsumerAction extends ListBoundAction {
@@ -49,13 +51,12 @@ export class AddPicturesToConsumerAction extends ListBoundAction {
     const { list, scope } = this;
     const consumer = list.getPictureConsumer();
     if (!consumer) throw new nuvel.IllegalStateError("No picture consumer defined");
-    const isSelection = takesSelection(list, scope);
     const pictures = getPicturesToAdd(list, scope);
-    if (isSelection && pictures.length === 0) return;
+    if (takesSelection(list, scope) && pictures.length === 0) return;
     consumer.applyPictures(list.orderForConsumer(pictures));
     // The consumer may have closed the dialog that the list stood in.
     if (list.isDestroyed()) return;
-    if (isSelection) list.deselectAll();
+    list.deselectAll();
     super.execute();
   }
 }

@@ -37,7 +37,8 @@ export class ImageSelectionDialogController extends AbstractImageSelectionContro
     list.setSelectionMode(scope.singleSelectionMode ? SINGLE : SIMPLE_MULTI);
     list.setSortOrder(qem.media.PictureListSortOrder.EXIF_DATE_INV);
     list.onItemsAdded().add(() => {
-      if (this.selectsAll) this.selectMissing();
+      // Whoever takes one out of the selection would otherwise add those of the design once more.
+      if (this.selectsAll) list.setSelectedValues(list.getMissing(list.getPictures()));
       else list.setSelectedValues(list.picked);
       this.picturesCount = list.getItemCount();
       applyScopeIfSafe(scope);
@@ -67,14 +68,6 @@ export class ImageSelectionDialogController extends AbstractImageSelectionContro
   /** One by one, which takes longer than opening the dialog again. */
   get hasPicked(): boolean {
     return this.pictureList.picked.length > 0;
-  }
-
-  /** Whoever takes one out of the selection would otherwise add those of the design once more. */
-  private selectMissing(): void {
-    const { pictureList: list } = this;
-    const pictures = list.getPictures();
-    const missing = pictures.filter((picture) => !list.isConsumed(picture));
-    list.setSelectedValues(missing.length > 0 ? missing : pictures);
   }
 
   /** Albums that select all by themselves are left out: looking into one would bring it all. */
