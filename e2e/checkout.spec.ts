@@ -240,6 +240,7 @@ test("a parcel goes to another address, and the bill stays where it was", async 
   await customer.choose("Facture");
   await page.getByLabel("Livrer à une autre adresse").check();
   const parcel = page.getByRole("group", { name: "Adresse de livraison" });
+  await expect(parcel.getByLabel("Prénom")).toBeInViewport();
 
   await parcel.getByLabel("Prénom").fill("");
   await customer.press("Continuer");
