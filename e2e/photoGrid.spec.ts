@@ -70,6 +70,8 @@ for (const isPhone of [false, true]) {
       await page.locator(".saveProjectAs:visible").click();
       await page.getByLabel("Nom du projet").fill("Planche");
       await customer.answer("Enregistrer");
+      await expect(page.getByLabel("Adresse e-mail")).toBeFocused();
+      await expect(customer.button("Créer un compte")).toBeInViewport({ ratio: 1 });
       await customer.logIn();
       await customer.expectNotice("est enregistré");
       await customer.hold("upright");

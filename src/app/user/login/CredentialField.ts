@@ -47,7 +47,8 @@ export class CredentialField {
 
   constructor() {
     afterNextRender(() => {
-      if (this.autofocus()) this.field().nativeElement.focus();
+      // New customers look above it for the way to an account.
+      if (this.autofocus()) this.field().nativeElement.focus({ preventScroll: true });
     });
   }
 
