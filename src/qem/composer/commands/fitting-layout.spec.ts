@@ -304,6 +304,45 @@ it.each([
   expect(frames.flatMap((a, i) => frames.slice(i + 1).filter((b) => overlap(a, b)))).toEqual([]);
 });
 
+it.each([
+  ["a book's page", ProductId.BOOK, 1, "abc"],
+  ["a collage as it began", ProductId.COLLAGE, 0, "abcde"],
+])("on %s photos take the places of deleted ones, and the others stay", async (_, id, i, names) => {
+  const driver = await EditorDriver.open(id, i);
+  const { editor, page } = driver;
+  const add = async (name: string) => {
+    editor.clearSelectedElements().applyPictures([createPicture(name)]);
+    await driver.settle();
+  };
+  const getNames = () => page.getPictureElements().map((frame) => frame.getPicture()!.getName());
+  for (const name of names) await add(name);
+  driver.run("turnLeft");
+  const [frames, former] = [getFrames(driver), getNames()];
+  for (const name of ["a", "b"]) {
+    editor.setSelectedElements([page.getPictureElements()[getNames().indexOf(name)]!]);
+    driver.run("deleteElements");
+    await add(name.toUpperCase());
+  }
+  expect(getFrames(driver)).toEqual(frames);
+  expect(getNames()).toEqual(former.map((name) => ({ a: "A", b: "B" })[name] ?? name));
+});
+
+it("two photos replace two deleted ones, one by one", async () => {
+  const driver = await EditorDriver.open(ProductId.BOOK, 1);
+  const { editor, page } = driver;
+  await editor.applyLayout(`${LAYOUTS}ocean-book-18`);
+  editor.applyPictures(["a", "b", "c", "d"].map((name) => createPicture(name)));
+  await driver.settle();
+  const former = getFrames(driver);
+  editor.setSelectedElements(page.getPictureElements().slice(0, 2));
+  driver.run("deleteElements");
+  for (const name of ["e", "f"]) {
+    editor.clearSelectedElements().applyPictures([createPicture(name)]);
+    await driver.settle();
+  }
+  expect(getFrames(driver)).toEqual(former);
+});
+
 it("who turns the page while its layout is loading isn't turned back", async () => {
   const driver = await EditorDriver.open(ProductId.CALENDAR, 1);
   const { editor } = driver;

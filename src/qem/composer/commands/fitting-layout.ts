@@ -1,4 +1,4 @@
-import { layouter, type Page } from "../../composition";
+import { ElementType, layouter, type Page } from "../../composition";
 import { getLayouts, loadBestLayout, suits } from "../../composition/model/first-layout";
 
 type Picture = nuvel.io.Picture;
@@ -42,5 +42,24 @@ export async function loadFittingLayout(
   // Where not all photos find a place, at least one more has to.
   const least = Math.min(photos.length, present.length + 1);
   const roomier = (theme ?? offers[0] ?? []).filter((info) => suits(info, page, least));
+  const last = await loadLastLayout(page, roomier);
+  const count = last?.getElementsByType(ElementType.PICTURE).length ?? 0;
+  // Where photos were deleted, others get their places. Who has deleted most of them wants fewer.
+  if (last && photos.length <= count && photos.length > count / 2) return last;
   return loadBestLayout(roomier, page, photos);
+}
+
+/** That of the page's photos. */
+async function loadLastLayout(
+  page: Page,
+  offers: readonly qem.resources.PageLayoutInfo[],
+): Promise<PageLayout | undefined> {
+  const frames = page.getPictureElements();
+  const placer = frames.find((frame) => !frame.isEmpty())?.getPlacer();
+  if (placer !== "template") return offers.find((info) => info.getUri() === placer)?.loadResource();
+  const composition = page.getComposition()!;
+  const item = composition.requireCartItem();
+  const definition = await item.loadProductDefinition();
+  const pages = definition.createComposition("", item.getOptions()).getPages();
+  return pages[composition.getPages().indexOf(page)].convertToLayout("template");
 }

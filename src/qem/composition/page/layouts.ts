@@ -140,14 +140,21 @@ export function takePlaces(
   layout: PageLayout,
   pictures: readonly Picture[],
 ): PictureElement[] {
-  const marks = findMarks(page);
   const former = page.getPictureElements().filter((frame) => !frame.isProvided());
+  const places = layout
+    .getElementsByType(ElementType.PICTURE)
+    .filter((place) => !place.isProvided())
+    .map((place) => place.clone());
+  fitToBook(page, layout, places);
+  for (const place of places) place.setPlacer(layout.getUri());
   const [lowest] = former;
+  if (lowest && former.every((frame) => places.filter((place) => isAt(frame, place)).length === 1))
+    return replaceDeleted(page, former, places, pictures);
+
+  const marks = findMarks(page);
   const layer = lowest?.getLayer() ?? page.getLayerForType(ElementType.PICTURE);
   const index = lowest?.getIndex() ?? 0;
   for (const frame of former) frame.remove();
-  const places = layout.getElementsByType(ElementType.PICTURE).map((place) => place.clone());
-  fitToBook(page, layout, places);
   // An emptied page gets the theme's frames back if it still has the theme's layout or background.
   const isThemed = page.getUsedLayout() || page.getBackground()?.equals(layout.getBackground());
   const model = lowest ?? (isThemed ? places[0] : null);
@@ -155,7 +162,6 @@ export function takePlaces(
   for (const frame of places.toReversed()) {
     layer?.insertElement(frame, index);
     frame.setDecoEffectGroupId(effect);
-    frame.setPlacer(layout.getUri());
   }
   const photos = former.filter((frame) => !frame.isEmpty());
   const placed = placePictures(page, [...getPictures(photos), ...pictures]);
@@ -168,6 +174,34 @@ export function takePlaces(
   for (const frame of page.getPictureElements()) frame.correctSize();
   for (const element of page.getElements()) takeAlong(element, marks.get(element), frames);
   return placed.flatMap(([i, frame]) => (i < photos.length ? [] : frame));
+}
+
+const isAt = (frame: PictureElement, place: PictureElement) =>
+  frame.getPlacer() === place.getPlacer() && frame.getPosition().equals(place.getPosition());
+
+/** On a page that has these places already: new photos get those of deleted ones, and the others stay where they are. */
+function replaceDeleted(
+  page: Page,
+  former: readonly PictureElement[],
+  places: readonly PictureElement[],
+  pictures: readonly Picture[],
+): PictureElement[] {
+  const [lowest] = former;
+  let [layer, index] = [lowest.getLayer()!, lowest.getIndex()];
+  for (const place of places) {
+    const frame = former.find((each) => isAt(each, place));
+    if (frame) {
+      [layer, index] = [frame.getLayer()!, frame.getIndex()];
+    } else {
+      place.setDecoEffectGroupId(lowest.getDecoEffectGroupId());
+      layer.insertElement(place, index);
+    }
+    index++;
+  }
+  const filled = placePictures(page, pictures).map(([, frame]) => frame);
+  for (const frame of filled) frame.correctSize();
+  for (const place of places) if (place.isEmpty()) place.remove();
+  return filled;
 }
 
 /** Fills empty frames first, then adds frames where the page allows. Returns pairs of picture index and frame. */
