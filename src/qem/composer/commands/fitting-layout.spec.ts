@@ -327,6 +327,19 @@ it.each([
   expect(getNames()).toEqual(former.map((name) => ({ a: "A", b: "B" })[name] ?? name));
 });
 
+it("an emptied collage has a frame for each new photo, and no more", async () => {
+  const driver = await EditorDriver.open(ProductId.COLLAGE);
+  driver.editor.applyPictures(createPictures(5, 4000, 3000));
+  await driver.settle();
+  driver.run("selectAll", "deleteElements").editor.applyPictures(createPictures(3, 4000, 3000));
+  await driver.settle();
+  expect(driver.page.getPictureElements().map((frame) => frame.isEmpty())).toEqual([
+    false,
+    false,
+    false,
+  ]);
+});
+
 it("two photos replace two deleted ones, one by one", async () => {
   const driver = await EditorDriver.open(ProductId.BOOK, 1);
   const { editor, page } = driver;
@@ -341,6 +354,23 @@ it("two photos replace two deleted ones, one by one", async () => {
     await driver.settle();
   }
   expect(getFrames(driver)).toEqual(former);
+});
+
+it("a plain page stays so beside one with a theme, when its photo is replaced and another one comes", async () => {
+  const driver = await EditorDriver.open(ProductId.BOOKLET, 1);
+  const { editor, page } = driver;
+  const former = getFrames(driver);
+  const other = editor.getComposition()!.getPages().at(-1)!;
+  other.applyLayout(await qem.resources.resources.loadPageLayout(`${LAYOUTS}ocean-booklet-1`));
+  other.applyPictures([createPicture("a")]);
+  editor.setSelectedElements(page.getPictureElements());
+  driver.run("deleteElements").editor.applyPictures([createPicture("b", 3000, 4000)]);
+  await driver.settle();
+  expect(getFrames(driver)).toEqual(former);
+  editor.clearSelectedElements().applyPictures([createPicture("c")]);
+  await driver.settle();
+  const placers = page.getPictureElements().map((frame) => frame.getPlacer());
+  expect(placers).toEqual(Array(2).fill(expect.stringContaining("epure-booklet")));
 });
 
 it("who turns the page while its layout is loading isn't turned back", async () => {

@@ -33,8 +33,10 @@ export async function loadFittingLayout(
     .map(getLayouts)
     .filter((infos) => infos.some((info) => suits(info, page)));
   const present = page.getPictureElements();
-  // An emptied page has the theme of its last layout, or of what else is there.
-  const elements = [...page.getElements(), ...composition.getPictureElements()];
+  // An emptied page has the theme of its last layout, of what is left, or of the pages with the same background.
+  const isAlike = (other: Page) => nuvel.equals(other.getBackground(), page.getBackground());
+  const pages = [page, ...composition.getPages().filter(isAlike)];
+  const elements = pages.flatMap((each) => each.getElements());
   const theme = [page.getUsedLayout()?.getUri(), ...elements.map((each) => each.getPlacer())]
     .map((uri) => offers.find((infos) => infos.some((info) => info.getUri() === uri)))
     .find(Boolean);
@@ -45,18 +47,21 @@ export async function loadFittingLayout(
   const last = await loadLastLayout(page, roomier);
   const count = last?.getElementsByType(ElementType.PICTURE).length ?? 0;
   // Where photos were deleted, others get their places. Who has deleted most of them wants fewer.
-  if (last && photos.length <= count && photos.length > count / 2) return last;
+  const isKept = present.length > 0 ? photos.length > count / 2 : photos.length === count;
+  if (last && photos.length <= count && isKept) return last;
   return loadBestLayout(roomier, page, photos);
 }
 
-/** That of the page's photos. */
+/** That of the page's photos. An emptied page without a theme has the one with which it began. */
 async function loadLastLayout(
   page: Page,
   offers: readonly qem.resources.PageLayoutInfo[],
 ): Promise<PageLayout | undefined> {
   const frames = page.getPictureElements();
   const placer = frames.find((frame) => !frame.isEmpty())?.getPlacer();
-  if (placer !== "template") return offers.find((info) => info.getUri() === placer)?.loadResource();
+  const isPlain = frames.length === 0 && !page.getUsedLayout() && !page.getBackground();
+  if (placer !== "template" && !isPlain)
+    return offers.find((info) => info.getUri() === placer)?.loadResource();
   const composition = page.getComposition()!;
   const item = composition.requireCartItem();
   const definition = await item.loadProductDefinition();
