@@ -37,6 +37,9 @@ export const menu = (type: string, key: string, content: string, attributes = ""
 export const IF_STORAGE = 'ng-if="::!projectStorageDisabled"';
 export const IF_CUSTOM_LAYOUTS = 'ng-if="isCustomLayoutAllowed"';
 
+/** For deleting: a second click would also take the names that a photo leaves behind. */
+export const ONE_CLICK = "data-single-click";
+
 export const undoAndRedo = icon("undo") + icon("redo");
 
 export const projectButtons = `

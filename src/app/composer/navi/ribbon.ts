@@ -33,7 +33,7 @@ const objectTab = tab(
   controls.snappingMenu(),
   separator(),
   controls.pictureEditor,
-  tool("deleteElements"),
+  tool("deleteElements", { attributes: controls.ONE_CLICK }),
   controls.frameMenu(),
 );
 

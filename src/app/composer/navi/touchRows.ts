@@ -40,7 +40,7 @@ export function touchRows(hasPages: boolean): string {
   const items = [
     icon("cut") + icon("copy") + icon("paste"),
     tool("selectAll"),
-    icon("deleteElements"),
+    tool("deleteElements", { label: null, attributes: controls.ONE_CLICK }),
     icon("addText"),
     controls.pictureEditor,
     controls.layerButtons,

@@ -5,6 +5,7 @@ import { VistrelXApp } from "../../vrx/VistrelXApp";
 import { ComposerService } from "../ComposerService";
 
 const commandKeys = { x: "cut", c: "copy", z: "undo", y: "redo", v: "paste", a: "selectAll" };
+const deletingKeys = ["Backspace", "Delete"];
 const arrows = { ArrowLeft: [-1, 0], ArrowRight: [1, 0], ArrowUp: [0, -1], ArrowDown: [0, 1] };
 
 /** The older editor's keys, in the order in which they must be tried. */
@@ -20,6 +21,8 @@ export function createShortcuts(owner: object): Shortcut[] {
       const isTaken =
         event.defaultPrevented ||
         dialogs.hasOpenDialogs(true) ||
+        // Held a little too long, it would also take the names that a photo leaves behind.
+        (event.repeat && deletingKeys.includes(event.key)) ||
         (event.target instanceof HTMLSelectElement && event.key in arrows);
       return !isTaken && super.execute(event);
     }
@@ -34,8 +37,7 @@ export function createShortcuts(owner: object): Shortcut[] {
     });
   return [
     ...Object.entries(commandKeys).map(([key, action]) => run(key, action, modifier)),
-    run("Backspace", "deleteElements"),
-    run("Delete", "deleteElements"),
+    ...deletingKeys.map((key) => run(key, "deleteElements")),
     ...move(10, "Shift"),
     ...move(1),
   ];

@@ -1,5 +1,7 @@
 import { type Element, ElementType, layouter, type Page, PictureElement } from "../../composition";
+import { findOnPhotos } from "../../composition/page/marks";
 import * as commands from "../commands";
+import { showToast } from "../dialogs";
 import { CoordsDialog } from "../editor/coords-dialog";
 import type { Editor } from "../editor/editor";
 import { ExportChainedLayoutAction } from "../layouts/exchange/export-actions";
@@ -51,14 +53,19 @@ export class DeleteElementsAction extends RuledAction {
     super("deleteElements", {
       isEnabled: () => isWholeSelection(editor, canDelete),
       run() {
-        const members = editor
-          .getSelectedElements()
-          .map((element) =>
-            staysAsFrame(element)
-              ? new commands.SetPictureCommand(editor, element, null)
-              : new commands.DeleteElementCommand(editor, element),
-          );
+        const elements = editor.getSelectedElements();
+        const marks = commands.getPagesOf(elements).flatMap((page) => [...findOnPhotos(page)]);
+        const members = elements.map((element) =>
+          staysAsFrame(element)
+            ? new commands.SetPictureCommand(editor, element, null)
+            : new commands.DeleteElementCommand(editor, element),
+        );
         editor.doCommandWithAutoLayout(new nuvel.CommandGroup(members, true));
+        // A white name can't be seen on paper, but the next layout may put it on another photo.
+        const left = marks.filter(([mark, photo]) => mark.getPage() && !photo.getPage());
+        if (left.length === 0) return;
+        editor.setSelectedElements(left.map(([mark]) => mark));
+        showToast("qem.composer.marksLeft");
       },
     });
   }
@@ -139,8 +146,11 @@ function getElementRules(editor: Editor): Record<string, ActionRules> {
       isEnabled: () =>
         isWholeSelection(editor, (element) => isCopyable(element) && canDelete(element)),
       run() {
+        const elements = editor.getSelectedElements();
         editor.getAction("copy").execute();
         editor.getAction("deleteElements").execute();
+        // Not what lay on them: a second press would replace the photos in the clipboard.
+        editor.setSelectedElements(elements.filter((element) => element.getPage()));
       },
     },
     paste: onPage(

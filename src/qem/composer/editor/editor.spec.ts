@@ -197,6 +197,30 @@ describe("elements", () => {
     ]);
   });
 
+  it.each([
+    ["the only text", []],
+    ["one of two names", [createText([160, 60, 40, 10], "Tom")]],
+  ])("that were %s on a deleted photo are selected, and can be deleted at once", (_, others) => {
+    const photos = [60, 160].map((x) => createFrame([x, 60, 80, 60], createPicture(`${x}`)));
+    const name = createText([60, 60, 40, 10], "Léa");
+    const driver = openPage(...photos, name, ...others);
+    driver.editor.setSelectedElements(photos.slice(0, 1));
+    driver.run("deleteElements");
+    expect(driver.editor.getSelectedElements()).toEqual([name]);
+    expect(driver.toasts).toEqual([nuvel.message("qem.composer.marksLeft")]);
+    driver.run("deleteElements");
+    expect(driver.page.getElements()).toEqual([photos[1], ...others]);
+    expect(driver.toasts).toHaveLength(1);
+  });
+
+  it("stay in the clipboard when they are cut twice, also with a name on them", () => {
+    const photo = createFrame([60, 60, 80, 60], createPicture("a"));
+    const driver = openPage(photo, createText([60, 60, 40, 10], "Léa"));
+    driver.editor.setSelectedElements([photo]);
+    driver.run("cut", "cut", "paste");
+    expect(driver.editor.getPictures()).toHaveLength(1);
+  });
+
   it("are placed by typed coordinates of a corner", () => {
     const frame = createFrame([60, 40, 100, 50]);
     openPage(frame).tap([60, 40]).run("openCoordsDialog");

@@ -44,11 +44,22 @@ function findPhotoUnder(
   return photo && leastWidth <= photo.getWidth() ? photo : undefined;
 }
 
+const getOwnTexts = (page: Page) =>
+  page.getTextElements().filter((each) => each.isOwn() && !each.isSpineText());
+
 /**
- * The names and stickers that the customer has put on photos, each with its photo. Titles are none: the only text, one on
- * the spine, and what is wider than its photo. Nor is what marks a calendar's days.
+ * The names and stickers that go along with the customer's photos, each with its photo. Titles stay: the only text, one on
+ * the spine, and what is wider than its photo.
  */
 export function findMarks(page: Page): ReadonlyMap<Element, PictureElement> {
+  const marks = findOnPhotos(page);
+  const [text, ...others] = getOwnTexts(page);
+  if (others.length === 0) marks.delete(text);
+  return marks;
+}
+
+/** The texts and stickers that the customer has put on photos, each with its photo. What marks a calendar's days is none. */
+export function findOnPhotos(page: Page): Map<Element, PictureElement> {
   const marks = new Map<Element, PictureElement>();
   if (page.getComposition()?.isCalendar() && !page.isCover()) return marks;
   // Of photos that lie on each other, the upper one has the name.
@@ -56,9 +67,8 @@ export function findMarks(page: Page): ReadonlyMap<Element, PictureElement> {
     .getPictureElements()
     .filter((frame) => !frame.isEmpty() && !frame.isBackground())
     .toReversed();
-  const texts = page.getTextElements().filter((each) => each.isOwn() && !each.isSpineText());
   const stickers = page.getElementsByType(ElementType.CLIPART).filter((each) => each.isOwn());
-  for (const element of texts.length > 1 ? [...texts, ...stickers] : stickers) {
+  for (const element of [...getOwnTexts(page), ...stickers]) {
     if (element.getPlacer() !== null || !element.isMoveAllowed()) continue;
     const photo = findPhotoUnder(element, photos);
     if (photo) marks.set(element, photo);
