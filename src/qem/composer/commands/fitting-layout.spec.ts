@@ -340,16 +340,16 @@ it("an emptied collage has a frame for each new photo, and no more", async () =>
   ]);
 });
 
-it("two photos replace two deleted ones, one by one", async () => {
+it("three photos replace three deleted ones, one by one", async () => {
   const driver = await EditorDriver.open(ProductId.BOOK, 1);
   const { editor, page } = driver;
   await editor.applyLayout(`${LAYOUTS}ocean-book-18`);
   editor.applyPictures(["a", "b", "c", "d"].map((name) => createPicture(name)));
   await driver.settle();
   const former = getFrames(driver);
-  editor.setSelectedElements(page.getPictureElements().slice(0, 2));
+  editor.setSelectedElements(page.getPictureElements().slice(0, 3));
   driver.run("deleteElements");
-  for (const name of ["e", "f"]) {
+  for (const name of ["e", "f", "g"]) {
     editor.clearSelectedElements().applyPictures([createPicture(name)]);
     await driver.settle();
   }
