@@ -198,11 +198,13 @@ describe("elements", () => {
   });
 
   it.each([
-    ["the only text", []],
-    ["one of two names", [createText([160, 60, 40, 10], "Tom")]],
-  ])("that were %s on a deleted photo are selected, and can be deleted at once", (_, others) => {
+    ["the only text", null, []],
+    ["one of two names", null, [createText([160, 60, 40, 10], "Tom")]],
+    ["never moved", "editor", []],
+  ])("that were %s on a deleted photo are selected, to be deleted next", (_, placer, others) => {
     const photos = [60, 160].map((x) => createFrame([x, 60, 80, 60], createPicture(`${x}`)));
     const name = createText([60, 60, 40, 10], "Léa");
+    name.setPlacer(placer);
     const driver = openPage(...photos, name, ...others);
     driver.editor.setSelectedElements(photos.slice(0, 1));
     driver.run("deleteElements");

@@ -48,17 +48,18 @@ const getOwnTexts = (page: Page) =>
   page.getTextElements().filter((each) => each.isOwn() && !each.isSpineText());
 
 /**
- * The names and stickers that go along with the customer's photos, each with its photo. Titles stay: the only text, one on
- * the spine, and what is wider than its photo.
+ * The names and stickers that go along with the customer's photos, each with its photo. What the customer hasn't put there
+ * stays, and so do titles: the only text, one on the spine, and what is wider than its photo.
  */
 export function findMarks(page: Page): ReadonlyMap<Element, PictureElement> {
   const marks = findOnPhotos(page);
   const [text, ...others] = getOwnTexts(page);
   if (others.length === 0) marks.delete(text);
+  for (const mark of marks.keys()) if (mark.getPlacer() !== null) marks.delete(mark);
   return marks;
 }
 
-/** The texts and stickers that the customer has put on photos, each with its photo. What marks a calendar's days is none. */
+/** The customer's texts and stickers that lie on photos, each with its photo. What marks a calendar's days is none. */
 export function findOnPhotos(page: Page): Map<Element, PictureElement> {
   const marks = new Map<Element, PictureElement>();
   if (page.getComposition()?.isCalendar() && !page.isCover()) return marks;
@@ -69,7 +70,7 @@ export function findOnPhotos(page: Page): Map<Element, PictureElement> {
     .toReversed();
   const stickers = page.getElementsByType(ElementType.CLIPART).filter((each) => each.isOwn());
   for (const element of [...getOwnTexts(page), ...stickers]) {
-    if (element.getPlacer() !== null || !element.isMoveAllowed()) continue;
+    if (![null, "editor"].includes(element.getPlacer()) || !element.isMoveAllowed()) continue;
     const photo = findPhotoUnder(element, photos);
     if (photo) marks.set(element, photo);
   }
