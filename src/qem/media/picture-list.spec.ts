@@ -101,7 +101,7 @@ describe("a picture list", () => {
     await expect.poll(() => list.getPictures()).toEqual([kept, used, b, chosenAgain[1]]);
 
     const [keptAgain, , usedAgain] = await choose();
-    selector.trigger("change", [keptAgain, usedAgain], 1, 1);
+    selector.trigger("change", [keptAgain], 1, 2).trigger("change", [usedAgain], 2, 2);
     expect(list.getSelectedPictures(), "what the consumer lacks").toEqual([kept]);
     selector.trigger("change", [usedAgain], 1, 1);
     expect(list.getSelectedPictures(), "also one more print").toEqual([kept, used]);

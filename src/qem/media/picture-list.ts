@@ -36,6 +36,8 @@ export class PictureList<V = Picture> extends nuvel.ui.List<V> implements Pictur
   private sortOrder: PictureListSortOrder | null = null;
   private isSortingSuspended = false;
   private addedCount = 0;
+  /** In all batches of the files that are being added. */
+  private chosen: readonly Picture[] = [];
   /** What the list and its consumer had before the files that are being added. */
   private known: ReadonlyMap<string, Picture> = new Map();
   /** Noted by a dialog: what was picked in all the folders that it has shown here one after the other. */
@@ -218,17 +220,19 @@ export class PictureList<V = Picture> extends nuvel.ui.List<V> implements Pictur
       const known = keepsPictures ? [...this.consumed.values(), ...this.getPictures()] : [];
       this.known = new Map(known.map((picture) => [describeFile(picture), picture]));
       this.addedCount = 0;
+      this.chosen = [];
     }
     const chosen = pictures ?? [];
     const findKnown = (picture: Picture) => this.known.get(describeFile(picture));
     const listed = chosen.map((each) => findKnown(each) ?? each);
     this.addedCount += this.addValues(listed as V[]);
+    this.chosen = [...this.chosen, ...listed];
     void this.replaceMissing(chosen.filter(findKnown));
     if (batch === batches) {
       this.isSortingSuspended = false;
       this.updateSortOrder();
       this.updateConsumedMarks();
-      if (batches === 1 && this.addedCount === 0) this.selectChosenAgain(listed);
+      if (this.addedCount === 0) this.selectChosenAgain(this.chosen);
       this.onAllPicturesAdded().trigger(this.addedCount);
       this.addedCount = 0;
     }
