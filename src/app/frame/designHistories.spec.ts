@@ -71,6 +71,10 @@ describe.each([
       `design ${product}, change, save, openProject, jump 24`,
     ],
     [
+      "stays open, with what isn't saved yet, between two entries of its project",
+      `design ${product}, change, save, openProject, back, back, change, jump 72, save`,
+    ],
+    [
       "comes back as it was saved, out of the cart",
       `design ${product}, change, addToCart, editFromCart, change, save, visit ${HELP}, back`,
     ],

@@ -351,13 +351,18 @@ export class DesignWork {
   }
 
   private async go(steps: number): Promise<void> {
-    const { history, notices } = this.designer;
+    const { history, notices, url } = this.designer;
+    const { sight } = this;
     const before = history.id;
     const aim = history.findId(steps);
     await this.designer.go(steps);
     // The list of projects stands there in place of what couldn't be read. Where that was shown already, it is passed by.
     if (aim !== undefined && history.id !== aim && notices.length > 0) this.sights.delete(aim);
-    if (history.id !== before) this.checkReturn();
+    if (history.id === before) return;
+    const isSameProject = sight?.isSaved && sight.project === this.sight?.project;
+    // Between two entries with one URL the editor stays open, also with what isn't saved yet.
+    if (isSameProject && url === this.designer.url) this.sights.set(history.id, { ...sight });
+    else this.checkReturn();
   }
 
   /** The editor must show what its URL names: the row of the cart, or the project as it was saved last. */
