@@ -75,6 +75,10 @@ describe.each([
       `design ${product}, change, save, openProject, back, back, change, jump 72, save`,
     ],
     [
+      "is passed by in the history once it couldn't be read",
+      `design ${product}, change, save, openProject, loseAnswer, begin, back, back, forward`,
+    ],
+    [
       "comes back as it was saved, out of the cart",
       `design ${product}, change, addToCart, editFromCart, change, save, visit ${HELP}, back`,
     ],

@@ -356,8 +356,13 @@ export class DesignWork {
     const before = history.id;
     const aim = history.findId(steps);
     await this.designer.go(steps);
-    // The list of projects stands there in place of what couldn't be read. Where that was shown already, it is passed by.
-    if (aim !== undefined && history.id !== aim && notices.length > 0) this.sights.delete(aim);
+    // The list of projects stands there in place of what couldn't be read. Where that was shown already, it is passed by, and
+    // the next design may be as unreadable.
+    if (aim !== undefined && history.id !== aim && notices.length > 0) {
+      const [first, last] = steps < 0 ? [history.id + 1, aim] : [aim, history.id - 1];
+      for (let id = first; id <= last; id++) this.sights.delete(id);
+      this.sights.delete(aim);
+    }
     if (history.id === before) return;
     const isSameProject = sight?.isSaved && sight.project === this.sight?.project;
     // Between two entries with one URL the editor stays open, also with what isn't saved yet.
