@@ -366,8 +366,13 @@ export class DesignWork {
     if (history.id === before) return;
     const isSameProject = sight?.isSaved && sight.project === this.sight?.project;
     // Between two entries with one URL the editor stays open, also with what isn't saved yet.
-    if (isSameProject && url === this.designer.url) this.sights.set(history.id, { ...sight });
-    else this.checkReturn();
+    if (isSameProject && url === this.designer.url) {
+      const { shown } = this;
+      if (shown !== sight.mark) this.report(`the editor shows ${shown} in place of ${sight.mark}`);
+      this.sights.set(history.id, { ...sight });
+    } else {
+      this.checkReturn();
+    }
   }
 
   /** The editor must show what its URL names: the row of the cart, or the project as it was saved last. */
