@@ -238,7 +238,9 @@ test("a parcel goes to another address, and the bill stays where it was", async 
   await customer.logIn();
   await customer.choose("Livraison à domicile");
   await customer.choose("Facture");
-  await page.getByLabel("Livrer à une autre adresse").check();
+  const present = page.getByLabel("Livrer à une autre adresse");
+  await expect(present).toBeInViewport({ ratio: 1 });
+  await present.check();
   const parcel = page.getByRole("group", { name: "Adresse de livraison" });
   await expect(parcel.getByLabel("Prénom")).toBeInViewport();
 
