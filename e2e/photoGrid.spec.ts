@@ -72,6 +72,7 @@ for (const isPhone of [false, true]) {
       await customer.answer("Enregistrer");
       await expect(page.getByLabel("Adresse e-mail")).toBeFocused();
       await expect(customer.button("Créer un compte")).toBeInViewport({ ratio: 1 });
+      await expect(page.getByLabel("Adresse e-mail")).toBeInViewport({ ratio: 1 });
       await customer.logIn();
       await customer.expectNotice("est enregistré");
       await customer.hold("upright");
