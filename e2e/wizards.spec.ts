@@ -148,6 +148,10 @@ test.describe("on a phone", () => {
     await customer.tap(photos.first());
     await customer.answer("Ajouter la sélection (4)");
     await expect(page.getByText("Photos : 4")).toBeVisible();
+
+    await customer.press("Choisir des photos");
+    await customer.answer("Tout sélectionner");
+    await expect(customer.dialog.getByRole("option", { selected: true })).toHaveCount(1);
   });
 
   test("the steps are described, and a tapped page opens in the editor", async ({

@@ -33,6 +33,9 @@ export class ToggleSelectionButton implements OnDestroy {
     this.updateState();
   }
 
+  /** Leaves out what the design has: whoever then takes out a photo would get all of that once more. */
+  @Input() onlyMissing = false;
+
   ngOnDestroy(): void {
     this.follow("remove");
   }
@@ -43,8 +46,10 @@ export class ToggleSelectionButton implements OnDestroy {
   }
 
   protected toggle(): void {
-    if (this.selected()) this.pictureList?.deselectAll();
-    else if (!this.disabled()) this.pictureList?.selectAll();
+    const list = this.pictureList;
+    if (this.selected()) list?.deselectAll();
+    else if (this.onlyMissing) list?.setSelectedValues(list.getMissing(list.getPictures()));
+    else if (!this.disabled()) list?.selectAll();
   }
 
   private follow(how: "add" | "remove"): void {
