@@ -243,7 +243,9 @@ export class PictureList<V = Picture> extends nuvel.ui.List<V> implements Pictur
     const isPart = pictures.length > 0 && pictures.length < this.getItemCount();
     if (!this.consumer || !isPart) return;
     const wanted = this.getMissing(pictures) as V[];
-    this.setSelectedValues([...this.getSelectedValues(), ...wanted]);
+    // All that is selected comes along when a photo is dragged, and an editor's pages want one.
+    if (this.consumer instanceof PictureList)
+      this.setSelectedValues([...this.getSelectedValues(), ...wanted]);
     this.scrollIndexIntoView(this.getValueIndex(wanted[0]));
   }
 

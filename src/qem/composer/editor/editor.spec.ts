@@ -561,6 +561,17 @@ describe("the pages of a book", () => {
     viewer.destroy();
   });
 
+  it("leave photos unselected that are chosen again: all would come with the one that is dragged", async () => {
+    const { editor } = await EditorDriver.open(ProductId.BOOK, 2);
+    const list = new qem.media.PictureList();
+    list.setPictureConsumer(editor);
+    const photos = ["a", "b", "c"].map((name) => createPicture(name));
+    list.applyPictures(photos);
+    list.applyPictures(photos.slice(1));
+    expect(list.getSelectedPictures()).toEqual([]);
+    list.destroy();
+  });
+
   it("all take the picture that is selected in a list as their background", async () => {
     const { editor } = await EditorDriver.open(ProductId.BOOK, 2);
     const list = new qem.media.PictureList();
