@@ -64,7 +64,9 @@ export class DeleteElementsAction extends RuledAction {
         // A white name can't be seen on paper, but the next layout may put it on another photo.
         const left = marks.filter(([mark, photo]) => mark.getPage() && !photo.getPage());
         if (left.length === 0) return;
-        editor.setSelectedElements(left.map(([mark]) => mark));
+        // On a calendar's month they may be birthdays, and the next press would delete them.
+        const names = left.map(([mark]) => mark).filter((mark) => !mark.getPage()?.isMonth());
+        editor.setSelectedElements(names);
         showToast("qem.composer.marksLeft");
       },
     });

@@ -215,6 +215,20 @@ describe("elements", () => {
     expect(driver.toasts).toHaveLength(1);
   });
 
+  it("that were on a month's deleted photo are only told of, as they may be its birthdays", async () => {
+    const driver = await EditorDriver.open(ProductId.CALENDAR, 1);
+    const { editor, page } = driver;
+    const birthday = page.addElement(createText([105, 240, 20, 6], "Tom"));
+    editor.applyPictures([createPicture("a")]);
+    const [photo] = page.getPictureElements();
+    photo.maximize();
+    editor.setSelectedElements([photo]);
+    driver.run("deleteElements");
+    expect(driver.toasts).toEqual([nuvel.message("qem.composer.marksLeft")]);
+    expect(editor.getSelectedElements()).toEqual([]);
+    expect(page.getElements()).toEqual([birthday]);
+  });
+
   it("stay in the clipboard when they are cut twice, also with a name on them", () => {
     const photo = createFrame([60, 60, 80, 60], createPicture("a"));
     const driver = openPage(photo, createText([60, 60, 40, 10], "Léa"));

@@ -49,20 +49,19 @@ const getOwnTexts = (page: Page) =>
 
 /**
  * The names and stickers that go along with the customer's photos, each with its photo. What the customer hasn't put there
- * stays, and so do titles: the only text, one on the spine, and what is wider than its photo.
+ * stays, and so do a month's birthdays and titles: the only text, one on the spine, and what is wider than its photo.
  */
 export function findMarks(page: Page): ReadonlyMap<Element, PictureElement> {
-  const marks = findOnPhotos(page);
+  const marks = page.isMonth() ? new Map<Element, PictureElement>() : findOnPhotos(page);
   const [text, ...others] = getOwnTexts(page);
   if (others.length === 0) marks.delete(text);
   for (const mark of marks.keys()) if (mark.getPlacer() !== null) marks.delete(mark);
   return marks;
 }
 
-/** The customer's texts and stickers that lie on photos, each with its photo. What marks a calendar's days is none. */
+/** The customer's texts and stickers that lie on photos, each with its photo. */
 export function findOnPhotos(page: Page): Map<Element, PictureElement> {
   const marks = new Map<Element, PictureElement>();
-  if (page.getComposition()?.isCalendar() && !page.isCover()) return marks;
   // Of photos that lie on each other, the upper one has the name.
   const photos = page
     .getPictureElements()
