@@ -21,7 +21,7 @@ async function designMug(customer: Customer): Promise<void> {
 
 async function command(customer: Customer, name: string): Promise<void> {
   await customer.press("Enregistrer ou ouvrir un projet");
-  await customer.page.getByText(name, { exact: true }).click();
+  await customer.page.getByRole("menuitem", { name, exact: true }).click();
 }
 
 async function saveAs(customer: Customer, name: string): Promise<void> {

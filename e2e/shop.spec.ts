@@ -4,7 +4,7 @@ import { phone } from "./phone";
 import { changePreferences, expect, test } from "./test";
 
 const button = (page: Page, name: string | RegExp) => page.getByRole("button", { name });
-const title = (page: Page) => page.getByRole("heading", { level: 1 });
+const title = (page: Page) => page.getByRole("main").getByRole("heading", { level: 1 });
 
 for (const [device, options] of Object.entries({ desktop: {}, phone })) {
   test.describe(`on a ${device}`, () => {

@@ -14,7 +14,7 @@ interface StoredItem {
 }
 
 async function startBook(customer: Customer): Promise<void> {
-  await customer.page.getByText("Créer un livre").click();
+  await customer.page.getByRole("link", { name: "Créer un livre" }).click();
   await expect(customer.heading).toHaveText("Livre photo Prestige");
   await customer.press(/^(Continuer|Créer|Commencer|Personnaliser)/);
 }

@@ -106,7 +106,7 @@ test.describe("on a phone", () => {
       const answer = await holdBack(page, missing);
       await page.goto("/", { waitUntil: "commit" });
       if (missing.includes("portfolio")) await expectShop(page);
-      await page.locator(".product-picture img").first().tap();
+      await page.locator(".product-picture").first().locator("img").tap();
       await expect(page.locator("body > .loader .bounce").first()).toBeVisible();
 
       answer();
@@ -120,7 +120,7 @@ test.describe("on a phone", () => {
     const answer = await holdBack(page, "**/qem/portfolio*");
     await page.goto("/", { waitUntil: "commit" });
     await expectShop(page);
-    await page.locator(".product-picture img").first().tap();
+    await page.locator(".product-picture").first().locator("img").tap();
     await page.getByRole("button", { name: "Menu", exact: true }).tap();
     await expect(page.locator("body > .loader")).toBeHidden();
 
