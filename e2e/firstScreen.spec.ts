@@ -77,6 +77,7 @@ test("no more requests follow one another than the budget allows", async ({ page
 });
 
 test("the other screens are fetched after it, but run only when they open", async ({ page }) => {
+  test.skip(!!process.env["SLOW"], "Requests that are held back pass the browser's cache by.");
   await page.goto("/");
   await expect(page.locator("start-page")).toBeVisible();
   const fetched = () =>

@@ -1,4 +1,5 @@
-import { test as base, expect, type Page } from "@playwright/test";
+import { setTimeout } from "node:timers/promises";
+import { type BrowserContext, test as base, expect, type Page } from "@playwright/test";
 import type { PreferencesFile } from "../src/app/vrx/preferences/PreferencesFile";
 
 interface Fixtures {
@@ -25,6 +26,7 @@ export const test = base.extend<Fixtures>({
     }, cookieConsent);
     await context.addInitScript(watchForRawKeys);
     await context.addInitScript(keepNotices);
+    if (process.env["SLOW"]) await slowDown(context);
     await use(context);
   },
   consoleLines: [
@@ -60,6 +62,19 @@ export const test = base.extend<Fixtures>({
     { auto: true },
   ],
 });
+
+/** Dialogs leave late, and answers come in any order. A test that fails once in a hundred runs fails here soon. */
+async function slowDown(context: BrowserContext): Promise<void> {
+  context.once("page", async (page) => {
+    const session = await context.newCDPSession(page);
+    await session.send("Animation.enable");
+    await session.send("Animation.setPlaybackRate", { playbackRate: 0.15 });
+  });
+  await context.route("**/*", async (route) => {
+    await setTimeout(600 * Math.random() ** 3);
+    await route.fallback();
+  });
+}
 
 /** Runs in the page, where a key without a text shows between question marks. */
 function watchForRawKeys(): void {
