@@ -265,6 +265,8 @@ test("a parcel goes to another address, and the bill stays where it was", async 
   await customer.press("Retour");
   await expect(parcel.getByLabel("Prénom")).toBeInViewport();
   await customer.press("Continuer");
+  // The choices of the last order are kept in the account.
+  await expect(page.getByLabel("Optimiser automatiquement mes photos")).toBeChecked();
   await page.getByLabel("Recevoir la lettre d’information").check();
   await customer.placeOrder();
   await customer.getOrderId();
