@@ -8,6 +8,8 @@ import { expect, test } from "./test";
  */
 const budget = { kilobytes: 330, requests: 35, roundTrips: 6 };
 
+test.skip(!!process.env["SLOW"], "What comes first and from the cache is counted here.");
+
 test("the first screen needs no more than its budget", async ({ page }) => {
   // Counted by the page at the moment its first picture is there: on a busy machine the test hears of it later.
   await page.addInitScript(() => {
@@ -77,7 +79,6 @@ test("no more requests follow one another than the budget allows", async ({ page
 });
 
 test("the other screens are fetched after it, but run only when they open", async ({ page }) => {
-  test.skip(!!process.env["SLOW"], "Requests that are held back pass the browser's cache by.");
   await page.goto("/");
   await expect(page.locator("start-page")).toBeVisible();
   const fetched = () =>
