@@ -37,6 +37,17 @@ describe("the cart", () => {
     expect(carts.getCartTotalPrice()).toBe(nuvel.formatter.formatPrice(70));
   });
 
+  it.each([
+    ["steps", { type: "STEP", minimum: 10, allowedValues: [] }],
+    ["fixed quantities", { type: "FIXED_VALUES", minimum: 0, allowedValues: [10, 50] }],
+  ] as const)("begins with ten pieces of what is sold in %s from ten on", async (_, allowed) => {
+    vi.spyOn(productOf(1016), "getQuantityRestriction").mockReturnValue(
+      new qem.portfolio.QuantityRestriction({ maximum: 50, stepSize: 10, ...allowed }),
+    );
+    const { carts } = createCartService();
+    expect((await carts.addItem(giftCard())).getQuantity()).toBe(10);
+  });
+
   it("takes nothing whose pictures can't be reserved", async () => {
     const { carts } = createCartService();
     vi.spyOn(cartService, "reservePictures").mockRejectedValue(new Error("gone"));

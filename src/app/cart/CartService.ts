@@ -48,6 +48,9 @@ export class CartService {
   /** The device's cart keeps a copy, which is returned: callers go on with that one. */
   async addItem<Item extends qem.cart.CartItem>(item: Item): Promise<Item> {
     this.lastAddedItemId = item.getId();
+    const allowed = item.getProduct().getQuantityRestriction(item.getOptions());
+    // New items are one piece, but some products are sold from several on.
+    item.setQuantity(allowed.raise(item.getQuantity()));
     await this.reserveCartItemPictures([item]);
     const added = this.useOnlinecart ? await this.addOnServer(item) : this.cart.addItem(item);
     for (const row of added.replaces) {

@@ -37,6 +37,15 @@ export class QuantityRestriction {
     return this.record.allowedValues;
   }
 
+  /** The quantity, or more where the product is not sold in so few pieces. */
+  raise(quantity: number): number {
+    const { type, minimum, allowedValues } = this.record;
+    if (type === QuantityRestrictionType.FIXED_VALUES) {
+      return allowedValues.find((value) => value >= quantity) ?? quantity;
+    }
+    return type === QuantityRestrictionType.STEP && quantity < minimum ? minimum : quantity;
+  }
+
   toObject(): QuantityRestrictionRecord {
     return this.record;
   }
