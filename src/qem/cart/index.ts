@@ -14,5 +14,6 @@ export {
   TaxComponent,
 } from "./prices";
 export * as progress from "./progress";
+export { createQuantityChooser } from "./quantity-chooser";
 export { CartService, cartService, ReservationStatus } from "./service";
 export { CartItemStorage, StoredItem } from "./stored-items";

@@ -9,7 +9,7 @@ import type { DialogScope } from "../parts/DialogScope";
 export class QuantitySpinner {
   @input() cartItem!: qem.cart.GroupedCartItem;
   @output() onQuantityChanged!: (event: { readonly quantity: number }) => void;
-  private readonly spinner = new nuvel.ui.Spinner();
+  private chooser?: nuvel.ui.FormComponent<number | string>;
 
   constructor(
     private readonly scope: DialogScope,
@@ -19,33 +19,29 @@ export class QuantitySpinner {
   ) {}
 
   $postLink(): void {
-    const { spinner } = this;
     const item = this.cartItem.getCartItem();
     const allowed = item.getProduct().getQuantityRestriction(item.getOptions());
-    spinner
-      .setMin(allowed.getMinimum())
-      .setMax(allowed.getMaximum())
-      .setStep(allowed.getStepSize())
-      .setValue(this.cartItem.getQuantity())
-      .setTextFieldReadOnly(this.vrxApp.device !== "desktop");
-    spinner.textField.getElement().ariaLabel = nuvel.message(
-      "app.checkout.cart.table.column2.text",
-    );
-    spinner.onChanged().add(this.changeQuantity, this);
+    const chooser = qem.cart.createQuantityChooser(allowed).setValue(this.cartItem.getQuantity());
+    this.chooser = chooser;
+    chooser.onChanged().add(this.changeQuantity, this);
+    const element = chooser.getElement();
+    const field = element.querySelector("input");
+    field?.toggleAttribute("readonly", this.vrxApp.device !== "desktop");
+    (field ?? element).ariaLabel = nuvel.message("app.checkout.cart.table.column2.text");
     const root = this.scope.dialog?.getElement() ?? this.element[0];
-    root.querySelector(".spinner-place")?.append(spinner.getElement());
+    root.querySelector(".spinner-place")?.append(element);
   }
 
   $onDestroy(): void {
-    this.spinner.destroy();
+    this.chooser?.destroy();
   }
 
   openQuantityPopup(): void {
     this.scope.dialog?.open();
   }
 
-  private changeQuantity(): void {
-    const quantity = this.spinner.getValue();
+  private changeQuantity(value: number | string): void {
+    const quantity = Number(value);
     this.carts.updateItemQuantity(this.cartItem, quantity);
     this.onQuantityChanged({ quantity });
   }

@@ -7,14 +7,15 @@ export class CartItemQuantity extends CartItemWidget {
   }
 
   private readonly fieldName = this.getData("name", "quantity");
-  private chooser: nuvel.ui.Spinner | nuvel.ui.SelectBox | null = null;
+  private chooser: nuvel.ui.FormComponent<number | string> | null = null;
 
   initChooser(): void {
     this.empty();
     this.chooser = null;
     const item = this.cartItem;
     if (!item) return;
-    const chooser = createChooser(item.getProduct().getQuantityRestriction(item.getOptions()));
+    const restriction = item.getProduct().getQuantityRestriction(item.getOptions());
+    const chooser = qem.cart.createQuantityChooser(restriction);
     this.chooser = chooser;
     this.showQuantity();
     chooser.setName(this.fieldName);
@@ -39,28 +40,6 @@ export class CartItemQuantity extends CartItemWidget {
   private showQuantity(): void {
     const { chooser } = this;
     const quantity = this.cartItem?.getQuantity() ?? 1;
-    if (Number(chooser?.getValue()) === quantity) return;
-    if (chooser instanceof nuvel.ui.Spinner) chooser.setValue(quantity);
-    else chooser?.setValue(String(quantity));
-  }
-}
-
-function createChooser(restriction: qem.portfolio.QuantityRestriction) {
-  const type = restriction.getType();
-  switch (type) {
-    case "NONE":
-      return new nuvel.ui.Spinner().setMin(1);
-    case "STEP":
-      return new nuvel.ui.Spinner()
-        .setMin(restriction.getMinimum())
-        .setMax(restriction.getMaximum())
-        .setStep(restriction.getStepSize());
-    case "FIXED_VALUES": {
-      const box = new nuvel.ui.SelectBox();
-      for (const value of restriction.getAllowedValues()) box.addOption(`${value}`, `${value}`);
-      return box;
-    }
-    default:
-      throw new TypeError(`Unsupported quantity restriction type: ${type}`);
+    if (Number(chooser?.getValue()) !== quantity) chooser?.setValue(quantity);
   }
 }
