@@ -345,6 +345,7 @@ describe("a design", () => {
     const stored = createDesign([picture]).getPages();
     const background = new qem.composition.PageBackground("qem:/resources/SMP/backgrounds/pois");
     stored[0]!.setBackground(background);
+    stored[0]!.getPictureElements()[0]!.setBackground(true);
     item.setStoredPages(stored);
     const created = vi.fn();
     item.on("compositionCreated", created);

@@ -46,7 +46,7 @@ class BackgroundResourceCommand extends PagesCommand {
 
   protected override change(): void {
     const background = this.background as PageBackground;
-    for (const page of this.pages) page.setBackground(background);
+    for (const page of this.pages) applyBackground(page, background);
     if (!this.editor.isDestroyed()) this.editor.markResourceAsRecentlyUsed(background);
   }
 }

@@ -490,9 +490,8 @@ export class Page extends nuvel.Object {
     return this.background;
   }
 
-  /** A background takes the place of a background picture. */
+  /** A background picture stays: products and layouts may have both. */
   setBackground(background: PageBackground | null): void {
-    if (background) this.setBackgroundPicture(null);
     this.background = background;
     this.change();
   }

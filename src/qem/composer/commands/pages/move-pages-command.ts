@@ -27,9 +27,10 @@ export class MovePagesCommand extends PagesCommand {
         background: page.getBackground(),
       }));
     });
-    // Layers first: a background that is set would remove the background picture of the layers that leave.
-    for (const { target, layers, layout } of moves) target.setLayers(layers, layout);
-    for (const { target, background } of moves) target.setBackground(background);
+    for (const { target, layers, layout, background } of moves) {
+      target.setLayers(layers, layout);
+      target.setBackground(background);
+    }
   }
 
   protected override showResult(): void {
