@@ -331,6 +331,13 @@ describe("changing options", () => {
     expect(project.getComposition().getPageLayoutProviders()).toEqual([]);
   });
 
+  it("is over before anybody gets the design to order it", async () => {
+    const { item } = await open(CANVAS);
+    await addFault({ path: COLLAGE_DEFINITION, delay: 100 });
+    void item.setOptionValue("motif", "collage");
+    expect((await item.getProject()).getOption("motif")).toBe("collage");
+  });
+
   it("takes back a change that fails, but not the one after it", async () => {
     const { item, project } = await open(CANVAS);
     await addFault({ path: COLLAGE_DEFINITION, status: 500 });

@@ -145,6 +145,8 @@ export class CompositionCartItem extends qem.cart.CartItem {
 
   /** Loads or creates the project on first use, with its fonts: without them it can't be laid out. */
   async getProject(): Promise<Project> {
+    // The design follows new options late, and must not be ordered with them before.
+    while (this.queue) await this.queue;
     const [project] = await Promise.all([
       this.project ?? this.projectLoad.get(),
       this.fontLoad.get(),

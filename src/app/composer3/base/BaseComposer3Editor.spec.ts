@@ -93,6 +93,7 @@ function show(findItem: () => Promise<CompositionCartItem> = async () => newItem
         ProjectService,
         stub({
           tenzoProjectHasUnsavedChanges: async () => true,
+          tenzoIsUnsaved: () => true,
           tenzoSaveProject: calls.save,
         }),
       ),
@@ -321,6 +322,20 @@ describe("the cart item", () => {
     expect(screen.pageHasLayouts).toBe(false);
     await item.setOptions({ motif: "collage" });
     await expect.poll(() => screen.pageHasLayouts).toBe(true);
+  });
+
+  it("is saved once its design fits the options that were chosen last", async () => {
+    const item = newItem(CANVAS);
+    const { screen, service, calls } = show(async () => item);
+    await expect.poll(() => screen.isReady).toBe(true);
+    let saved: string | null = null;
+    calls.save.mockImplementation(async () => {
+      saved = screen.project$.value!.getOption("motif");
+      return true;
+    });
+    void item.setOptionValue("motif", "collage");
+    await service.saveProject();
+    expect(saved).toBe("collage");
   });
 
   it.each([

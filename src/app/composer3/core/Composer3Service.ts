@@ -235,11 +235,7 @@ export class Composer3Service {
   }
 
   async checkProjectCanBeDeactivated(): Promise<boolean> {
-    // Where nothing can be saved, a design is lost all the same.
-    const isUnsaved = this.projects.projectStorageDisabled
-      ? this.isUnsaved()
-      : await this.projectHasUnsavedChanges();
-    if (!isUnsaved) return true;
+    if (!this.isUnsaved()) return true;
     const decision = await this.composerConfirms.confirmWithSaveOption(this.activeCartItem);
     switch (decision) {
       case ConfirmQuitDecision.DontQuit:
@@ -282,7 +278,11 @@ export class Composer3Service {
 
   private async saveBy(save: (item: CompositionCartItem) => Promise<boolean>): Promise<boolean> {
     const item = this.activeCartItem;
-    const isSaved = item !== null && (await save(item));
+    if (!item) return false;
+    // The server gets the design as it is, which may not fit the options yet. A second press would cancel the save.
+    this.loader.showLoader();
+    await item.getProject().finally(() => this.loader.hideLoader());
+    const isSaved = await save(item);
     // The time until the next one counts from the next change.
     if (isSaved) this.clearSaveReminder();
     return isSaved;
