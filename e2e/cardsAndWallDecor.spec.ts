@@ -70,11 +70,16 @@ test("a canvas warns of a small photo, and grows in the upselling if its photo i
   await customer.press("Retour");
   await expect(dialog).toBeHidden();
 
-  const grow = async () => {
-    await designer.order();
-    await dialog.getByRole("combobox").selectOption("600x400");
+  const preview = async (format: string) => {
+    await dialog.getByRole("combobox").selectOption(format);
     await customer.press("Continuer");
     await expect(dialog.getByRole("img")).toBeVisible();
+  };
+  const grow = async () => {
+    await designer.order();
+    await preview("400x300");
+    await customer.press("Retour");
+    await preview("600x400");
     await dialog.getByRole("button", { name: "Ajouter au panier" }).click();
   };
   await grow();

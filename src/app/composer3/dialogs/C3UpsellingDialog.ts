@@ -47,7 +47,7 @@ export interface C3UpsellingDialogData {
       }
     </div>
     <div class="bottom-bar">
-      <button type="button" class="btn quiet" (uiTap)="upsellingSession.undo()">
+      <button type="button" class="btn quiet" (uiTap)="converted ? previewCartItem.set(null) : upsellingSession.undo()">
         {{ "app.editor.upsellingDialog.back" | message }}
       </button>
       @if (converted) {
