@@ -8,6 +8,9 @@ import type { PictureElement } from "./PictureElement";
 /** In pixels. */
 export const SMALLEST_CROP = new Dimension(50, 50);
 
+/** The crop before a turn, by the one after it, which may have shrunk to fit. The next turn starts from the former. */
+const turnedCrops = new WeakMap<Cropping, Cropping>();
+
 export function toPixels(element: PictureElement, cropping: Cropping): RotatedRectangle {
   const picture = element.getPictureSize();
   return cropping.toPixels(picture.getWidth(), picture.getHeight());
@@ -68,7 +71,10 @@ export function setZoom(element: PictureElement, wanted: number, start: Cropping
 export function setRotation(element: PictureElement, angle: number, start: Cropping | null): void {
   const rotation = normalizeRadians(angle);
   if (rotation === element.getCropRotation() && !isOtherStart(element, start)) return;
-  element.setCropping((start ?? element.getEffectiveCropping()).rotateTo(rotation));
+  const former = turnedCrops.get(start ?? element.getCropping());
+  const cropping = former ?? start ?? element.getEffectiveCropping();
+  element.setCropping(cropping.rotateTo(rotation));
+  turnedCrops.set(element.getCropping(), cropping);
 }
 
 function isOtherStart(element: PictureElement, start: Cropping | null): boolean {

@@ -229,6 +229,18 @@ it("makes one step of a slider's drag", () => {
   expect([photo.getCropZoom(), slider.value, editor.isHudHidden()]).toEqual([30, "30", false]);
 });
 
+it.each([0, 20])("shows the same part of a photo of zoom %i when it has come round", (zoom) => {
+  const { driver } = open();
+  const photo = addPicture(driver.page, [70, 50, 60, 30], createQuarters()).setCropZoom(zoom);
+  const getWidth = () => Math.round(photo.getEffectiveCroppingInPixels().getWidth());
+  const before = getWidth();
+  driver.select(photo);
+  get("rotate").click();
+  expect(getWidth()).toBe(200);
+  for (const _ of [2, 3, 4]) get("rotate").click();
+  expect(getWidth()).toBe(before);
+});
+
 it("turns the crop by degrees", () => {
   const { driver } = open();
   const photo = driver.addPhoto([70, 50, 60, 40]);

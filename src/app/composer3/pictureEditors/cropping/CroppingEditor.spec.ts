@@ -54,6 +54,18 @@ it("shows all of a photo that the ring turns to fit its frame, and turns it back
   expect([shown.getWidth(), shown.getHeight()].map(Math.round)).toEqual([2000, 3000]);
 });
 
+it("shows all of a photo again that another drag of the ring turns back", async () => {
+  const { element, top, right, drag } = openPanel();
+  const getSize = () => element.getEffectiveCroppingInPixels().getSize();
+  element.setSize(60, 40);
+  await drag(right);
+  await mouse.release(right);
+  expect(getSize().getHeight()).toBeLessThan(1500);
+  await drag([top[0] + 1, top[1]]);
+  await mouse.release([top[0] + 1, top[1]]);
+  expect(getSize().getHeight()).toBeCloseTo(2000);
+});
+
 it("leaves no half a turn behind when the panel closes while the ring is held", async () => {
   const { screen, editor, right, drag } = openPanel();
   const isCommitted = () => editor.getTransactionManager()?.isCommitted();

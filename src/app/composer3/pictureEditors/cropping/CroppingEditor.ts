@@ -44,7 +44,7 @@ export class CroppingEditor implements OnDestroy {
   readonly onExecute = output();
 
   private readonly state = followEditor(this.composer);
-  /** Each angle of a drag starts from here: a turned crop shrinks to fit, and would never grow back. */
+  /** What each angle of a drag turns. */
   private startCropping: Cropping | null = null;
 
   protected readonly isDesktop = injectIsDesktop();
