@@ -10,11 +10,9 @@ export interface PasswordValues {
 
 /** Stands for the customer while nobody is logged in. */
 export function createEmptyUser(): qem.user.User {
-  const { Country, User, UserAddress } = qem.user;
-  const country = new Country("", "", "", [], false, false);
-  // biome-ignore format: thirteen empty texts say no more on thirteen lines
-  const address = new UserAddress(null, country, "", "", "", "", "", "", "", "", "", "", "", "", "");
-  const password = new qem.user.UserPassword("", "");
+  const { User, UserAddress, UserPassword } = qem.user;
+  const address = UserAddress.fromObject(null);
+  const password = new UserPassword("", "");
   return new User("", "", "", 1, "", "", "", "", false, false, true, address, null, password);
 }
 

@@ -166,10 +166,14 @@ export class UserAddress {
     };
   }
 
-  static fromObject(record: SentAddressRecord): UserAddress {
+  /** Empty for an account that has none yet. */
+  static fromObject(sent: SentAddressRecord | null): UserAddress {
+    const record: Partial<SentAddressRecord> = sent ?? {};
     return new UserAddress(
-      record.id === null ? null : Number(record.id),
-      Country.fromObject(record.country),
+      record.id == null ? null : Number(record.id),
+      record.country
+        ? Country.fromObject(record.country)
+        : new Country("", "", "", [], false, false),
       record.company ?? "",
       record.firstName ?? "",
       record.lastName ?? "",

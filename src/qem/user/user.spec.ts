@@ -2,7 +2,7 @@ import { beforeAll, describe, expect, it } from "vitest";
 import { toObject } from "@/nuvel/core/values";
 import { ServerErrorData, ServerException, ValidationServerError } from "../core/server-errors";
 import { session } from "../core/session";
-import type { UserRecord } from "../records/account";
+import type { AddressRecord, UserRecord } from "../records/account";
 import { addFault, useShop } from "../testing/shop";
 import { UserAddress } from "./address";
 import { userAddressService } from "./address-service";
@@ -163,6 +163,12 @@ describe("a failure of the account forms", () => {
     expect(processesSaveUserFailure(failure)).toEqual(ofUser);
     expect(processLoginFailure(failure)).toEqual(ofLogin);
   });
+});
+
+it("has an empty address where the server has none", async () => {
+  const record = toObject(await login()) as UserRecord;
+  const { address } = User.fromObject({ ...record, address: null as unknown as AddressRecord });
+  expect(address.toObject()).toMatchObject({ id: null, country: { id: "" }, street: "" });
 });
 
 it("reads missing names as empty and sends no outside name", async () => {
