@@ -97,6 +97,10 @@ export class Address {
       [this.billingCountries, this.shippingCountries] = countries;
       this.billingAddress = billing;
       this.shippingAddress = shipping;
+      // An empty list is easily overlooked. The account's form begins with the same countries.
+      for (const [index, address] of [billing, shipping].entries()) {
+        if (address?.country.id === "") address.country = countries[index][0] ?? address.country;
+      }
       this.deviatingShipping = !!shipping && !this.checkout.addressesAreEqual(shipping, billing);
       this.listProvinces("billing");
       this.listProvinces("shipping");
