@@ -17,7 +17,10 @@ function readReason(failure: unknown): Reason {
   if (failure instanceof ValidationServerError) {
     return { kind: "fields", errors: failure.getValidationErrors() };
   }
-  if (failure instanceof ServerException) return { kind: "message", message: failure.getMessage() };
+  // Some servers fail without a word.
+  if (failure instanceof ServerException && failure.getMessage()) {
+    return { kind: "message", message: failure.getMessage() };
+  }
   const { responseText } = (failure ?? {}) as { readonly responseText?: string };
   if (responseText === undefined) return { kind: "unreadable", cause: failure };
   try {

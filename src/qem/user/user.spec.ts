@@ -149,6 +149,13 @@ describe("a failure of the account forms", () => {
       ["first", "second"],
     ],
     ["of the whole", new ServerException(data()), "No", "No", ["No"]],
+    [
+      "without a word",
+      new ServerException(new ServerErrorData()),
+      {},
+      {},
+      ["???qem.user.loginFailure.unknownServerError???"],
+    ],
     ["without a reason", answer({}), {}, {}, ["Login failed"]],
     ["without objections", answer({ objectErrorList: [] }), {}, {}, []],
     [

@@ -15,6 +15,7 @@ import { DeviceStatusService } from "../../services/device/DeviceStatusService";
 import { askToLeave } from "../../services/dialog/askToLeave";
 import { ConfirmService } from "../../services/dialog/ConfirmService";
 import { ProgressMeter } from "../../shared/buttons/ProgressMeter";
+import { describeFailure } from "../../shared/pages/forms";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
 import { injectByName } from "../../utils/bridge/injectByName";
 import { findFileFailure } from "./findFileFailure";
@@ -218,5 +219,5 @@ function describe(reason: unknown): string {
   );
   if (isForDevelopers) return nuvel.message("app.upload.errorUnknown");
   const told = findFileFailure(reason) ?? (reason as { readonly message?: string } | undefined);
-  return told?.message || String(reason);
+  return describeFailure(told?.message || reason, "app.upload.errorUnknown");
 }

@@ -153,6 +153,11 @@ describe("the display of an upload", () => {
       () => new TypeError("Cannot read properties of null"),
       ["L’envoi n’a pas abouti. Veuillez réessayer."],
     ],
+    [
+      "a server that gives no reason",
+      () => new qem.error.ServerException(new qem.error.ServerErrorData()),
+      ["L’envoi n’a pas abouti. Veuillez réessayer."],
+    ],
     ["a cancellation", () => nuvel.CancelablePromise.PROMISE_CANCELED, []],
   ])("reports %s once", async (_, getReason, alerts) => {
     (await showWork()).reject(getReason());
