@@ -142,9 +142,9 @@ describe("products", () => {
     localStorage.setItem(LocalPortfolioLoader.PORTFOLIO_LS_KEY, copy);
     await portfolio.load();
     const { id, values } = optional.options[0]!;
-    const find = (options: Record<string, string>) =>
+    const find = (options: Record<string, string> | null) =>
       portfolio.getProductWithFallbackToGroupIdAndOptions(77, 9, options).getId();
-    expect(find({ [id]: values[0]!.id })).toBe(3);
+    expect([find({ [id]: values[0]!.id }), find(null)]).toEqual([3, 3]);
     expect(() => find({ [id]: "unknown" })).toThrow("are not valid for the product with groupId 9");
     expect(() => portfolio.getProductByGroupIdAndOptions(8, {})).toThrow("groupId 8 is not yet");
   });

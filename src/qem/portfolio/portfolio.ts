@@ -105,7 +105,7 @@ export class Portfolio {
   }
 
   /** Of the products of a group the one with the lowest id decides. */
-  getProductByGroupIdAndOptions(groupId: number, options: OptionChoice): Product {
+  getProductByGroupIdAndOptions(groupId: number, options: OptionChoice | null): Product {
     let first: Product | null = null;
     for (const product of this.products.values()) {
       const isBefore = !first || product.getId() < first.getId();
@@ -116,7 +116,7 @@ export class Portfolio {
         `Product with groupId ${groupId} is not yet loaded or not present in portfolio`,
       );
     }
-    if (!first.isValidOptionsConfig(options)) {
+    if (!first.isValidOptionsConfig(options ?? {})) {
       throw new IllegalArgumentError(
         `Options ${JSON.stringify(options)} are not valid for the product with groupId ${groupId}. ` +
           "Target product is not present in portfolio any more.",
@@ -129,7 +129,7 @@ export class Portfolio {
   getProductWithFallbackToGroupIdAndOptions(
     productId: number,
     groupId: number | null | undefined,
-    options: OptionChoice,
+    options: OptionChoice | null,
   ): Product {
     const product = this.products.get(productId);
     if (product) return product;
