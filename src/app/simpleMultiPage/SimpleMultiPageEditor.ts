@@ -191,7 +191,8 @@ export class SimpleMultiPageEditor extends BaseComposer3Editor {
     const { composer3Service } = this.services;
     const emptyCount = await composer3Service.getEmptyPicturesCount(item);
     const itemCountSteps = composer3Service.getSortedValidItemCounts(item, itemCountOptionName);
-    const isLargest = this.simpleMultiPageService.getItemCount(item) === itemCountSteps.at(-1);
+    const itemCount = this.simpleMultiPageService.getItemCount(item);
+    const isLargest = !itemCountSteps.some((step) => step > itemCount);
     this.itemLimitReached.set(emptyCount === 0 && isLargest);
   }
 

@@ -1,5 +1,6 @@
 import { TestBed } from "@angular/core/testing";
 import { afterEach, expect, it, vi } from "vitest";
+import { CompositionCartItem } from "@/composer/project/CompositionCartItem";
 import { photo, recordHistory } from "@/composer/testing/projects";
 import { ToasterService } from "@/vrx-ui/toast/ToasterService";
 import { createItem, idleNeighbours } from "../composer3/testing/items";
@@ -15,7 +16,7 @@ useShop();
 afterEach(() => void TestBed.resetTestingModule());
 
 /** Pictures are letters, and an empty card is a dot. */
-async function open(letters: string) {
+async function open(letters: string, item = createItem(CARDS)) {
   const toast = vi.fn();
   TestBed.configureTestingModule({
     providers: [
@@ -28,7 +29,6 @@ async function open(letters: string) {
     ],
   });
   const service = TestBed.inject(SimpleMultiPageService);
-  const item = createItem(CARDS);
   const project = await item.getProject();
   const add = (more: string) =>
     service.placePictures(
@@ -59,6 +59,13 @@ it.each([
   ]);
   history.undo();
   expect([cards(), service.getItemCount(item)]).toEqual(["ab..", 4]);
+});
+
+it("pictures beyond a set that is sold in one size are left out, too", async () => {
+  const cardSets = createItem(CARDS).getProduct().toObject();
+  const product = qem.portfolio.Product.fromObject({ ...cardSets, options: [] });
+  const { cards, toast } = await open("abcdef", new CompositionCartItem(0, product));
+  expect([cards(), toast.mock.calls.length]).toEqual(["abcd", 1]);
 });
 
 it("deleting counts filled cards only, and frees their places at the end", async () => {

@@ -63,7 +63,8 @@ export class SimpleMultiPageService {
     }
     project.getTransactionManager()?.commit();
 
-    const count = this.getItemCount(cartItem);
+    // A set that is sold in one size has no such option.
+    const count = this.getItemCount(cartItem) || project.getComposition().getNumPages();
     const leftOut = pictures.length - places.length;
     if (leftOut > 0) {
       const message = nuvel.message("app.multiPageSimple.limitReached.toast", leftOut, count);

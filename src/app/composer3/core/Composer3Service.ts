@@ -222,15 +222,17 @@ export class Composer3Service {
     return counts.find((count) => count >= shouldFitCount) ?? counts.at(-1);
   }
 
+  /** A product that is sold in one size has no such option, and stays as it is. */
   async setItemCountToNeeded(
     cartItem: CompositionCartItem,
     neededItemCount: number,
     optionName: string,
     commit = true,
-  ): Promise<number> {
+  ): Promise<number | undefined> {
     const count = this.findFittingStepForOption(cartItem, optionName, neededItemCount);
-    if (count === undefined) throw new Error(`The option ${optionName} has no valid value`);
-    await cartItem.setOptionValueAndCommitIfRequested(optionName, String(count), commit);
+    if (count !== undefined) {
+      await cartItem.setOptionValueAndCommitIfRequested(optionName, String(count), commit);
+    }
     return count;
   }
 

@@ -150,7 +150,7 @@ export class SimpleBookService {
     cartItem: CompositionCartItem,
     neededPageCount: number,
     doCommit = true,
-  ): Promise<number> {
+  ): Promise<number | undefined> {
     // With just one inside of the cover left blank, each step gives a page less than it says.
     const pages = getInnerPages((await cartItem.getProject()).getComposition());
     const shortfall = Math.max(0, this.getPageCountOptionValue(cartItem) - pages.length);
@@ -209,15 +209,18 @@ export class SimpleBookService {
   }
 
   getPageCountOptionValue(cartItem: CompositionCartItem): number {
-    return Number(cartItem.getOptions()[pageCountOptionName]);
+    return Number(cartItem.getOptions()[pageCountOptionName] ?? this.getSteps(cartItem)[0]);
   }
 
   getMaxPageCountOptionValue(cartItem: CompositionCartItem): number {
     return this.getSteps(cartItem).at(-1)!;
   }
 
+  /** A book that is sold in one size has no such option, but pages. */
   private getSteps(cartItem: CompositionCartItem): number[] {
-    return this.composer3.getSortedValidItemCounts(cartItem, pageCountOptionName);
+    const steps = this.composer3.getSortedValidItemCounts(cartItem, pageCountOptionName);
+    const composition = this.composer3.compositionSnapshot;
+    return steps.length > 0 || !composition ? steps : [getInnerPages(composition).length];
   }
 
   commit(project: Project): void {
