@@ -241,6 +241,24 @@ it("loses only the resources that the server is sure not to have", async () => {
   await expect(design.areResourcesMissing()).rejects.toBeDefined();
 });
 
+it("offers the other themes when the server no longer has one", async () => {
+  const { NotFoundError, ServerErrorData } = qem.error;
+  const { resources } = qem.resources;
+  const load = resources.loadPackage.bind(resources);
+  vi.spyOn(resources, "loadPackage").mockImplementation(async (uri) => {
+    if (uri.includes("ocean")) throw new NotFoundError(new ServerErrorData());
+    return load(uri);
+  });
+  qem.composition.compositionService.clearCompositionTemplateCache();
+  const { composition } = await createItem(ProductId.BOOK);
+  const packages = await composition.loadPackages();
+  expect(packages.getOptionalPackages().map((each) => each.getName())).toEqual([
+    "Jardin",
+    "Fête",
+    "Décoration",
+  ]);
+});
+
 it("reports empty frames, poor pictures and lost ones", async () => {
   const { composition } = await createItem(ProductId.COLLAGE);
   const problems = () =>

@@ -7,7 +7,7 @@ import type { PictureElement } from "../elements/picture-element";
 import { Page, type PageRecord } from "../page/page";
 import type { TextElement } from "../text/text-element";
 import { applyFirstLayout } from "./first-layout";
-import { CompositionPackages } from "./packages";
+import { CompositionPackages, loadPackage } from "./packages";
 import * as pageCount from "./page-count";
 import { readList, readNumber, readRecord } from "./stored-values";
 import { View, type ViewRecord } from "./view";
@@ -292,10 +292,9 @@ export class Composition extends nuvel.Object {
   private async createPackages(item: qem.cart.CompositionCartItem): Promise<CompositionPackages> {
     const settings = (await item.loadProductDefinition()).getPackageSettings();
     // They came with the definition, unless the connection failed then.
-    const { resources } = qem.resources;
-    const all = await Promise.all(settings.map((each) => resources.loadPackage(each.getUri())));
+    const all = await Promise.all(settings.map((each) => loadPackage(each.getUri())));
     const getPackages = (areFixed: boolean) =>
-      all.filter((_, i) => settings[i].isAlwaysIncluded() === areFixed);
+      all.flatMap((each, i) => (each && settings[i].isAlwaysIncluded() === areFixed ? each : []));
     this.packages = new CompositionPackages(getPackages(true), getPackages(false), this);
     return this.packages;
   }

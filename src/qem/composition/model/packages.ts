@@ -16,6 +16,17 @@ function getSpellings(uri: string): string[] {
   ];
 }
 
+/** Null for one that the server no longer has: the others do without it. */
+export async function loadPackage(uri: string): Promise<Package | null> {
+  try {
+    return await qem.resources.resources.loadPackage(uri);
+  } catch (error) {
+    if (!qem.error.isNotFound(error)) throw error;
+    console.warn(`Package ${uri} not available. Ignoring.`);
+    return null;
+  }
+}
+
 /** The design resources that a composition is offered. */
 export class CompositionPackages extends nuvel.Object {
   readonly fixedPackages: readonly Package[];

@@ -1,5 +1,6 @@
 import { paths } from "../../core/paths";
 import { Composition } from "../model/composition";
+import { loadPackage } from "../model/packages";
 import type { View } from "../model/view";
 import type { Page } from "../page/page";
 import { CompositionTemplate } from "./composition-template";
@@ -26,9 +27,7 @@ export class CompositionService {
     const path = paths.design.olderDefinition(definitionId);
     const definition = await qem.get(path, { local: true, map: CompositionTemplate.fromObject });
     this.definitions.set(definitionId, definition);
-    const packages = definition
-      .getPackageSettings()
-      .map((setting) => qem.resources.resources.loadPackage(setting.getUri()));
+    const packages = definition.getPackageSettings().map((each) => loadPackage(each.getUri()));
     this.loadingPackages.set(definitionId, Promise.allSettled(packages));
     await Promise.all(packages);
     return definition;
