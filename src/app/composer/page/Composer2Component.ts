@@ -210,15 +210,14 @@ export class Composer2Component {
   }
 
   private welcomeFromThemeWizard(item: Item): void {
-    const isFixed = ["applyfirstlayout", "locktheme"].some((name) =>
-      item.getProduct().hasTag(workflowTag(name)),
-    );
-    if (!isFixed) {
-      this.dialogs.open(editorDialog("apply-layout-info"));
-      // On a phone too: until a layout is chosen, the design shows nothing of its theme.
-      this.tabs.tabsVisible = true;
-    }
+    const isTagged = (name: string) => item.getProduct().hasTag(workflowTag(name));
+    // With its first layout a design only lacks photos.
+    if (isTagged("applyfirstlayout")) return;
     this.tabs.currentTab = "layouts";
+    if (isTagged("locktheme")) return;
+    this.dialogs.open(editorDialog("apply-layout-info"));
+    // On a phone too: until a layout is chosen, the design shows nothing of its theme.
+    this.tabs.tabsVisible = true;
   }
 
   /** At once, not by the binding: the order goes on with the editor's item. */

@@ -13,7 +13,8 @@ import { LeaveDecision } from "./LeaveDecision";
 @Component({
   selector: "composer2-route",
   imports: [Composer2Wrapper],
-  template: `<composer2-component [cartItem]="cartItem()" [origin]="origin" />`,
+  // In this order: the page asks for the origin when it gets the design.
+  template: `<composer2-component [origin]="origin" [cartItem]="cartItem()" />`,
 })
 export class Composer2RouteComponent {
   static readonly trackingPageName = TrackingId.COMPOSER_2_EDITOR;
