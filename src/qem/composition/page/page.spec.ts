@@ -263,6 +263,17 @@ describe("a text", () => {
     expect(element.getError()).toBe("MISSING_FONT");
   });
 
+  it.each([
+    `<p><span style='font-family: "Playfair Display"; font-size: 8mm'>a</span></p>`,
+    "<p><span style='font-size: 8mm; font-family: Playfair Display'>a</span></p>",
+  ])("keeps its font when its style stands in single quotes: %s", (text) => {
+    const element = createText([9, 9, 9, 9], "");
+    element.setHtml(text);
+    expect(element.getText()).toBe("a");
+    expect(element.getFormatting()).toMatchObject({ fontFamily: "Playfair Display", fontSize: 8 });
+    expect(element.getError()).toBeNull();
+  });
+
   it("forgets its uploaded image when it changes, not when it moves", () => {
     const element = createText([9, 9, 9, 9], "a");
     element.replaceImage(qem.composition.createTextImage(element, false, "server_1"), "server_1");

@@ -114,9 +114,10 @@ function writeLine(text: string): string {
 const TAG = /<[^<>]*>/g;
 const FONT_FAMILY = /\s*font-family\s*:((?:&amp;|[^;"])*);?\s*/i;
 
-/** Single quotes around font names keep a style attribute readable without unescaping it. */
+/** Double quotes around attributes and single ones around font names keep a style readable without unescaping it. */
 export function simplifyQuotes(html: string): string {
-  return html.replace(TAG, (tag) => tag.replaceAll("&quot;", "'"));
+  const quote = (_: string, value: string) => `="${value.replaceAll('"', "'")}"`;
+  return html.replace(TAG, (tag) => tag.replace(/=\s*'([^']*)'/g, quote).replaceAll("&quot;", "'"));
 }
 
 /** Removes the font of each tag that `isKept` refuses. */
