@@ -453,7 +453,7 @@ describe("a text", () => {
     expect([driver.repeat("undo"), text.getFormatting().lineHeight]).toEqual([2, size * 2]);
   });
 
-  it("stays in the middle of a spine when it grows", async () => {
+  it("stays in the middle of a spine when it grows, and after a larger one was deleted", async () => {
     const driver = await EditorDriver.open(ProductId.BOOK);
     const { editor, page } = driver;
     const text = createText([page.getWidth() / 2, page.getHeight() / 2, 100, 8], "Été");
@@ -469,6 +469,11 @@ describe("a text", () => {
     type(".font-size-selectbox input", "20", "change");
     pressDialogButton("nuvel.ui.button.ok");
     expect(text.getFormatting()).toMatchObject({ fontSize: 7.056, lineHeight: 8 });
+
+    text.scaleText(2);
+    expect(text.getFormatting().lineHeight).toBeGreaterThan(8);
+    text.clear();
+    expect(text.getFormatting().lineHeight).toBe(8);
   });
 });
 

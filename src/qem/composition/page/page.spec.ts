@@ -274,6 +274,18 @@ describe("a text", () => {
     expect(element.getError()).toBeNull();
   });
 
+  it("keeps its look when it is stored without words, and when its page is emptied", () => {
+    const look = { fontFamily: "Playfair Display", fontSize: 8, lineHeight: 9, bold: true };
+    const element = createText([9, 9, 9, 9], "");
+    element.setLineHeight("5mm");
+    element.setHtml(TextElement.createHTML({ ...look, text: "" }));
+    expect(TextElement.fromObject(element.toObject()).getFormatting()).toMatchObject(look);
+    const page = createPage(20, 20, element);
+    page.getPermissions().forbid("ADD_TEXTS");
+    page.clear();
+    expect(element.getFormatting()).toMatchObject(look);
+  });
+
   it("forgets its uploaded image when it changes, not when it moves", () => {
     const element = createText([9, 9, 9, 9], "a");
     element.replaceImage(qem.composition.createTextImage(element, false, "server_1"), "server_1");

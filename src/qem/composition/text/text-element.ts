@@ -129,12 +129,15 @@ export class TextElement extends Element {
   }
 
   override toObject(): TextElementRecord {
+    const { html: text, font, color } = this;
+    // The HTML of an empty text is left out, and its look may stand there alone.
+    const stored = this.isEmpty() ? { text: "", ...this.getLook() } : { text, font, color };
     return {
       ...super.toObject(),
       ...this.getMembers(),
-      text: this.isEmpty() ? "" : this.html,
-      color: this.color.toString(),
-      font: this.font.toObject(),
+      ...stored,
+      color: stored.color.toString(),
+      font: stored.font.toObject(),
     };
   }
 
@@ -207,15 +210,21 @@ export class TextElement extends Element {
     };
   }
 
-  /** Makes the formatting of the HTML the element's own, where it outlasts the text. */
-  adoptFormatting(): void {
+  /** The formatting in the form of the element's own. */
+  private getLook() {
     const { fontFamily, bold, italic, fontSize, lineHeight, color, alignment } =
       this.getFormatting();
     const style = (bold ? nuvel.Font.BOLD : 0) | (italic ? nuvel.Font.ITALIC : 0);
-    this.font = this.validateFont(new nuvel.Font(fontFamily, style, fontSize));
-    this.lineHeight = lineHeight === null ? null : `${lineHeight}mm`;
-    this.color = color;
-    this.alignment = alignment;
+    const font = this.validateFont(new nuvel.Font(fontFamily, style, fontSize));
+    const distance = lineHeight === null ? null : `${lineHeight}mm`;
+    // On a spine the element's own is the spine's width, also below a larger text.
+    const own = this.isSpineText() ? this.lineHeight : null;
+    return { font, color, alignment, lineHeight: own ?? distance };
+  }
+
+  /** Makes the formatting of the HTML the element's own, where it outlasts the text. */
+  adoptFormatting(): void {
+    Object.assign(this, this.getLook());
     this.change();
   }
 
@@ -243,7 +252,9 @@ export class TextElement extends Element {
     return this.getText().trim() === "";
   }
 
+  /** What is written next looks the same. */
   clear(): void {
+    this.adoptFormatting();
     this.setHtml("");
   }
 
