@@ -1,4 +1,4 @@
-import { ElementType, layouter, type Page } from "../../composition";
+import { layouter, type Page } from "../../composition";
 import { loadChain } from "../../composition/model/first-layout";
 import { showFailureToast } from "../dialogs";
 import type { Editor } from "../editor/editor";
@@ -33,9 +33,7 @@ export class ApplyLayoutCommand extends PagesCommand {
 
   protected override change(): void {
     const { editor, layout, pages } = this;
-    tellOfPicturesLeft(pages, () =>
-      pages[0].applyLayout(layout.isCustom() ? moveFontsIntoTexts(layout) : layout),
-    );
+    tellOfPicturesLeft(pages, () => pages[0].applyLayout(layout));
     editor.markResourceAsRecentlyUsed(layout);
     editor.markLayoutContentAsRecentlyUsed(this.pages[0]);
   }
@@ -43,20 +41,6 @@ export class ApplyLayoutCommand extends PagesCommand {
   protected override showResult(): void {
     shrinkTexts(this.pages);
   }
-}
-
-/** A custom layout keeps its fonts in the elements, where a page keeps them in the texts. */
-function moveFontsIntoTexts(layout: PageLayout): PageLayout {
-  const copy = layout.clone();
-  for (const element of copy.getElementsByType(ElementType.TEXT)) {
-    const [text, font] = [element.getText(), element.getFont()];
-    element.setHtml('<p style=""><span style=""></span></p>');
-    if (text) element.setText(text);
-    element.setHtmlAttribute("fontFamily", font.getName());
-    element.setHtmlAttribute("fontSize", font.getSize());
-    element.setFont(new nuvel.Font());
-  }
-  return copy;
 }
 
 /** Gives the n-th page the n-th layout of a chain. */
