@@ -10,8 +10,11 @@ import { Insets } from "@/zirca/math/Insets";
 import { Rectangle } from "@/zirca/math/Rectangle";
 import { HOLD_DELAY } from "@/zirca-ui/gestures";
 import { sendMouse } from "@/zirca-ui/testing/input";
+import { BackgroundImage } from "../composition/background/BackgroundImage";
 import { ColorBackground } from "../composition/background/ColorBackground";
 import { GradientBackground } from "../composition/background/GradientBackground";
+import { ImageBackground } from "../composition/background/ImageBackground";
+import { Sticker } from "../composition/design/Sticker";
 import { UniformFrame } from "../composition/frame/UniformFrame";
 import { PageLayout } from "../composition/layout/PageLayout";
 import { PictureElementLayout } from "../composition/layout/PictureElementLayout";
@@ -218,6 +221,20 @@ describe("a spread", () => {
     expect(page.onBoundsChange.isEmpty()).toBe(true);
     expect(text.getDocumentLayout()?.onChange.isEmpty()).toBe(true);
   });
+});
+
+it("a sticker and a background of the same id show their own images", async () => {
+  const createSquare = (color: string) => ({
+    id: "12",
+    type: "",
+    locales: [],
+    originalSize: { width: 100, height: 100 },
+    ...createArtwork(100, 100, `<rect width="100" height="100" fill="${color}"/>`),
+  });
+  const page = createSheet();
+  page.setBackground(new ImageBackground(BackgroundImage.fromJSON(createSquare("red"))));
+  page.addStickerElement(Sticker.fromJSON(createSquare("blue"))).setRectangle(100, 50, 40, 40);
+  await expectColors(new ViewStage(viewOf(page)), [10, 10, 100, 50], "red blue");
 });
 
 describe("a view", () => {

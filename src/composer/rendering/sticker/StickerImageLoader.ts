@@ -8,6 +8,11 @@ export class StickerImageLoader extends DesignImageLoader<Sticker> {
     return StickerImageLoader.instance;
   }
 
+  /** A background may have the same id. */
+  override getImageId(sticker: Sticker): string {
+    return `sticker ${super.getImageId(sticker)}`;
+  }
+
   protected getOriginalSize(sticker: Sticker): number {
     return sticker.getOriginalSize().max();
   }
