@@ -1,4 +1,16 @@
-import { Color, RGBColor } from "@/zirca/Color";
+import { type Color, RGBAColor, RGBColor } from "@/zirca/Color";
+
+const canvas = document.createElement("canvas").getContext("2d", { willReadFrequently: true })!;
+
+/** Reads a retailer's colour in any form that the browser knows. A text that is no colour counts as transparent. */
+export function readColor(text: string): Color {
+  canvas.fillStyle = "transparent";
+  canvas.fillStyle = text;
+  canvas.clearRect(0, 0, 1, 1);
+  canvas.fillRect(0, 0, 1, 1);
+  const [red, green, blue, alpha] = canvas.getImageData(0, 0, 1, 1).data;
+  return new RGBAColor(red / 255, green / 255, blue / 255, alpha / 255);
+}
 
 /** The CSS text of a mixture: 0 is all source colour, 1 all blend colour. */
 export function blendColor(source: RGBColor, blend: RGBColor, blendAmount = 0.5): string {
@@ -11,9 +23,9 @@ export function blendColor(source: RGBColor, blend: RGBColor, blendAmount = 0.5)
 }
 
 export function lightenColor(color: string | null | undefined, lightness?: number): string {
-  return color ? blendColor(Color.fromString(color).toRGB(), new RGBColor(1, 1, 1), lightness) : "";
+  return color ? blendColor(readColor(color).toRGB(), new RGBColor(1, 1, 1), lightness) : "";
 }
 
 export function darkenColor(color: string | null | undefined, darkness?: number): string {
-  return color ? blendColor(Color.fromString(color).toRGB(), new RGBColor(0, 0, 0), darkness) : "";
+  return color ? blendColor(readColor(color).toRGB(), new RGBColor(0, 0, 0), darkness) : "";
 }

@@ -11,7 +11,6 @@ import type { Subscription } from "rxjs";
 import type { View } from "@/composer/model/View";
 import type { CompositionCartItem } from "@/composer/project/CompositionCartItem";
 import { ConnectedOverlayTrigger } from "@/vrx-ui/overlay/ConnectedOverlayTrigger";
-import { Color, RGBAColor } from "@/zirca/Color";
 import { BrandingService } from "../../services/branding/BrandingService";
 import { growingFontSize } from "../../services/branding/style";
 
@@ -26,7 +25,8 @@ export const CHANGE_DEBOUNCE = 200;
 export abstract class AbstractWarningIndicator implements OnDestroy {
   private readonly branding = inject(BrandingService);
   private readonly changes = inject(ChangeDetectorRef);
-  private readonly translucentBackground = halveOpacity(this.branding.bodyBackgroundColor);
+  private readonly translucentBackground =
+    `color-mix(in srgb, ${this.branding.bodyBackgroundColor} 50%, transparent)`;
   private judgedView: View | null = null;
   private item: CompositionCartItem | null = null;
   private subscription: Subscription | null = null;
@@ -84,10 +84,4 @@ export abstract class AbstractWarningIndicator implements OnDestroy {
     this.isDestroyed = true;
     this.cartItem = null;
   }
-}
-
-function halveOpacity(text: string): string {
-  const color = Color.fromString(text).toRGBA();
-  const alpha = Math.max(0, color.getAlpha() - 0.5);
-  return new RGBAColor(color.getRed(), color.getGreen(), color.getBlue(), alpha).toString();
 }

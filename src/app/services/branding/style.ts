@@ -1,4 +1,4 @@
-import { Color } from "@/zirca/Color";
+import { readColor } from "@/vrx-ui/branding/colors";
 import type { BrandingService } from "./BrandingService";
 
 /** Operators write lengths for a preprocessor as "rem-calc(10)"; screens take the bare number. */
@@ -33,7 +33,7 @@ export function contrastTextColor(
   color: string,
   branding: Pick<BrandingService, "getBrandingValue">,
 ): string {
-  const isLight = Color.fromString(color).toHSL().getLightness() > 0.7;
+  const isLight = readColor(color).toHSL().getLightness() > 0.7;
   return isLight
     ? branding.getBrandingValue(["body", "body-font-color"], "#4d4d4d")
     : branding.getBrandingValue(["body", "body-font-color-alt"], "#fff");
