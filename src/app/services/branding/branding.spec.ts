@@ -45,10 +45,10 @@ it.each([
   ["large", { platform: "ios", device: "tablet" }, "16.5px"],
   ["large", { platform: "ios", device: "desktop" }, "18px"],
   ["giant", { platform: "android", device: "phone" }, "24px"],
-  ["large", { platform: "android", device: "phone" }, "30px"],
+  ["large", { platform: "android", device: "phone" }, "30.5px"],
 ])("a %s text on %o has %s", (size, app, expected) => {
   const body: Record<string, string> = {};
-  if (app.platform === "android") body["content-font-size-large-phone"] = "rem-calc(30)";
+  if (app.platform === "android") body["content-font-size-large-phone"] = "rem-calc(30.5)";
   expect(deviceFontSize(createBranding(app, body), size)).toBe(expected);
 });
 

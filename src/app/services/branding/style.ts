@@ -20,7 +20,9 @@ export function deviceFontSize(branding: BrandingService, size: string): string 
   const isLargeOnIOS = size === "large" && branding.platform === "ios";
   const pixels = isDesktop ? desktop : isLargeOnIOS ? 16.5 : mobile;
   const key = `content-font-size-${size}${isDesktop ? "" : `-${branding.device}`}`;
-  return `${deRemify(branding.getBrandingValue(["body", key], String(pixels)))}px`;
+  // Written as a bare number, or for a preprocessor as "rem-calc(10)".
+  const [number] = /[\d.]+/.exec(branding.getBrandingValue(["body", key], "")) ?? [pixels];
+  return `${number}px`;
 }
 
 /** The same size as a length that follows the font size set in the browser. */
