@@ -11,7 +11,8 @@ const isRecord = (value: unknown): value is Readonly<Record<string, unknown>> =>
 /**
  * Looks a value up by its path. At every level the key for this platform ("key#osx") wins over the one for
  * this device ("key#phone"), which wins over the plain key; a table by locale then stands for its member.
- * A member counts when it exists, whatever its value: false switches a whole group off.
+ * A member counts when it exists, whatever its value: false switches a whole group off. Lengths that are written for a
+ * preprocessor, as "rem-calc(10)", come as style sheets take them.
  */
 export function lookUpBranding(
   root: unknown,
@@ -30,5 +31,5 @@ export function lookUpBranding(
     current = record[key];
     if (isRecord(current) && Object.hasOwn(current, locale)) current = current[locale];
   }
-  return current;
+  return typeof current === "string" ? current.replace(/rem-calc\(([\d.]+)\)/g, "$1px") : current;
 }

@@ -2,7 +2,6 @@ import { Injectable } from "@angular/core";
 import { BehaviorSubject } from "rxjs";
 import type { PlatformId } from "../../vrx/preferences/PreferencesFile";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
-import { deRemify } from "./style";
 
 /**
  * The colours and sizes of the retailer's branding. Defaults follow the application's own platform, also
@@ -74,12 +73,12 @@ export class BrandingService {
   get boxBorderRadius(): string {
     const platformRadius = this.isOn("osx", "ios") ? "6px" : "0";
     const radius = this.getBrandingValue(["global-styles", "global-radius"], platformRadius);
-    return deRemify(this.getBrandingValue(["controls", "box-radius"], radius));
+    return this.getBrandingValue(["controls", "box-radius"], radius);
   }
 
   get boxBorderWidth(): string {
     const width = this.isOn("android") ? "0" : "1px";
-    return deRemify(this.getBrandingValue(["controls", "box-border-width"], width));
+    return this.getBrandingValue(["controls", "box-border-width"], width);
   }
 
   get boxShadow(): string {
@@ -117,13 +116,11 @@ export class BrandingService {
   }
 
   get productBorderWidth(): string {
-    return deRemify(
-      this.getBrandingValue(["products", "product-border-width"], this.boxBorderWidth),
-    );
+    return this.getBrandingValue(["products", "product-border-width"], this.boxBorderWidth);
   }
 
   get productBorderRadius(): string {
-    return deRemify(this.getBrandingValue(["products", "product-radius"], this.boxBorderRadius));
+    return this.getBrandingValue(["products", "product-radius"], this.boxBorderRadius);
   }
 
   get productBoxShadow(): string {

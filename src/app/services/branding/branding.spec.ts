@@ -3,7 +3,7 @@ import { StorageListenerList } from "../../utils/StorageListenerList";
 import { lookUpBranding } from "../../vrx/branding";
 import type { VistrelXApp } from "../../vrx/VistrelXApp";
 import { BrandingService } from "./BrandingService";
-import { contrastTextColor, deRemify, deviceFontSize } from "./style";
+import { contrastTextColor, deviceFontSize } from "./style";
 
 const variant = { platform: "osx", device: "tablet", locale: "fr_FR" };
 
@@ -16,6 +16,7 @@ describe("a branding value", () => {
     other: { en_GB: "Hello" },
     featureToggles: { prints: false, "prints#phone": true },
     empty: null,
+    radius: "rem-calc(6) rem-calc(1.5)",
   };
 
   it.each([
@@ -26,6 +27,7 @@ describe("a branding value", () => {
     ["of a group that is switched off", ["featureToggles", "prints", "showFormat"], false],
     ["of nothing", ["empty", "deeper"], null],
     ["that every object has", ["constructor"], undefined],
+    ["without the preprocessor's form", ["radius"], "6px 1.5px"],
   ])("%s", (_, path, expected) => {
     expect(lookUpBranding(branding, path, variant)).toBe(expected);
   });
@@ -50,10 +52,6 @@ it.each([
   const body: Record<string, string> = {};
   if (app.platform === "android") body["content-font-size-large-phone"] = "rem-calc(30.5)";
   expect(deviceFontSize(createBranding(app, body), size)).toBe(expected);
-});
-
-it("takes lengths out of the preprocessor's form", () => {
-  expect(deRemify("rem-calc(6) rem-calc() rem-calc(1.5)")).toBe("6  rem-calc(1.5)");
 });
 
 it("writes dark on light and light on dark", () => {

@@ -1,11 +1,6 @@
 import { readColor } from "@/vrx-ui/branding/colors";
 import type { BrandingService } from "./BrandingService";
 
-/** Operators write lengths for a preprocessor as "rem-calc(10)"; screens take the bare number. */
-export function deRemify(text: unknown): string {
-  return String(text).replace(/rem-calc\((\d*)\)/g, "$1");
-}
-
 /** Pixels on phones and tablets, and on desktops. */
 const fontSizes: Readonly<Record<string, readonly [mobile: number, desktop: number]>> = {
   tiny: [10, 8],
@@ -20,7 +15,6 @@ export function deviceFontSize(branding: BrandingService, size: string): string 
   const isLargeOnIOS = size === "large" && branding.platform === "ios";
   const pixels = isDesktop ? desktop : isLargeOnIOS ? 16.5 : mobile;
   const key = `content-font-size-${size}${isDesktop ? "" : `-${branding.device}`}`;
-  // Written as a bare number, or for a preprocessor as "rem-calc(10)".
   const [number] = /[\d.]+/.exec(branding.getBrandingValue(["body", key], "")) ?? [pixels];
   return `${number}px`;
 }

@@ -1,7 +1,7 @@
 import { Component, computed, inject, input } from "@angular/core";
 import { SvgIconComponent } from "@/vrx-ui/icon/SvgIconComponent";
 import { BrandingService } from "../../services/branding/BrandingService";
-import { contrastTextColor, deRemify, growingFontSize } from "../../services/branding/style";
+import { contrastTextColor, growingFontSize } from "../../services/branding/style";
 import { Pressable } from "./Pressable";
 
 /** A button in the branding's colours. Whoever shows it listens to its clicks or taps. */
@@ -67,8 +67,9 @@ export class PushButton {
   protected readonly color = computed(
     () => this.backgroundColor() && contrastTextColor(this.backgroundColor(), this.branding),
   );
-  protected readonly borderRadius = deRemify(
-    this.branding.getBrandingValue(["buttons", "button-radius"], this.branding.globalRadius),
+  protected readonly borderRadius = this.branding.getBrandingValue(
+    ["buttons", "button-radius"],
+    this.branding.globalRadius,
   );
   protected readonly fontSize = computed(() =>
     growingFontSize(this.branding, this.deviceFontSize()),
