@@ -165,7 +165,9 @@ export class VistrelXApp {
     defaultValue?: T,
     root: unknown = this.branding,
   ): T | undefined {
-    return (lookUpBranding(root, path, this) as T | null | undefined) ?? defaultValue;
+    const value = lookUpBranding(root, path, this) as T | null | undefined;
+    // An empty text, or false for its whole group, stands for a list that isn't set.
+    return Array.isArray(defaultValue) ? value || defaultValue : (value ?? defaultValue);
   }
 
   detectDevice(): DeviceId {
