@@ -8,11 +8,16 @@ export let baseUrl = "";
 export let localBaseUrl: string | null = null;
 
 export function setBaseUrl(url: string): void {
-  baseUrl = url;
+  baseUrl = addTrailingSlash(url);
 }
 
 export function setLocalBaseUrl(url: string | null): void {
-  localBaseUrl = url;
+  localBaseUrl = url && addTrailingSlash(url);
+}
+
+/** Preferences may lack it. */
+function addTrailingSlash(url: string): string {
+  return url.replace(/[^/]$/, "$&/");
 }
 
 /** 0 means that request URLs name no version. */
