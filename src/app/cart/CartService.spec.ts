@@ -143,7 +143,7 @@ describe("the cart", () => {
     const { carts } = createCartService("lumora");
     const item = await carts.addItem(giftCard("20", 77));
     item.setQuantity(3);
-    await addFault({ path: "qem/cart/items/", status: 500, body: "" });
+    await addFault({ path: "qem/cart/items/", status: 404, body: "" });
     await expect(carts.addItem(item)).rejects.toBeDefined();
     await carts.addItem(item);
 

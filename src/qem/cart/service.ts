@@ -6,7 +6,6 @@ import type { Picture } from "@/nuvel/io/files";
 import { del, get, type OnFailure, type OnSuccess, post, put } from "../core/ajax";
 import { Creations } from "../core/creations";
 import { paths } from "../core/paths";
-import { isNotFound } from "../core/server-errors";
 import { HybridPicture } from "../io/hybrid";
 import { portfolio } from "../portfolio/portfolio";
 import { Product } from "../portfolio/product";
@@ -87,15 +86,10 @@ export class CartService {
     return readItem(await get<CartItemRecord>(paths.cart.item(id)));
   }
 
-  /** Rejects when the server doesn't tell. */
+  /** Looks through the whole cart: a server in trouble may say of any item that it isn't there. */
   async hasCartItem(id: number): Promise<boolean> {
-    try {
-      await get(paths.cart.item(id));
-      return true;
-    } catch (error) {
-      if (isNotFound(error)) return false;
-      throw error;
-    }
+    const { items } = await get<CartRecord>(paths.cart.cart);
+    return items.some((item) => Number(item.id) === id);
   }
 
   /** Adds a copy of the item, whatever its id. */

@@ -9,6 +9,7 @@ import { postViaIFrame } from "./frame-post";
 import { paths } from "./paths";
 import {
   type AnsweredRequest,
+  isNotFound,
   NetworkError,
   NotFoundError,
   ServerException,
@@ -139,6 +140,20 @@ describe("a failed request", () => {
     expect(failure.getMessage()).toBe("Non");
     expect(failure.getErrorData()).toMatchObject({ code: 5, responseStatus: 409 });
   });
+
+  it.each([
+    ["an error without a type", 404, { error: { message: "Non" } }, true],
+    ["an error in a word", 404, { status: 404, error: "Not Found" }, true],
+    ["other JSON", 404, { message: "Non" }, true],
+    ["a page", 404, "<h1>Not Found</h1>", true],
+    ["other JSON about a refusal", 403, { message: "Non (404)" }, false],
+  ])(
+    "whose answer is %s tells by its status what doesn't exist",
+    async (_, status, body, isGone) => {
+      await addFault({ path: "qem/x", status, body });
+      expect(isNotFound(await failureOf(get("qem/x")))).toBe(isGone);
+    },
+  );
 
   it("names the fields that the server refused", async () => {
     const validationErrors = [{ field: "zip", message: "Code postal incorrect" }];

@@ -111,10 +111,11 @@ export interface FailedRequest {
  */
 export function isNotFound(error: unknown): boolean {
   if (error instanceof NotFoundError) return true;
+  if (error instanceof ServerException) return error.getErrorData().responseStatus === 404;
   if (!(error instanceof Exception)) return false;
-  // Offline data and content servers answer with a bare status.
+  // Offline data and content servers answer with a bare status, some platform servers with JSON of their own.
   return (
-    /^Can't parse XHR error\. Status=[^(]*\(404\)/.test(error.message) ||
+    /^(Can't parse|Unknown) XHR error\. Status=[^(]*\(404\)/.test(error.message) ||
     isNotFound(error.getCause())
   );
 }
