@@ -6,7 +6,7 @@ import type { Picture } from "@/nuvel/io/files";
 import { del, get, type OnFailure, type OnSuccess, post, put } from "../core/ajax";
 import { Creations } from "../core/creations";
 import { paths } from "../core/paths";
-import { HybridPicture } from "../io/hybrid";
+import { getCopyId } from "../io/hybrid";
 import { portfolio } from "../portfolio/portfolio";
 import { Product } from "../portfolio/product";
 import type {
@@ -201,11 +201,7 @@ export class CartService {
 
   /** Has the server keep its pictures for the order, and fetch those that lie in other stores. */
   async reservePictures(pictures: readonly Picture[]): Promise<void> {
-    const ids = pictures
-      .filter((picture) => !picture.isLocal())
-      .map((picture) =>
-        (picture instanceof HybridPicture ? picture.getWrappedFile() : picture).getId(),
-      );
+    const ids = pictures.filter((picture) => !picture.isLocal()).map(getCopyId);
     if (ids.length > 0) await post(paths.cart.reservePictures, [...new Set(ids)]);
   }
 

@@ -175,3 +175,8 @@ export class HybridPicture extends NuvelObject implements UploadablePicture {
     return this.getWrappedFile().toObject();
   }
 }
+
+/** Of the copy on the server, once there is one. */
+export function getCopyId(picture: AnyPicture): string {
+  return (picture instanceof HybridPicture ? picture.getWrappedFile() : picture).getId();
+}

@@ -9,7 +9,7 @@ import { post } from "../../core/ajax";
 import { paths } from "../../core/paths";
 import { NetworkError } from "../../core/server-errors";
 import { session } from "../../core/session";
-import { fileSystem } from "../../io";
+import { fileSystem, Picture as ServerPicture, Upload } from "../../io";
 import type { HybridPicture, UploadablePicture } from "../../io/hybrid";
 import { imageCache } from "../../io/image-cache";
 import { portfolio } from "../../portfolio/portfolio";
@@ -331,6 +331,22 @@ it("keeps all pixels of a design that waits in the server's cart, for a larger f
   const copies = design.getPictures() as readonly HybridPicture[];
   const lengths = copies.map((copy) => copy.getUploadedPicture()!.getDimension().getMaximum());
   expect(lengths).toEqual([1200, 1200, 1200]);
+});
+
+it("sends no photo of a design again because the server has kept less of it", async () => {
+  const { loadPicture } = Upload.prototype;
+  const load = vi.spyOn(Upload.prototype, "loadPicture");
+  load.mockImplementation(async function (this: Upload) {
+    const copy = (await loadPicture.call(this)).toObject();
+    const logicalSize = { width: 90, height: 60 };
+    return ServerPicture.fromObject({ ...copy, logicalSize, transformations: undefined });
+  });
+  const design = cart.getItems()[3]!;
+  for (const _ of [1, 2]) {
+    design.setId(0);
+    await design.upload();
+  }
+  expect(load).toHaveBeenCalledTimes(3);
 });
 
 describe("pictures that lie in other stores", () => {

@@ -1,12 +1,19 @@
 import { register } from "@/nuvel/core/registry";
 import type { Picture } from "@/nuvel/io/files";
 import type { TextElement } from "../../core/composition-model";
+import { getCopyId } from "../../io/hybrid";
 import type { ProgressStep } from "../../progress";
 import type { Cart } from "../cart";
 import { CartItem, CompositionCartItem } from "../items";
 import type { PictureUpload } from "../items/picture-sizes";
 import { AbstractUpload } from "./abstract-upload";
 import { CartItemsUploadStep, CartItemUploadStep } from "./upload-items";
+
+/**
+ * In pixels, by the ids of copies that the server has made smaller than that. They won't grow by a second upload of the
+ * same length.
+ */
+const lengthsTried = new Map<string, number>();
 
 /** The upload of the pictures and texts of some items. */
 export abstract class ItemsUpload<T = unknown> extends AbstractUpload<T> {
@@ -29,8 +36,11 @@ export abstract class ItemsUpload<T = unknown> extends AbstractUpload<T> {
   /** As many items as there are can hold one photo. */
   protected override findRemainingPictures(): readonly PictureUpload[] {
     if (this.attemptsLeft-- <= 0) return [];
-    // A copy that the server has made smaller than wanted won't grow by a second upload.
-    return findPictures(this.items, this.keepsAllPixels).filter(({ picture }) => picture.isLocal());
+    const remaining = findPictures(this.items, this.keepsAllPixels);
+    for (const { picture, size } of remaining) {
+      if (!picture.isLocal()) lengthsTried.set(getCopyId(picture), size.getMaximum());
+    }
+    return remaining.filter(({ picture }) => picture.isLocal());
   }
 }
 
@@ -73,7 +83,10 @@ export class CartItemUpload extends ItemsUpload {
 
 function findPictures(items: readonly CartItem[], keepsAllPixels: boolean): PictureUpload[] {
   const reserve = keepsAllPixels ? Number.POSITIVE_INFINITY : undefined;
-  return CartItem.getLocalIdealPictureSizes(items, reserve);
+  return CartItem.getLocalIdealPictureSizes(items, reserve).filter(
+    ({ picture, size }) =>
+      picture.isLocal() || size.getMaximum() > (lengthsTried.get(getCopyId(picture)) ?? 0),
+  );
 }
 
 function getLocalTexts(item: CartItem): readonly TextElement[] {
