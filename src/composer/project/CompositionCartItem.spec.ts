@@ -506,7 +506,7 @@ describe("a stored item", () => {
       local,
       published,
     ]);
-    expect(() => created.toJSON()).toThrow("composer.productDefinitionStorageUrl");
+    expect(baseURIOf(created)).toBe(local.replace("https://device.example/", qem.baseUrl));
     new Config("composer").setString("productDefinitionStorageUrl", "https://cloud.example/");
     expect(baseURIOf(created)).toBe(published);
   });

@@ -23,14 +23,15 @@ export function pointToLocalFiles(definition: ProductDefinition): void {
   definition.baseURI = path ? `${qem.getBaseUrl(true)}qem/productDefinition/${path}` : local;
 }
 
-/** Fails when the cloud storage isn't configured, rather than store a URL that leads nowhere. */
+/** Without a cloud storage, the server's own files are the published ones, as in a browser. */
 export function pointToPublishedFiles(definition: ProductDefinition): void {
   const local = definition.baseURI;
   if (!hasLocalCopy() || typeof local !== "string") return;
-  const path = PUBLISHED_PATH.exec(local)?.[1];
+  const storageUrl = config.getString("productDefinitionStorageUrl", null);
+  const path = storageUrl && PUBLISHED_PATH.exec(local)?.[1];
   definition.baseURI =
     definition.origBaseURI ??
     (path
-      ? `${config.getString("productDefinitionStorageUrl")}products/${path}`
+      ? `${storageUrl}products/${path}`
       : qem.deproxifyUrl(local.replace(qem.getBaseUrl(true), () => qem.getBaseUrl(false))));
 }
