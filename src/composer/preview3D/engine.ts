@@ -2,6 +2,9 @@
 // Nothing here may fetch from another host, as the default loading screen and the decoders of
 // compressed meshes and textures would.
 import { AbstractEngine } from "@babylonjs/core/Engines/abstractEngine";
+// Without these, files of common exporters fail to load or lose the print.
+import "@babylonjs/loaders/glTF/2.0/Extensions/EXT_texture_webp";
+import "@babylonjs/loaders/glTF/2.0/Extensions/KHR_materials_pbrSpecularGlossiness";
 import "@babylonjs/loaders/glTF/2.0/glTFLoader";
 import "@babylonjs/loaders/glTF/glTFFileLoader";
 import "@babylonjs/loaders/OBJ/objFileLoader";
