@@ -37,7 +37,7 @@ export function checkPixelCount(name: string, width: number, height: number): vo
 export async function turnUpright(image: EncodedImage): Promise<EncodedImage> {
   const orientation = image.getExifOrientation();
   if (!(image instanceof PNGImage) || orientation <= ExifOrientation.NORMAL) return image;
-  return image.clone().setExifOrientation(ExifOrientation.NORMAL).convert({ orientation });
+  return image.clone().setExif(null).convert({ orientation });
 }
 
 /** An image of a picture that is made from its file, as large as fits into a square. */

@@ -1,4 +1,5 @@
 import { afterEach, describe, expect, it, vi } from "vitest";
+import { fromUTF8 } from "@/zirca/string";
 import { AbstractBlobPicture } from "./AbstractBlobPicture";
 import { Html5Picture } from "./Html5Picture";
 import { LocalPicture } from "./LocalPicture";
@@ -77,6 +78,16 @@ describe("a file of the device", () => {
     bytes.set([0xff, 0x45, 0, 9], bytes.length >> 1);
     const picture = await Html5Picture.create(new File([bytes], "a.jpg", { type: whole.type }));
     expect([picture.getWidth(), picture.isCutOff()]).toEqual([640, false]);
+  });
+
+  it("is turned upright also when its EXIF data names more than there is", async () => {
+    const whole = await createImageFile("image/png", 80, 60, 6);
+    const bytes = new Uint8Array(await whole.arrayBuffer());
+    const start = bytes.findIndex((_, offset) => fromUTF8(bytes, offset, 4) === "eXIf");
+    // Where the next directory begins.
+    bytes.fill(9, start + bytes[start - 1], start + bytes[start - 1] + 4);
+    const picture = await Html5Picture.create(new File([bytes], "a.png", { type: whole.type }));
+    expect(describeImage(await picture.loadImage(80))).toBe(`60x80 ${turned}`);
   });
 
   it.each([0, 16_000])("is refused when it claims %i pixels a side", async (side) => {
