@@ -150,7 +150,7 @@ export class CartPrice {
       Number(record.totalTax),
       record.taxComponents.map(TaxComponent.fromObject),
       Number(record.reductionValue),
-      DeliveryPeriod.fromObject(record.deliveryPeriod),
+      DeliveryPeriod.fromObject(record.deliveryPeriod ?? { minimum: 0, maximum: 0 }),
       record.rejectedCoupons.map(RejectedCoupon.fromObject),
     );
   }

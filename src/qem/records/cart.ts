@@ -55,7 +55,7 @@ export interface CartPriceRecord {
   /** Rates in percent. */
   readonly taxComponents: readonly { readonly rate: number; readonly amount: number }[];
   readonly reductionValue: number;
-  readonly deliveryPeriod: DeliveryPeriodRecord;
+  readonly deliveryPeriod: DeliveryPeriodRecord | null;
   readonly rejectedCoupons: readonly RejectedCouponRecord[];
 }
 
