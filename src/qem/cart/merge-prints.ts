@@ -1,6 +1,5 @@
 import { equals } from "@/nuvel/core/values";
-import type { CartItem } from "./items/cart-item";
-import { PhotoCartItem } from "./items/photo-cart-item";
+import { type CartItem, PhotoCartItem } from "./items";
 
 export interface MergedItem {
   /** A copy with all that the price depends on. */
