@@ -108,7 +108,7 @@ export class Spinner extends NumberComponent {
     element.disabled = this.isDisabled();
     element.ariaValueNow = String(this.getValue());
     element.ariaValueMin = String(this.getMin());
-    element.ariaValueMax = String(this.getMax());
+    element.ariaValueMax = Number.isFinite(this.getMax()) ? String(this.getMax()) : null;
     // A text such as "1." is on its way to another number: it stays while it is being written.
     if (this.readText() !== this.getValue()) {
       this.showText();
