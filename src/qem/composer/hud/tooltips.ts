@@ -29,7 +29,7 @@ export class PlacedTooltip extends nuvel.ui.Tooltip {
     private readonly view: View,
     private readonly viewPage: ViewPage | null,
   ) {
-    super(model.getLabel(), model.getArrowDirection().toLowerCase() as "top");
+    super(model.getLabel(), String(model.getArrowDirection()).toLowerCase() as "top");
   }
 
   static createAll(view: View): PlacedTooltip[] {
