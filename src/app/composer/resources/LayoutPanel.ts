@@ -18,6 +18,7 @@ export class LayoutPanel extends AbstractResourcePanel<qem.composer.LayoutList> 
   sliderIndex = 0;
 
   onPictureCountRangeIndexChanged(index: number): void {
+    this.sliderIndex = index;
     this.list?.setCurrentPictureCountRangeIndex(index);
   }
 
