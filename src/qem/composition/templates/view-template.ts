@@ -95,9 +95,10 @@ export class ViewTemplate {
   private getCaption(variables: TemplateVariables): string {
     const { title, titleExpression } = this.record;
     if (title && Object.values(title).some(Boolean)) {
-      return nuvel.LocalizedString.fromObject(title).get();
+      const text = nuvel.LocalizedString.fromObject(title).get();
+      if (text || !titleExpression) return text;
     }
-    return String(variables.evaluate(titleExpression ?? "'View ' + i", { i: "viewIndex" }));
+    return String(variables.evaluate(titleExpression || "'View ' + i", { i: "viewIndex" }));
   }
 
   toObject(): ViewTemplateRecord {
