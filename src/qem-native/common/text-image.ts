@@ -54,7 +54,7 @@ export abstract class AbstractNativeTextImage {
   createHtml(): string {
     const { element } = this;
     const font = element.getFont();
-    const lineHeight = Number.parseFloat(element.getLineHeight() ?? "");
+    const lineHeight = Number(/(.*)mm/.exec(element.getLineHeight() ?? "")?.[1]);
     const style = [
       font.isBold() ? "font-weight:bold;" : "",
       font.isItalic() ? "font-style:italic;" : "",
