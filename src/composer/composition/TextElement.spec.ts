@@ -33,6 +33,9 @@ describe("a text that resizes its element", () => {
     ["Two rows", "left", "top", 0, [100, 55, 40, 20]],
     ["Two rows", "left", "bottom", 0, [100, 45, 40, 20]],
     ["Two rows", "left", "middle", 0, [100, 50, 40, 20]],
+    // Misspelled, as in a retailer's layout.
+    ["Longer", "centre" as Alignment, "top", 0, [100, 50, 60, 10]],
+    ["Two rows", "left", "Middle" as VerticalAlignment, 0, [100, 50, 40, 20]],
     ["Longer", "left", "top", 30, [108.66, 55, 60, 10]],
     ["Two rows", "left", "top", 30, [97.5, 54.33, 40, 20]],
   ])(

@@ -70,7 +70,9 @@ export function resizeToText(element: TextElement, layout: DocumentLayout): void
   if (missingWidth > 0) {
     // The new width sizes the element again, which fits the height.
     element.setWidth(widestWord);
-    shift(element, missingWidth * CENTER_SHIFT[document.getAlignment() ?? Alignment.CENTER], 0);
+    const alignment = document.getAlignment() ?? Alignment.CENTER;
+    // A retailer's layout may name one that doesn't exist.
+    shift(element, missingWidth * (CENTER_SHIFT[alignment] ?? 0), 0);
     return;
   }
 
@@ -78,7 +80,7 @@ export function resizeToText(element: TextElement, layout: DocumentLayout): void
   const missingHeight = height - element.getHeight();
   if (height === 0 || missingHeight === 0) return;
   element.setHeight(height);
-  shift(element, 0, missingHeight * CENTER_SHIFT[element.getVerticalAlignment()]);
+  shift(element, 0, missingHeight * (CENTER_SHIFT[element.getVerticalAlignment()] ?? 0));
 }
 
 /** Along the element's own axes, or a turned text would drift while it is typed. */
