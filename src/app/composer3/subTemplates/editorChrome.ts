@@ -169,7 +169,9 @@ export const mobileElementTools = `
 `;
 
 export const mobileOptions = `
-  ${mobileTool("button/settings", "app.composition.options.button", `(uiTap)="openUiPanel('optionsSelector', true)"`)}
+  @if (cartItem$.value?.getProduct()?.getOptions()?.length) {
+    ${mobileTool("button/settings", "app.composition.options.button", `(uiTap)="openUiPanel('optionsSelector', true)"`)}
+  }
 `;
 
 export function orderBarAndPanels(ownPanels = ""): string {
