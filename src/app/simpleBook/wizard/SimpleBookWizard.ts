@@ -207,7 +207,7 @@ export class SimpleBookWizard implements OnInit, OnDestroy {
   async addPictures(): Promise<void> {
     const { loaderService } = this.services;
     this.hasBegun = true;
-    this.tutorial.endTutorial();
+    if (this.tutorial.isTutorialNeeded(TUTORIAL_KEYS.PHOTOBOOK_WIZARD)) this.tutorial.endTutorial();
     try {
       const pictures = await this.books.getPicturesByDialog();
       if (pictures.length === 0) return;
