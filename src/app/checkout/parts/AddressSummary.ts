@@ -16,11 +16,12 @@ export class AddressSummary {
   readonly address = input<qem.user.UserAddress | ShopLocation | null>();
 
   protected readonly lines = computed(() => {
-    const address = this.address();
+    // Some servers give a shop's address, but no text.
+    const address = this.address() as (qem.user.UserAddress & Partial<ShopLocation>) | null;
     if (!address) return [];
-    if ("summary" in address) return [address.summary];
+    if (address.summary) return [address.summary];
     const { firstName, lastName, company, street, zip, city, country, province } = address;
-    const lines = [`${firstName} ${lastName}`, company, street, `${zip} ${city}`];
-    return [...lines, country.title, province].filter(Boolean);
+    const lines = [[firstName, lastName].join(" "), company, street, [zip, city].join(" ")];
+    return [...lines, country?.title, province].filter((line) => line?.trim());
   });
 }
