@@ -37,7 +37,8 @@ export class StorageService implements NodeDirectory {
   }
 
   getNode(itemId: string): Node | undefined {
-    return this.nodes.get(itemId);
+    // Some servers have numbers for ids.
+    return this.nodes.get(String(itemId));
   }
 
   getRootService(serviceId: string): Node | undefined {
