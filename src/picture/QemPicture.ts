@@ -89,7 +89,8 @@ export class QemPicture implements Picture {
   }
 
   getThumbnailSizes(): readonly number[] {
-    return this.picture.getThumbnails()?.getSizes() ?? DEFAULT_SIZES;
+    const sizes = this.picture.getThumbnails()?.getSizes();
+    return sizes?.length ? sizes : DEFAULT_SIZES;
   }
 
   getCacheId(untransformed = false): string {
