@@ -14,7 +14,7 @@ export interface DesignCategoryJSON {
   readonly translations?: Readonly<Record<string, string>>;
   /** Ids of the artifact's elements and layouts. */
   readonly content: Readonly<
-    Partial<Record<"stickers" | "backgrounds" | "frames" | "layouts", readonly string[]>>
+    Partial<Record<"stickers" | "backgrounds" | "frames" | "layouts", readonly string[] | null>>
   >;
 }
 
@@ -42,20 +42,20 @@ export class DesignCategory {
     json: DesignCategoryJSON,
     artifact: Pick<DesignArtifact, "getElements" | "getLayouts">,
   ): DesignCategory {
-    const { stickers = [], backgrounds = [], frames = [], layouts = [] } = json.content;
+    const { stickers, backgrounds, frames, layouts } = json.content;
     const elements = artifact.getElements();
     const designed = artifact.getLayouts();
     return new DesignCategory(
       json.id,
       i18n.correctLocalizedMessage(map(json.translations ?? {}, (message) => ({ message }))),
       json.status,
-      stickers.filter((id) => elements.hasSticker(id)).map((id) => elements.getSticker(id)),
-      backgrounds
+      (stickers ?? []).filter((id) => elements.hasSticker(id)).map((id) => elements.getSticker(id)),
+      (backgrounds ?? [])
         .filter((id) => elements.hasBackground(id))
         .map((id) => elements.getBackground(id)),
-      frames.filter((id) => elements.hasFrame(id)).map((id) => elements.getFrame(id)),
+      (frames ?? []).filter((id) => elements.hasFrame(id)).map((id) => elements.getFrame(id)),
       new DesignedLayouts(
-        layouts.filter((id) => designed.hasLayout(id)).map((id) => designed.getLayout(id)),
+        (layouts ?? []).filter((id) => designed.hasLayout(id)).map((id) => designed.getLayout(id)),
       ),
     );
   }

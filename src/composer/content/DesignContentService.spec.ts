@@ -71,7 +71,7 @@ it("takes up newly published content, as far as it is meant for the locale", asy
         translations: { de: "Feste", fr: "Fêtes" },
         content: { stickers: ["region", "gone", "all"] },
       },
-      { id: "b", translations: {}, content: { stickers: ["language"] } },
+      { id: "b", translations: {}, content: { stickers: ["language"], frames: null } },
     ],
   };
   const artifactUrl = `data:application/json,${encodeURIComponent(JSON.stringify(artifact))}`;
