@@ -16,7 +16,9 @@ export class WindowsRuntime extends NativeRuntime {
   protected listFonts = () => win32().text.listWebFonts();
 
   protected async createServices(): Promise<void> {
-    await win32().general.addCloseRequestHandler(() => this.onCloseRequest().trigger(null));
+    Promise.resolve(
+      win32().general.addCloseRequestHandler(() => this.onCloseRequest().trigger(null)),
+    ).catch((error) => console.error("Unable to follow requests to close the window", error));
     await qem.runtime.documentReady();
     const projects = new WindowsProjectService(this);
     this.fileSystem = windowsFileSystem;
