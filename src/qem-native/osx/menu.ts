@@ -51,7 +51,8 @@ export const menu = {
 
   action(identifier: string): void {
     const { notifications, general } = osx();
-    const route = items[identifier]?.action;
+    const isAccount = identifier === REGISTER && menu.isAuthenticated();
+    const route = isAccount ? "/user/myAccount" : items[identifier]?.action;
     if (route) location.hash = route;
     else if (identifier === LOGIN) {
       if (menu.isAuthenticated()) notifications.postNotification("VRMenuLogoutClicked");
