@@ -127,11 +127,11 @@ export class Customer {
     await this.press("Continuer");
   }
 
-  /** Opens the cart's first row in its editor. */
-  async editItem(): Promise<void> {
-    const menu = this.cartRows.first().locator("toolbar-menu > button");
-    if (this.isOnPhone) await this.tap(menu);
-    await this.tap(this.button("Modifier").first());
+  /** Opens a row of the cart in its editor. */
+  async editItem(index = 0): Promise<void> {
+    const row = this.cartRows.nth(index);
+    if (this.isOnPhone) await this.tap(row.locator("toolbar-menu > button"));
+    await this.tap((this.isOnPhone ? this.page : row).getByRole("button", { name: "Modifier" }));
   }
 
   /** One more of the cart's first row. */

@@ -65,7 +65,8 @@ for (const isPhone of [false, true]) {
       // With nothing left to solve, the order goes on by itself.
       const rows = customer.cartRows;
       await expect(rows.locator(".price")).toHaveText([/0,75/, /0,29/]);
-      await customer.editItem();
+      await customer.editItem(1);
+      await expect(screen.prints).toHaveText([/jardin/]);
       await expect(screen.totals).toHaveText(/\b6\sex\D+1,04/);
       expect(await screen.getOrder()).toEqual(composed);
 

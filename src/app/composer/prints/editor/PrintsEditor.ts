@@ -1,3 +1,4 @@
+import type { CartItemService } from "../../../cart/CartItemService";
 import type { CartService } from "../../../cart/CartService";
 import type { ProductService } from "../../../catalogue/ProductService";
 import type { DialogService } from "../../../services/dialog/DialogService";
@@ -22,6 +23,7 @@ const THUMBNAIL_SIZE = 256;
 @inject(
   "$scope",
   "$element",
+  "CartItemService",
   "CartService",
   "DialogService",
   "ImageSelectionService",
@@ -55,6 +57,7 @@ export class PrintsEditor {
   constructor(
     private readonly scope: angular.IScope,
     private readonly element: JQuery,
+    private readonly cartItems: CartItemService,
     private readonly carts: CartService,
     private readonly dialogs: DialogService,
     private readonly imageSelection: ImageSelectionService,
@@ -135,9 +138,20 @@ export class PrintsEditor {
 
   private handlePrintsInitialized(prints: qem.prints.Prints): void {
     if (this.photosExtensionMode && this.vrxApp.runtime === "osx") this.openPhotosProject(prints);
+    this.showEditedRow(prints);
     this.updatePrintsInfo();
     if (prints.getTotalQuantity() > 0) this.printsService.formatsAvailableListeners.trigger(true);
     this.loader.hideLoader();
+  }
+
+  /** Whoever changes a row of the cart begins with its format and paper, once. */
+  private showEditedRow(prints: qem.prints.Prints): void {
+    const id = this.cartItems.getCartItem()?.getId();
+    const edited = prints.getAllPrints().find((each) => each.getPhotoCartItem().getId() === id);
+    if (!edited) return;
+    prints.setDefaultPrintsContainer(edited.getPrintsContainer());
+    this.printsService.containerListeners.trigger();
+    this.cartItems.removeCartItem();
   }
 
   private async openPhotosProject(prints: qem.prints.Prints): Promise<void> {
