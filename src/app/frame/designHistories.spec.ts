@@ -75,6 +75,10 @@ describe.each([
       `design ${product}, change, save, openProject, back, back, change, jump 72, save`,
     ],
     [
+      "stays open, with what isn't saved yet, between two entries of its product",
+      `design ${product}, design ${product}, back, back, change, jump 72`,
+    ],
+    [
       "is passed by in the history once it couldn't be read",
       `design ${product}, change, save, openProject, loseAnswer, begin, back, back, forward`,
     ],

@@ -364,9 +364,11 @@ export class DesignWork {
       this.sights.delete(aim);
     }
     if (history.id === before) return;
-    const isSameProject = sight?.isSaved && sight.project === this.sight?.project;
+    const next = this.sight;
+    const isNew = sight && next && !(sight.project ?? sight.row ?? next.project ?? next.row);
+    const isSameProject = sight?.isSaved && sight.project === next?.project;
     // Between two entries with one URL the editor stays open, also with what isn't saved yet.
-    if (isSameProject && url === this.designer.url) {
+    if ((isNew || isSameProject) && url === this.designer.url) {
       const { shown } = this;
       if (shown !== sight.mark) this.report(`the editor shows ${shown} in place of ${sight.mark}`);
       this.sights.set(history.id, { ...sight });
