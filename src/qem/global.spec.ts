@@ -71,8 +71,8 @@ it("takes a photo from the device to an order and into a saved project", async (
 
 it("reads and writes the addresses through the global name", () => {
   const { qem } = globalThis as unknown as { qem: { baseUrl: string; localBaseUrl: string } };
-  qem.baseUrl = "https://shop.example";
-  qem.localBaseUrl = "file:///data";
+  qem.baseUrl = "https://shop.example/";
+  qem.localBaseUrl = "file:///data/";
   expect(getAbsoluteUrl("/qem/cart")).toBe("https://shop.example/qem/cart");
   expect(getBaseUrl(true)).toBe("file:///data/");
   qem.baseUrl = "https://other.example/";

@@ -3,10 +3,13 @@ import type { VistrelXApp } from "../vrx/VistrelXApp";
 /** Where designs and local data come from: the device's own offline data, the cloud, or the platform server. */
 export async function locateLocalData(app: VistrelXApp): Promise<void> {
   const runtime = qem.runtime.Runtime.get(app.runtime);
+  const { localBaseUrl } = app.preferences.qem;
   qem.setLocalBaseUrl(
     (await runtime.isOfflineDataDisabled())
       ? null
-      : app.preferences.qem.localBaseUrl || (await runtime.getQemLocalBaseUrl()),
+      : localBaseUrl
+        ? app.addTrailingSlash(localBaseUrl)
+        : await runtime.getQemLocalBaseUrl(),
   );
 }
 

@@ -7,7 +7,7 @@ import { type DefaultSettings, VistrelXApp, vrxApp } from "../vrx/VistrelXApp";
 import { configureByBranding, configureLibraries } from "./configuration";
 import { mirrorConsole } from "./mirrorConsole";
 import { rethrowLater } from "./olderFramework";
-import { serverBaseUrl } from "./resources";
+import { locateLocalData, serverBaseUrl } from "./resources";
 import { startApplication } from "./startApplication";
 
 const log = vi.hoisted(() => vi.fn());
@@ -124,6 +124,13 @@ it("reaches the server through the proxy of the macOS container", async () => {
   expect(serverBaseUrl(vrxApp, "http://proxy/")).toBe("http://proxy/shop.example/");
   expect(serverBaseUrl(vrxApp)).toBe("https://shop.example/");
   expect(vrxApp.getOriginalBaseURL()).toBe("https://shop.example/");
+});
+
+it("finds what would be local on the server, also when its address lacks the last slash", async () => {
+  await failToStart({ runtime: "browser" });
+  vrxApp.preferences = new VistrelXPreferencesImpl(file());
+  await locateLocalData(vrxApp);
+  expect(qem.localBaseUrl).toBe("https://shop.example/");
 });
 
 it("has a container log what the console shows, whatever it is", () => {

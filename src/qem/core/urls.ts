@@ -8,16 +8,11 @@ export let baseUrl = "";
 export let localBaseUrl: string | null = null;
 
 export function setBaseUrl(url: string): void {
-  baseUrl = addTrailingSlash(url);
+  baseUrl = url;
 }
 
 export function setLocalBaseUrl(url: string | null): void {
-  localBaseUrl = url && addTrailingSlash(url);
-}
-
-/** Preferences may lack it. */
-function addTrailingSlash(url: string): string {
-  return url.replace(/[^/]$/, "$&/");
+  localBaseUrl = url;
 }
 
 /** 0 means that request URLs name no version. */
