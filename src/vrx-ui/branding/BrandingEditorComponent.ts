@@ -1,8 +1,8 @@
 import { Component, computed, inject, signal } from "@angular/core";
 import { toSignal } from "@angular/core/rxjs-interop";
-import { Color } from "@/zirca/Color";
 import { ToggleButtonComponent } from "../button/ToggleButtonComponent";
 import { BrandingService } from "./BrandingService";
+import { readColor } from "./colors";
 
 const ANIMATION_COLORS = [
   "#ff0000",
@@ -102,10 +102,6 @@ export class BrandingEditorComponent {
 
   /** A colour field knows only six hexadecimal digits. */
   protected toPickerValue(color: string): string {
-    try {
-      return Color.fromString(color).toRGB().toHTML();
-    } catch {
-      return "#000000";
-    }
+    return readColor(color).toRGB().toHTML();
   }
 }
