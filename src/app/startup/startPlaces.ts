@@ -36,7 +36,8 @@ function fillPlaces(file: PreferencesFile): void {
   if (!lookUp("products", "show-prices-start")) {
     for (const line of findPlaces(".price")) line.remove();
   }
-  const { localBaseUrl } = new VistrelXPreferencesImpl(file).qem;
+  // Preferences may lack the last slash.
+  const localBaseUrl = new VistrelXPreferencesImpl(file).qem.localBaseUrl.replace(/[^/]$/, "$&/");
   const fill = async (place: Element, type: string, width: number, height: number) => {
     // The start page asks once more, and tells when there is none.
     const model = await loadModelAhead(localBaseUrl, type).catch(() => null);
