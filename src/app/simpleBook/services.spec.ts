@@ -5,6 +5,7 @@ import { page, userEvent } from "vitest/browser";
 import type { Composition } from "@/composer/composition/Composition";
 import type { CompositionCartItem } from "@/composer/project/CompositionCartItem";
 import { bookDefinition, createProject, photo } from "@/composer/testing/projects";
+import { ToasterService } from "@/vrx-ui/toast/ToasterService";
 import { Composer3Service } from "../composer3/core/Composer3Service";
 import { createService } from "../composer3/leftMenu/testing/services";
 import { stub } from "../testing/stub";
@@ -30,6 +31,17 @@ it.each([
   photos.deletePictureFromCover(photos.coverPictures[0]);
   add(chosen);
   expect(read()).toBe(expected);
+});
+
+it("tells the last price alone, and after what went wrong", () => {
+  const books = createService(SimpleBookService, {});
+  const toaster = TestBed.inject(ToasterService);
+  const failure = toaster.showFailureToast("11 photos are left out");
+  books.showUpgradeNotification(12, 30.95);
+  books.showUpgradeNotification(24, 36.95);
+  expect(toaster.getActiveToast()).toBe(failure);
+  expect(toaster.queuedToastsCount).toBe(1);
+  toaster.closeAllToasts();
 });
 
 describe("filling a book with one picture a page", () => {
