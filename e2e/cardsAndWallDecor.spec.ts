@@ -38,6 +38,10 @@ test("a set of cards grows with its photos, gives deleted ones back, and tells o
   await customer.press("Continuer");
   await customer.dialog.getByRole("button", { name: "Ajouter au panier" }).click();
   await expect(customer.dialog).toContainText("Emplacements encore sans photo : 7");
+  await customer.press("Compléter");
+  await expect(page.getByText("Carte 4 sur 12")).toBeVisible();
+  await expect(customer.button("Annuler la dernière action")).toBeEnabled();
+  await designer.order();
   await customer.press("Commander quand même");
   await expect(page.locator("cart-table")).toContainText("Cartes photo");
 });

@@ -260,11 +260,15 @@ export class SimpleMultiPageEditor extends BaseComposer3Editor {
 
   // Ordering
 
-  /** An offer before the order may have brought more cards. */
+  /** An offer before the order may have brought more cards. Whoever goes back wants to fill them. */
   protected override async askOrderQuestions(item: CompositionCartItem): Promise<boolean> {
     addMissingPlaces((await item.getProject()).getComposition());
     this.commit();
-    return super.askOrderQuestions(item);
+    const isAccepted = await super.askOrderQuestions(item);
+    const current = this.cartItem$.value;
+    // Taking over the item itself would end the undo history.
+    if (item !== current && !isAccepted) await current?.setOptions(item.getOptions());
+    return isAccepted;
   }
 
   protected override getOrderQuestions(): readonly OrderQuestion[] {
