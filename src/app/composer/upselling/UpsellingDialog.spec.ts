@@ -108,7 +108,10 @@ it("returns from the preview to the offer, and makes no offer after its end", as
   expect([run.dialog.showPreview, run.widget.isOpen()]).toEqual([false, true]);
   run.dialog.next();
   await run.settle();
+  run.dialog.cancel();
+  await run.order();
+  await reachPreview(run);
   run.dialog.edit();
   await run.order();
-  expect([run.answers, run.widget.isOpen()]).toEqual([["edit 300", "order 200"], false]);
+  expect([run.answers, run.widget.isOpen()]).toEqual([["cancel", "edit 300", "order 200"], false]);
 });

@@ -94,7 +94,10 @@ export class UpsellingDialogController {
   }
 
   private refuse(itemToEdit: Item | null): void {
-    if (this.end()) this.composer.upsellingDialogReturned(itemToEdit);
+    if (!this.end()) return;
+    // The user has not got what was chosen, so the next order offers it again.
+    if (!itemToEdit) this.upselling.upsold = false;
+    this.composer.upsellingDialogReturned(itemToEdit);
   }
 
   /** Returns whether there was a run to end. */
@@ -123,8 +126,6 @@ export class UpsellingDialogController {
     } catch (error) {
       console.error("The upselling has failed:", error);
       if (this.pending && pending !== this.pending) return;
-      // The user has not got what was chosen, so the next order offers it again.
-      this.upselling.upsold = false;
       if (this.isRunning) this.toaster.showFailureToast(nuvel.message("app.tenzo.order.failed"));
       this.cancel();
     }
