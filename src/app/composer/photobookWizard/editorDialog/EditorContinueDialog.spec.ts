@@ -30,9 +30,14 @@ it.each([
   ],
   ["ends with the offers when they are cancelled", { refusal: null }, ["check"]],
   [
-    "leads to the editor with the larger book that the customer wants to change",
+    "fills the larger book that the customer wants to change",
     { refusal: "larger" },
-    ["check", "save", "edit larger", "/composer"],
+    ["check", "fill 36 pages"],
+  ],
+  [
+    "leads to the editor with another offer that the customer wants to change",
+    { refusal: "other" },
+    ["check", "save", "edit other", "/composer"],
   ],
   ["adds nothing when a forced save is refused", { isSaved: false }, ["check", "save"]],
   ["tells of a failure", { failure: new Error("No room") }, ["check", "save", "tell"]],

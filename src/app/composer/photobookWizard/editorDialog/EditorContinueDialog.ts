@@ -90,6 +90,10 @@ export class EditorContinueDialog implements OrderStart {
   }
 
   async edit(item: Item): Promise<void> {
+    const pageCount = item.getOptions()[PAGE_COUNT];
+    // In the editor added pages would be blank, but the wizard fills them.
+    if (pageCount !== this.cartItem.getOptions()[PAGE_COUNT])
+      return this.wizards.setPageCount(Number(pageCount));
     await this.saveFromWizard(item, this.projects.isCurrentProjectOnline(), true);
     const { cartItems, composer, router } = this;
     await openInEditor({ cartItems, composer, router }, item, "photobookWizard");
