@@ -104,7 +104,7 @@ export class AddPictureCommand extends PrintsCommand {
   }
 }
 
-/** Moved prints keep their filters and quantity; their cut and own options belonged to the old format. */
+/** On another paper, prints stay as they are. Their cut and own options belong to their format, and don't leave it. */
 export class MovePrintsCommand extends PrintsCommand {
   static {
     nuvel.register(this, "qem.prints.commands.MovePrintsCommand");
@@ -125,9 +125,10 @@ export class MovePrintsCommand extends PrintsCommand {
       const source = print.getPrintsContainer();
       if (!source) throw new nuvel.IllegalStateError("No default prints container available");
       const chosen = this.optionValues ?? print.getOptionValues();
-      const values = filterByKind(chosen, FormatOptions.PRODUCT_SPECIFIC);
+      const isSameFormat = source.getFormat() === this.format;
+      const values = isSameFormat ? chosen : filterByKind(chosen, FormatOptions.PRODUCT_SPECIFIC);
       const target = this.format.getPrintsContainer(values);
-      return target === source ? [] : [{ print, source, target, values }];
+      return target === source ? [] : [{ print, source, target, values, isSameFormat }];
     });
   }
 
@@ -138,8 +139,12 @@ export class MovePrintsCommand extends PrintsCommand {
   protected override change(order: Prints): void {
     const moves = this.findMoves();
     order.update(() => {
-      for (const { print, source, target, values } of moves) {
-        target.addPrint(Print.fromPrint(print, this.format, values, false, true, false));
+      for (const { print, source, target, values, isSameFormat } of moves) {
+        const moved = isSameFormat
+          ? new Print(print.getPhotoCartItem().clone())
+          : Print.fromPrint(print, this.format, null, false, true);
+        moved.setOptions(values);
+        target.addPrint(moved);
         source.removePrint(print);
       }
       // The user follows the prints when none is left to look at.

@@ -52,7 +52,7 @@ describe("the print list", () => {
     expect([width, height]).toEqual([200, 300]);
   });
 
-  it("moves prints with their filters and quantity, but not their cut or own options", async () => {
+  it("moves prints with their filters and quantity, and as they are to another paper of their format", async () => {
     const list = await openWithPrints();
     const moved = vi.fn();
     list.onPrintsMoved().add(moved);
@@ -65,7 +65,7 @@ describe("the print list", () => {
     list.movePrints(FormatId.F10x15, GLOSSY);
     expect(moved).not.toHaveBeenCalled();
 
-    list.movePrints(FormatId.F13x18, MATT);
+    list.movePrints(FormatId.F13x18, { ...MATT, autoAdjustment: "extend" });
 
     expect(moved).toHaveBeenCalledExactlyOnceWith(1);
     expect(list.getPictures()).toEqual([b, c]);
@@ -76,6 +76,17 @@ describe("the print list", () => {
       ...MATT,
       autoAdjustment: "crop",
       imageEnhancement: "false",
+    });
+
+    item.setCropping(new qem.io.Cropping(0.5, 0.5, 0.9, 0.9));
+    item.setModifiedByUser("ACCEPT_QUALITY_PROBLEM");
+    const record = item.toObject();
+    list.setSelectedIndex(0);
+    list.movePrints(FormatId.F13x18, { ...GLOSSY, autoAdjustment: "extend" });
+    list.changePrintsContainer("1014/glossy");
+    expect(list.getValues()[0].getPhotoCartItem().toObject()).toEqual({
+      ...record,
+      options: { ...record.options, ...GLOSSY, autoAdjustment: "extend" },
     });
   });
 

@@ -42,7 +42,7 @@ export class SettingsDialog {
     const { printList } = this.scope;
     const choice = await this.printsService.openContainerDialog(printList).catch(() => null);
     if (!choice) return;
-    printList.movePrints(choice.formatId, choice.formatOption);
+    printList.movePrints(choice.formatId, { ...this.options, ...choice.formatOption });
     this.scope.closeThisDialog(true);
   }
 }
