@@ -104,8 +104,6 @@ test.describe("on a phone", () => {
     const screen = new PrintsScreen(customer);
     await customer.enter();
     await screen.open("prints");
-    await customer.press("Ajouter un format");
-    await screen.chooseFormat("10 × 15", "Brillant");
     const chooser = page.getByRole("dialog", { name: "Choisir des photos" });
     await customer.tap(page.locator(".prints-add-photos"));
     await expect(chooser).toBeVisible();
@@ -121,6 +119,15 @@ test.describe("on a phone", () => {
     await page.goBack();
     await customer.answer("Reprendre");
     await customer.answer("Ajouter la sélection (3)");
+    // The device's own photo choice would cover what was chosen.
+    let isAskedAgain = false;
+    page.once("filechooser", () => {
+      isAskedAgain = true;
+    });
+    await customer.answer("Annuler");
+    await customer.answer("Ajouter la sélection (3)");
+    expect(isAskedAgain).toBe(false);
+    await screen.chooseFormat("10 × 15", "Brillant");
     await expect(screen.totals).toHaveText(/\b3\sex/);
 
     await customer.tap(page.locator(".prints-add-photos"));

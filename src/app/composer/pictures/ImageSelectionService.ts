@@ -17,6 +17,8 @@ export interface ImageSelectionOptions {
   readonly autoSelectAll?: boolean | "local";
   /** Offers the cloud albums only. */
   readonly hideLocalImageSelection?: boolean;
+  /** The consumer closes the dialog once it has the pictures, as it may have to ask something first. */
+  readonly staysOpen?: boolean;
 }
 
 export interface FolderState {

@@ -65,6 +65,7 @@ export class PrintsService {
     this.imageSelection.openImageSelectionDialog({
       autoSelectAll: autoSelectAll && "local",
       hideLocalImageSelection: false,
+      staysOpen: true,
     });
   }
 

@@ -56,7 +56,8 @@ export class AddPicturesToConsumerAction extends ListBoundAction {
     consumer.applyPictures(list.orderForConsumer(pictures));
     // The consumer may have closed the dialog that the list stood in.
     if (list.isDestroyed()) return;
-    list.deselectAll();
+    // A dialog keeps them until it closes: the consumer may ask something first, and the user back out.
+    if (list.picked.length === 0) list.deselectAll();
     super.execute();
   }
 }

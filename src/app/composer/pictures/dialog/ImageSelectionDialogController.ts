@@ -144,6 +144,6 @@ export class ImageSelectionDialogController extends AbstractImageSelectionContro
   }
 
   protected imagesAdded(): void {
-    this.scope.closeThisDialog();
+    if (!this.scope.staysOpen) this.scope.closeThisDialog();
   }
 }
