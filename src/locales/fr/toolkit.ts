@@ -9,7 +9,7 @@ export const toolkit = {
 
   "nuvel.io.moreFiles": "{0} et {1} de plus",
   "nuvel.io.unreadableFiles":
-    "Impossible de lire : {0}. Le fichier est abîmé ou n’est pas une photo.",
+    "Impossible de lire : {0}. Le fichier est abîmé ou n’est pas une photo JPEG ou PNG.",
   "nuvel.io.refusedPhotos":
     "Photos non reprises : {0}. Choisissez des fichiers JPEG ou PNG de {1}\u00a0Mo au plus.",
   "nuvel.io.missingFile":

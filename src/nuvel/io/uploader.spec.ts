@@ -97,8 +97,8 @@ describe("a selection of files", () => {
   });
 
   it("names the photos of other kinds that it leaves out", async () => {
-    choose(uploader, [new File([], "a.webp", { type: "image/webp" })]);
-    await expect.poll(getToast).toBe("Refused: a.webp");
+    choose(uploader, [new File([], "a.webp", { type: "image/webp" }), new File([], "b.HEIC")]);
+    await expect.poll(getToast).toBe("Refused: a.webp, b.HEIC");
   });
 
   it("is silenced by a newer one", async () => {

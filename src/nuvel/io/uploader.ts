@@ -137,8 +137,10 @@ export class Uploader extends Component {
     const megabytes = config.getInt("nuvel.io.maxPictureFileSize", 25);
     const isAccepted = (file: File) =>
       EXTENSIONS.test(file.name) && file.size <= megabytes * MEGABYTE;
+    // Browsers don't always know a type for the photos of an iPhone.
+    const isPhoto = (file: File) => file.type.startsWith("image/") || /\.hei[cf]$/i.test(file.name);
     // A folder may hold anything, but nobody should miss a photo later.
-    const refused = files.filter((file) => file.type.startsWith("image/") && !isAccepted(file));
+    const refused = files.filter((file) => isPhoto(file) && !isAccepted(file));
     reportRefusedFiles(
       refused.map(({ name }) => name),
       megabytes,
