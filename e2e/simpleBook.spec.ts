@@ -214,6 +214,15 @@ test("on iOS a book begins with suggested photos, and a cancelled analysis ends"
   const tiles = page.locator("curation-multi-picture-selection");
   await expect(tiles.getByRole("button", { pressed: true })).toHaveCount(6);
   await tiles.getByRole("button", { pressed: false }).first().click();
+
+  // The choice outlives a way back to the events, and an analysis that is cancelled there.
+  await customer.press("Retour");
+  await page.evaluate(() => window.standInDevice.controls.hold("analysis"));
+  await book.suggestFrom();
+  await customer.press("Annuler");
+  await page.evaluate(() => window.standInDevice.controls.release("analysis"));
+  await book.suggestFrom();
+  await expect(tiles.getByRole("button", { pressed: true })).toHaveCount(7);
   await customer.press("Créer le livre");
   await expect(book.photoCounts).toHaveCount(6);
   await customer.press("Personnaliser le livre");

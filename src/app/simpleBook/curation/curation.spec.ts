@@ -1,10 +1,11 @@
 import { expect, it, vi } from "vitest";
-import type { CurationBridge } from "@/picture/curationBridge";
+import type { Asset, CurationBridge } from "@/picture/curationBridge";
 import { Cancel, CancelToken } from "@/zirca/async";
 import { stub } from "../../testing/stub";
 import { formatDateSpan } from "./sdk/CurationDateFormatterPipe";
 import { getFittedSize } from "./sdk/LoadAssetImagePipe";
 import { Storyo } from "./sdk/Storyo";
+import { CurationPictureStore } from "./service/CurationPictureStore";
 import { CurationSettingsStore } from "./service/CurationSettingsStore";
 import { defaultCurationSettings, filterEvents } from "./service/curationSettings";
 
@@ -55,6 +56,21 @@ it("fills partial settings up from the defaults", () => {
     eventFilters,
   });
   localStorage.removeItem("curationSettings");
+});
+
+it("keeps what the customer has changed, and takes the rest from the next suggestion", () => {
+  const store = new CurationPictureStore();
+  const suggest = (...selection: boolean[]) => {
+    store.pictures = selection.map((isSelected, index) => {
+      const asset = stub<Asset>({ vrimage: { id: String(index) } });
+      return { isSelectable: true, isSelected, asset };
+    });
+  };
+  suggest(true, true, false);
+  store.pictures[0].isSelected = false;
+  suggest();
+  suggest(true, false, true);
+  expect(store.pictures.map(({ isSelected }) => isSelected)).toEqual([false, false, true]);
 });
 
 it("runs one analysis at a time, which only its own token cancels", async () => {

@@ -22,6 +22,7 @@ import {
   WorkflowService,
 } from "../../../../services/routing/WorkflowService";
 import { getProductParameters } from "../../../bookRoutes";
+import { CurationPictureStore } from "../../service/CurationPictureStore";
 import { CurationService } from "../../service/CurationService";
 import { CurationSettingsStore } from "../../service/CurationSettingsStore";
 import { filterEvents } from "../../service/curationSettings";
@@ -115,6 +116,7 @@ export class EventSelection implements OnInit, OnDestroy {
   private readonly workflow = inject(WorkflowService);
   private readonly composer3 = inject(Composer3Service);
   private readonly settingsStore = inject(CurationSettingsStore);
+  private readonly pictureStore = inject(CurationPictureStore);
 
   private readonly selectionList = viewChild.required(SelectionList);
   private readonly viewport = viewChild(CdkVirtualScrollViewport);
@@ -153,6 +155,7 @@ export class EventSelection implements OnInit, OnDestroy {
     this.composer3.setActiveCartItem(cartItem);
     this.curation.updateProductInformation(cartItem);
     this.selectionList().selectedItems.select(...eventIds);
+    if (eventIds.length === 0) this.pictureStore.choice.clear();
   }
 
   ngOnDestroy(): void {
