@@ -32,7 +32,9 @@ export class ConfirmService {
     ended?: PromiseLike<unknown>,
   ): Promise<true> {
     if (!this.usesNativeDialogs) return this.showDialog(message, false, title, answer, ended);
-    if (this.window.confirm(message)) return true;
+    // The system's buttons only say "OK" and "Cancel".
+    const isQuestion = !answer || message.endsWith("?");
+    if (this.window.confirm(isQuestion ? message : `${message}\n\n${answer}\u00a0?`)) return true;
     throw false;
   }
 

@@ -356,7 +356,8 @@ describe("a question", () => {
     const native = new ConfirmService(stub(page), dialogs, { platform: "osx", runtime: "osx" });
     page.confirm.mockReturnValueOnce(true).mockReturnValueOnce(false);
     expect(await native.confirm("Quit?", undefined, "Quit")).toBe(true);
-    await expect(native.confirm("Quit?", undefined, "Quit")).rejects.toBe(false);
+    await expect(native.confirm("Unsaved", undefined, "Quit")).rejects.toBe(false);
+    expect(page.confirm).toHaveBeenLastCalledWith("Unsaved\n\nQuit\u00a0?");
     expect(shown()).toBe(0);
   });
 
