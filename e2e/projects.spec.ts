@@ -110,7 +110,7 @@ test("a design is saved on the server, reopened, copied, renamed and deleted", a
   await choose(customer, "Copie", "Renommer");
   await page.getByLabel("Nom du projet").fill("Noël");
   await page.context().clearCookies();
-  await customer.answer("Enregistrer");
+  await page.getByLabel("Nom du projet").press("Enter");
   await customer.logIn();
   // Tiles are reused, so the order of the elements is not that of the list.
   await expect(tiles(page).filter({ hasText: "Noël" })).toHaveAttribute("aria-posinset", "1");

@@ -27,13 +27,13 @@ export interface EditProjectDialogData {
       @if (isOutOfReach()) {
         <offline-box />
       }
-      <project-name-field [(name)]="projectName" />
+      <project-name-field [(name)]="projectName" (confirmed)="save.click()" />
     </div>
     <div class="bottom-bar">
       <button type="button" class="btn quiet" (click)="close(false)">
         {{ "app.editor.projectDialog.close" | message }}
       </button>
-      <button type="button" class="btn continue" [disabled]="!projectName || isOutOfReach()" (click)="saveProject()">
+      <button #save type="button" class="btn continue" [disabled]="!projectName || isOutOfReach()" (click)="saveProject()">
         {{ "app.editor.projectDialog.save" | message }}
       </button>
     </div>
