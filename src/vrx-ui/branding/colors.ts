@@ -1,4 +1,4 @@
-import { type Color, RGBAColor, RGBColor } from "@/zirca/Color";
+import { Color, RGBAColor, RGBColor } from "@/zirca/Color";
 
 const canvas = document.createElement("canvas").getContext("2d", { willReadFrequently: true })!;
 
@@ -6,6 +6,9 @@ const canvas = document.createElement("canvas").getContext("2d", { willReadFrequ
 export function readColor(text: string): Color {
   canvas.fillStyle = "transparent";
   canvas.fillStyle = text;
+  const plain = canvas.fillStyle;
+  // Against tracking, some browsers falsify drawn pixels. Only forms such as oklch() have to be read from them.
+  if (/^(#|rgba)/.test(plain)) return Color.fromString(plain);
   canvas.clearRect(0, 0, 1, 1);
   canvas.fillRect(0, 0, 1, 1);
   const [red, green, blue, alpha] = canvas.getImageData(0, 0, 1, 1).data;
