@@ -497,7 +497,7 @@ export const products = [
     size: [500, 700],
     dpi: 150,
     tags: ["category.posters", ProductTag.POSTER, ProductTag.PHOTO_PRODUCT],
-    description: "Grand format sur papier mat 190 g/m², livré en tube.",
+    description: "Grand format sur papier 190 g/m², brillant ou mat, livré en tube.",
     options: printOptions,
     price: 19.95,
     days: [3, 5],
@@ -550,7 +550,7 @@ export const products = [
       `${WORKFLOW}curationselection`,
     ],
     description:
-      "Notre plus beau livre s’ouvre **parfaitement à plat** : vos photos traversent la double page.\n\n- Couverture à votre image, ou en lin\n- De 24 à 120 pages : comptez-en 40 pour 80 photos\n- Vrai papier photo\n- Mise en page automatique, à retoucher à votre guise",
+      "Notre plus beau livre s’ouvre **parfaitement à plat** : vos photos peuvent traverser la double page.\n\n- Couverture à votre image, ou en lin\n- De 24 à 120 pages : comptez-en 40 pour 80 photos\n- Vrai papier photo\n- Mise en page automatique, à retoucher à votre guise",
     definitionId: "prestige-book",
     options: [
       bookFormat,
@@ -668,7 +668,7 @@ export const products = [
     type: "poster",
     size: [300, 450],
     tags: ["category.posters", ProductTag.POSTER, ProductTag.PHOTO_PRODUCT],
-    description: "Papier mat 190 g/m², livré en tube.",
+    description: "Papier 190 g/m², brillant ou mat, livré en tube.",
     options: printOptions,
     price: 9.95,
   }),

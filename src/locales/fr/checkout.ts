@@ -87,7 +87,7 @@ export const checkout = {
   "app.checkout.payOrder.waiting":
     "Réglez votre commande dans la fenêtre de paiement, ou fermez-la pour revenir ici.",
   "app.checkout.payOrder.open":
-    "Votre commande n’est pas encore payée. Si votre banque a confirmé le paiement, attendez quelques minutes : il peut nous parvenir avec retard. Sinon, « Retour » permet de choisir un autre moyen de paiement.",
+    "Votre commande n’est pas encore payée. Si votre banque a confirmé le paiement, attendez quelques minutes : il peut nous parvenir avec retard. Sinon, « Retour » mène au récapitulatif, où vous pouvez modifier le moyen de paiement.",
   "app.checkout.payOrder.failed":
     "Nous n’avons pas reçu votre paiement. Si votre banque ne l’a pas confirmé, choisissez « {0} ».",
 

@@ -10,7 +10,8 @@ export const curation = {
   "app.curation.onboarding.onboarding4":
     "Touchez une photo pour la garder ou l’écarter, maintenez-la pour l’agrandir.",
   "app.curation.onboarding.onboarding5": "Ce tri se fait entièrement sur votre appareil.",
-  "app.curation.onboarding.feedback_onboarding": "Une idée, une remarque ? Écrivez-nous.",
+  "app.curation.onboarding.feedback_onboarding":
+    "Une idée, une remarque ? Le menu\u00a0⋮ permet de nous écrire.",
   "app.curation.onboarding.hide": "Ne plus afficher",
   "app.curation.onboarding.skip": "Passer",
   "app.curation.onboarding.next": "Suivant",

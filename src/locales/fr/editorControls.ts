@@ -2,7 +2,7 @@
 export const editorControls = {
   "app.printQualityIndicator.bad": "Photo trop petite",
   "app.printQualityIndicator.popOver.bad":
-    "Cette photo risque d’être floue : à cette taille, il lui faudrait au moins {0}\u00a0pixels. Choisissez une autre photo, ou un format plus petit.",
+    "Cette photo risque d’être floue : à cette taille, il lui faudrait au moins {0}\u00a0pixels. Choisissez-en une autre, ou imprimez-la en plus petit.",
   "app.printQualityIndicator.popOver.badZoomed":
     "Ainsi agrandie, la photo risque d’être floue à l’impression. Réduisez le zoom ou choisissez-en une autre.",
   "app.printQualityIndicator.popOver.multiplePictures.bad":

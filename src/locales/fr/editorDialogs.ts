@@ -2,7 +2,7 @@
 export const editorDialogs = {
   "app.tenzo.troubleshooter.title": "Un dernier coup d’œil ?",
   "app.tenzo.troubleshooter.failedValidation.BadPictureQuality":
-    "Photos trop petites pour une impression nette : {0}. Choisissez d’autres photos, ou un format plus petit.",
+    "Photos trop petites pour une impression nette : {0}. Choisissez-en d’autres, ou imprimez-les en plus petit.",
   "app.tenzo.troubleshooter.failedValidation.EmptyPicture": "Emplacements sans photo : {0}",
   "app.tenzo.troubleshooter.failedValidation.EmptyText": "Zones de texte vides : {0}",
   "app.tenzo.troubleshooter.failedValidation.TextOutsidePage":
@@ -84,7 +84,7 @@ export const editorDialogs = {
 
   "app.editor.bleedInfo.description.title": "La zone hachurée",
   "app.editor.bleedInfo.description.txt":
-    "Elle est coupée ou repliée à la fabrication. Laissez vos photos la couvrir, mais gardez visages et textes à l’intérieur.",
+    "Elle est coupée ou repliée à la fabrication. Laissez vos photos la couvrir, mais n’y placez ni visage ni texte.",
   "app.editor.bleedInfo.description.close": "J’ai compris",
 
   "app.colorCorrectionResetDialog.title": "Remplacer vos réglages ?",

@@ -10,7 +10,7 @@ export const editorFrame = {
   "app.simpleProducts.confirmLeave": "Si vous quittez cette page, votre création sera perdue.",
   "app.simpleProducts.addText": "Ajouter un texte",
   "app.simpleProducts.addText.short": "Texte",
-  "app.simpleProducts.addText.full": "Cette page ne peut pas recevoir de texte supplémentaire.",
+  "app.simpleProducts.addText.full": "Vous ne pouvez pas ajouter de texte à cette page.",
   "app.tenzo.order.failed": "Votre création n’a pas pu être ajoutée au panier. Veuillez réessayer.",
   "app.tenzo.pagesRemoved.toast": "Les pages en trop ont été retirées avec leur contenu.",
 
@@ -85,7 +85,7 @@ export const editorFrame = {
   "app.tenzo.addPictures.button.short": "Photos",
   "app.tenzo.loader.pictureProgress": "Photo {0} sur {1}",
   "app.tenzo.pictures.unreadable":
-    "Impossible de lire : {0}. Le fichier est abîmé ou n’est pas une photo.",
+    "Impossible de lire : {0}. Le fichier est abîmé ou n’est pas une photo JPEG ou PNG.",
   "app.tenzo.pageElement.failedValidation.EmptyPicture": "Cet emplacement n’a pas de photo.",
   "app.tenzo.pageElement.failedValidation.EmptyText": "Cette zone de texte est vide.",
   "app.tenzo.pageElement.failedValidation.TextOutsidePage":

@@ -12,7 +12,7 @@ export const olderEditorDialogs = {
   "app.pictureEditor.trimmed.print": "Le tirage garde son format : ce qui dépasse sera rogné.",
   "app.pictureEditor.aspectRatio.label": "Format",
   "app.pictureEditor.aspectRatio.custom": "Libre",
-  "app.pictureEditor.aspectRatio.original": "d’origine",
+  "app.pictureEditor.aspectRatio.original": "actuel",
   "app.pictureEditor.defaultFilter.nofilter": "Original",
   "app.pictureEditor.defaultFilter.blackandwhite": "Noir et blanc",
   "app.pictureEditor.defaultFilter.sepia": "Sépia",

@@ -83,11 +83,11 @@ export const olderEditorPage = {
   "app.editor.productPreview.tooltip": "Voir le produit tel qu’il sera imprimé",
   "app.editor.page.tooltip": "Insérer, vider, supprimer ou organiser les pages",
   "app.editor.insertView": "Insérer",
-  "app.editor.insertView.tooltip": "Insérer une page ici",
+  "app.editor.insertView.tooltip": "Insérer des pages ici",
   "app.editor.clearPage": "Vider",
   "app.editor.clearPage.tooltip": "Vider la page sélectionnée",
   "app.editor.deleteView": "Supprimer",
-  "app.editor.deleteView.tooltip": "Supprimer la page affichée",
+  "app.editor.deleteView.tooltip": "Supprimer les pages affichées",
   "app.editor.movePages": "Organiser",
   "app.editor.movePages.tooltip": "Organiser les pages",
   "app.editor.pagecount": "Nombre de pages",
@@ -120,12 +120,12 @@ export const olderEditorPage = {
   "app.editor.background.selectBox.label": "Fonds",
   "app.editor.background.apply": "Appliquer",
   "app.editor.emptyResourceListHelp.layout.text":
-    "Choisissez une mise en page puis « Appliquer », ou faites-la glisser sur la page. Chaque collection en propose d’autres.",
+    "Choisissez une mise en page puis « Appliquer », ou faites-la glisser sur la page.",
   "app.editor.emptyResourceListHelp.clipart.text":
-    "Choisissez un autocollant puis « Ajouter », ou faites-le glisser sur la page. Chaque collection en propose d’autres.",
+    "Choisissez un autocollant puis « Ajouter », ou faites-le glisser sur la page.",
   "app.editor.emptyResourceListHelp.decoeffect.text":
-    "Choisissez un cadre puis « Appliquer », ou faites-le glisser sur une photo. Chaque collection en propose d’autres.",
+    "Choisissez un cadre puis « Appliquer », ou faites-le glisser sur une photo.",
   "app.editor.emptyResourceListHelp.background.text":
-    "Choisissez un fond puis « Appliquer », ou faites-le glisser sur la page. Chaque collection en propose d’autres.",
+    "Choisissez un fond puis « Appliquer », ou faites-le glisser sur la page.",
   "app.editor.emptyResourceListHelp.close": "J’ai compris",
 };

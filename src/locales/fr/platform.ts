@@ -26,8 +26,8 @@ export const platform = {
 
   "qem.resources.customPackage": "Mes mises en page",
   "qem.resources.customCategory": "Mes mises en page",
-  "qem.resources.recentlyUsedPackage": "Utilisés récemment",
-  "qem.resources.recentlyUsedCategory": "Utilisés récemment",
+  "qem.resources.recentlyUsedPackage": "Choix récents",
+  "qem.resources.recentlyUsedCategory": "Choix récents",
 
   "qem.error.cartItemUploadInvalidProjectState":
     "Un article de votre panier ne correspond plus à ses options. Ouvrez-le pour le vérifier, puis commandez à nouveau.",

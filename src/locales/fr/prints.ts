@@ -40,13 +40,11 @@ export const prints = {
   "app.prints.troubleShooter.noWarnings.aspectRatio.info": "Aucun cadrage à vérifier",
   "app.prints.troubleShooter.noWarnings.quality.title": "Réglés : {0} · Ignorés : {1}",
   "app.prints.troubleShooter.noWarnings.aspectRatio.title": "Réglés : {0} · Ignorés : {1}",
-  "app.prints.troubleShooter.noResolutionWarnings.text":
-    "Il ne reste aucun avertissement de résolution.",
-  "app.prints.troubleShooter.noAspectRatioWarnings.text":
-    "Il ne reste aucun avertissement de cadrage.",
+  "app.prints.troubleShooter.noResolutionWarnings.text": "Il ne reste rien à vérifier ici.",
+  "app.prints.troubleShooter.noAspectRatioWarnings.text": "Il ne reste rien à vérifier ici.",
   "app.prints.troubleShooter.resolutionWarning.title": "Cette photo est trop petite",
   "app.prints.troubleShooter.resolutionWarning.text":
-    "Son tirage risque d’être flou. Choisissez un format plus petit ou gardez celui-ci.",
+    "Son tirage risque d’être flou. Choisissez si possible un format plus petit, ou gardez celui-ci.",
   "app.prints.troubleShooter.aspectRatioWarning.title": "Cette photo a d’autres proportions",
   "app.prints.troubleShooter.aspectRatioWarning.text":
     "Choisissez la partie à imprimer, ou gardez la photo entière avec des bords blancs.",

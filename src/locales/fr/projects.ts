@@ -54,7 +54,7 @@ export const projects = {
     "Certaines photos du projet sont introuvables. Remplacez-les avant de commander.",
   "app.project.load.transformations": "Le projet a été adapté à l’offre actuelle : ",
   "app.project.expiredProduct.text":
-    "Ce produit va quitter notre offre. Pensez à le commander sans tarder.",
+    "Ce produit quitte notre offre. Commandez-le sans tarder, s’il est encore temps.",
   "app.project.projectRemovalWarning.text": "Ce projet sera supprimé le {0}.",
   "app.project.expiredInfoDialog.title": "Des produits quittent notre offre",
   "app.project.expiredInfoDialog.text":

@@ -57,9 +57,9 @@ export const simpleBook = {
   "app.tenzo.wizard.tutorial.next": "Compris",
   "app.tenzo.wizard.tutorial.skip": "Passer la visite",
   "app.tenzo.wizard.tutorial.title":
-    "Donnez un titre à votre livre. Il figurera sur la couverture et sur la tranche.",
+    "Donnez un titre à votre livre. Il figurera sur la couverture photo et sur sa tranche.",
   "app.tenzo.wizard.tutorial.density":
     "Choisissez combien de photos vont sur une page. Le nombre de pages s’adapte.",
   "app.tenzo.wizard.tutorial.pictures":
-    "Ajoutez vos photos ici, puis faites-les glisser pour changer leur ordre.",
+    "Ajoutez vos photos ici. Pour changer leur ordre, maintenez-en une et faites-la glisser.",
 };

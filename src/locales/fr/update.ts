@@ -9,7 +9,7 @@ export const update = {
   "app.update.dialog.close": "Fermer",
   "app.update.dialog.incremental.title": "Mise à jour disponible",
   "app.update.dialog.incremental.info":
-    "De nouveaux produits, modèles et prix vous attendent. Téléchargez-les pour continuer à créer, même hors connexion.",
+    "De nouveaux produits, modèles et prix vous attendent. Téléchargez-les avant de commander.",
   "app.update.dialog.incremental.size": "Taille du téléchargement : {0}\u00a0Mo",
   "app.update.dialog.load": "Télécharger",
   "app.update.dialog.cancelUpdate": "Annuler",
