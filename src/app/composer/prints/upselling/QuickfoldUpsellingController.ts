@@ -105,7 +105,9 @@ export class QuickfoldUpsellingController extends AbstractPrintsDialog {
     this.showPreview = false;
   }
 
+  /** The question about problems leads back to the photos, not to the offer. */
   selectPrints(): void {
+    this.closeDialog();
     this.printsService.upsoldListeners.trigger(false);
   }
 
