@@ -267,9 +267,32 @@ test("a parcel goes to another address, and the bill stays where it was", async 
   await customer.press("Continuer");
   // The choices of the last order are kept in the account.
   await expect(page.getByLabel("Optimiser automatiquement mes photos")).toBeChecked();
-  await page.getByLabel("Recevoir la lettre d’information").check();
+  const newsletter = page.getByLabel("Recevoir la lettre d’information");
+  await newsletter.check();
+  await customer.press("Retour");
+  await customer.press("Continuer");
+  await expect(newsletter).toBeChecked();
   await customer.placeOrder();
   await customer.getOrderId();
   const options = await (await page.request.get("/qem/checkout/options")).json();
   expect(options).toMatchObject({ acceptNewsletters: true, imageEnhancement: true });
+});
+
+test("who ends the newsletter in the account doesn't get it again with an order", async ({
+  page,
+  customer,
+}) => {
+  const loadOptions = async () => (await page.request.get("/qem/checkout/options")).json();
+  await customer.reachSummary();
+  for (const isWanted of [true, false]) {
+    await customer.goTo("/user/registration");
+    await page.getByRole("checkbox").setChecked(isWanted);
+    await customer.press("Enregistrer");
+    await expect(page.locator("start-page")).toBeVisible();
+    await customer.goTo("/checkout/summary");
+    await customer.placeOrder();
+    await customer.getOrderId();
+    expect(await loadOptions()).toMatchObject({ acceptNewsletters: isWanted });
+    await customer.addGiftCard();
+  }
 });

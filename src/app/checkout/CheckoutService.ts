@@ -60,6 +60,7 @@ export class CheckoutService {
 
   private termsAccepted = false;
   private checkoutOptions?: CheckoutOptions;
+  private optionsOwner?: qem.user.User;
   private agreement?: string;
   /** Retailers count orders by their own thank-you page, so it opens once for each. */
   thankedOrderId?: number | string;
@@ -408,7 +409,9 @@ export class CheckoutService {
     return accepted;
   }
 
+  /** What was changed on the summary holds until it is ordered, unless somebody logs in or the account changes. */
   async loadCheckoutOptions(): Promise<CheckoutOptions> {
+    if (this.checkoutOptions && this.optionsOwner === this.users.user) return this.checkoutOptions;
     this.checkoutOptions = await new Promise<CheckoutOptions>((resolve, reject) =>
       qem.checkout.checkoutService.loadCheckoutOptions(resolve, () =>
         reject(nuvel.message("app.checkout.checkoutOptions.loading.error")),
@@ -419,11 +422,13 @@ export class CheckoutService {
 
   setCheckoutOptions(checkoutOptions: CheckoutOptions): void {
     this.checkoutOptions = checkoutOptions;
+    this.optionsOwner = this.users.user;
   }
 
   /** Options that never arrived are not saved: that would switch off all that the customer had chosen. */
   saveCheckoutOptions(): Promise<boolean> {
     const options = this.checkoutOptions;
+    this.optionsOwner = undefined;
     return new Promise((resolve, reject) => {
       if (!options) resolve(false);
       else qem.checkout.checkoutService.setCheckoutOptions(options, resolve, () => reject());
