@@ -119,14 +119,9 @@ test.describe("on a phone", () => {
     await page.goBack();
     await customer.answer("Reprendre");
     await customer.answer("Ajouter la sélection (3)");
-    // The device's own photo choice would cover what was chosen.
-    let isAskedAgain = false;
-    page.once("filechooser", () => {
-      isAskedAgain = true;
-    });
     await customer.answer("Annuler");
-    await customer.answer("Ajouter la sélection (3)");
-    expect(isAskedAgain).toBe(false);
+    // A second tap in a hurry doesn't add them twice.
+    await customer.button("Ajouter la sélection (3)").dblclick();
     await screen.chooseFormat("10 × 15", "Brillant");
     await expect(screen.totals).toHaveText(/\b3\sex/);
 
