@@ -88,13 +88,17 @@ export class Designer {
     );
   }
 
-  /** Of the page's first element of the kind, in window pixels. */
-  getBounds(kind: ElementKind): Promise<{ x: number; y: number; width: number; height: number }> {
-    return this.page.evaluate((kind) => {
-      const page = workflowEditor.targetPage!;
+  /** Of the first element of the kind, in window pixels, once a page is open. */
+  async getBounds(
+    kind: ElementKind,
+  ): Promise<{ x: number; y: number; width: number; height: number }> {
+    const bounds = await this.page.waitForFunction((kind) => {
+      const page = workflowEditor.targetPage;
+      if (!page) return null;
       const [element] = kind === "text" ? page.getTextElements() : page.getPictureElements();
       return workflowEditor.composerEditor!.getElementBounds(element, "window").toJSON();
     }, kind);
+    return (await bounds.jsonValue())!;
   }
 
   /** Beside the handle in its middle. The right button does what the element's pencil does. */
