@@ -25,6 +25,9 @@ test("a set of cards grows with its photos, gives deleted ones back, and tells o
   await customer.press("Annuler");
   await expect(cards).toHaveCount(5);
 
+  await cards.first().click();
+  await expect(page.getByText("Carte 1 sur 8")).toBeVisible();
+  await page.goBack();
   await page.evaluate(() => sessionStorage.removeItem("vrx.pictureEditor.pictureEditSeen"));
   await cards.nth(2).click();
   await customer.press("Cliquez sur une photo pour la modifier");

@@ -125,6 +125,8 @@ designTest("the open page stays the open one in another format", async ({ design
   await customer.press(/^Format/);
   await page.getByText("Paysage, 28 × 21 cm").click();
   await expect.poll(getShape).toEqual([true, true]);
+  await page.goBack();
+  await book.waitForOverview();
 });
 
 designTest.describe("on a phone", () => {

@@ -96,6 +96,7 @@ export class SimpleMultiPageEditor extends BaseComposer3Editor {
     this.onDestroy$.subscribe(() => resizes.unsubscribe());
 
     this.listen(this.onTransactionManagerChange$, () => this.updateOverview());
+    this.leadBackTo(this.showOverview$);
     this.listen(this.showOverview$, (isOverview) => this.handleShowOverview(isOverview));
     // The canvas is still busy with the view when it reports it.
     this.listen(this.onSetView$.pipe(delay(0)), () =>

@@ -512,6 +512,21 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
     this.canAddStickers = pages.some((page) => page.isAllowed(PageRestriction.ADD_STICKERS));
   }
 
+  /** To the user, an open page lies above the overview. */
+  protected leadBackTo(showOverview$: BehaviorSubject<boolean>): void {
+    const { layers } = nuvel.ui;
+    const page: nuvel.ui.Layer = {
+      isWorkplace: true,
+      end(by) {
+        if (by !== "back") return "passes";
+        showOverview$.next(true);
+        return "ended";
+      },
+    };
+    this.listen(showOverview$, (isShown) => (isShown ? layers.remove(page) : layers.add(page)));
+    this.onDestroy$.subscribe(() => layers.remove(page));
+  }
+
   unsetView(): void {
     this.composerEditor?.setView(null);
     this.composerEditor?.clearSelectedPages();

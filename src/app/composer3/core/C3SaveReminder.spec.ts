@@ -64,14 +64,16 @@ describe("the reminder", () => {
     expect(await askedAfter(1000)).toBe(0);
   });
 
-  it("waits while a panel is open", async () => {
+  it("waits while a panel is open, but not while only a page is", async () => {
     const { reminder, askedAfter } = setUp();
     const panel: nuvel.ui.Layer = { end: () => "stays" };
-    nuvel.ui.layers.add(panel);
+    const page = { ...panel, isWorkplace: true };
+    for (const layer of [page, panel]) nuvel.ui.layers.add(layer);
     await reminder.setSaveReminder();
     expect(await askedAfter(325)).toBe(0);
     nuvel.ui.layers.remove(panel);
     expect(await askedAfter(5)).toBe(1);
+    nuvel.ui.layers.remove(page);
   });
 
   it.each([

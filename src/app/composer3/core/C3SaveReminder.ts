@@ -93,7 +93,7 @@ export class C3SaveReminder {
   private isUserBusy(): boolean {
     return (
       this.dialogs.hasOpenDialogs(true) ||
-      nuvel.ui.layers.getLayers().length > 0 ||
+      nuvel.ui.layers.getLayers().some(({ isWorkplace }) => !isWorkplace) ||
       this.toaster.getActiveToast() !== null
     );
   }

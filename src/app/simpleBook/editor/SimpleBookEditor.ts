@@ -171,6 +171,7 @@ export class SimpleBookEditor extends BaseComposer3Editor {
     const { onResize } = Element.from(this.viewList().nativeElement);
     const resizing = onResize.subscribe(() => this.zone.run(() => this.updateListItemSize()));
     this.onDestroy$.subscribe(() => resizing.unsubscribe());
+    this.leadBackTo(this.showOverview$);
     this.listen(this.showOverview$.pipe(distinctUntilChanged()), (isShown) =>
       this.handleShowOverview(isShown),
     );

@@ -13,6 +13,8 @@ export interface Layer {
   getModalElement?(): HTMLElement | null;
   /** Its owner hears Escape, so that a text field beside it can have a use of its own for the key. */
   readonly sparesFields?: boolean;
+  /** The user works on in it as on the screen below, and nothing waits for its end. */
+  readonly isWorkplace?: boolean;
 }
 
 /** What the user works on with other means than fields. Templates mark it. */
