@@ -12,6 +12,7 @@ export class ToasterService {
   readonly notificationLong = 1;
   private readonly toaster: Toaster;
   private lastToast: ReturnType<Toaster["showSimpleToast"]> = Promise.resolve();
+  private lastCount = this.lastToast;
 
   constructor(@Inject(qem.runtime.Runtime) runtime: Runtime) {
     this.toaster = runtime.getToaster();
@@ -21,6 +22,11 @@ export class ToasterService {
     ...toast: Parameters<Toaster["showSimpleToast"]>
   ): ReturnType<Toaster["showSimpleToast"]> {
     this.lastToast = this.toaster.showSimpleToast(...toast);
+    // Short ones count what was just done. Photos that are added one by one would be told of long after.
+    if (toast[1] === this.notificationShort) {
+      this.lastCount.then((former) => former instanceof nuvel.ui.Toast && former.hide());
+      this.lastCount = this.lastToast;
+    }
     return this.lastToast;
   }
 
