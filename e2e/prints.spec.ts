@@ -35,6 +35,12 @@ for (const isPhone of [false, true]) {
       await screen.selectOnly("jardin.jpg");
       expect(await findAccessibilityFaults(page)).toEqual([]);
       await screen.tool("Options");
+      const fit = customer.dialog.getByRole("combobox").first();
+      await fit.selectOption("Photo entière, bords blancs");
+      await customer.answer("Changer de format");
+      await screen.chooseFormat("10 × 15", "Brillant");
+      await screen.tool("Options");
+      await expect(fit.locator(":checked")).toHaveText("Photo entière, bords blancs");
       await customer.answer("Changer de format");
       await screen.chooseFormat("13 × 18", "Mat");
       await expect(screen.containers).toHaveText([/Brillant5\s×.*0,75/, /Mat1\s×.*0,29/]);

@@ -43,6 +43,8 @@ export class SettingsDialog {
     const choice = await this.printsService.openContainerDialog(printList).catch(() => null);
     if (!choice) return;
     printList.movePrints(choice.formatId, { ...this.options, ...choice.formatOption });
+    // Prints that had this format and paper already have not moved, and are still selected.
+    printList.setPrintsOptions(this.options);
     this.scope.closeThisDialog(true);
   }
 }
