@@ -134,9 +134,14 @@ test("a design that is saved on its way into the cart can be ordered again", asy
   await customer.answer("Enregistrer");
   await customer.logIn();
   await expect(customer.cartRows).toContainText("Noël");
+  await customer.addCopy();
   await customer.editItem();
   await customer.press(/^Mettre à jour le panier/);
   await expect(customer.cartRows).toHaveCount(1);
+  await customer.editItem();
+  await saveAs(customer, "Copie");
+  await customer.press(/^Ajouter au panier/);
+  await expect(customer.cartRows.locator(".price")).toHaveText([/19,90/, /9,95/]);
   await customer.order();
 
   await customer.goTo("/project/list");

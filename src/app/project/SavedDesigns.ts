@@ -60,8 +60,11 @@ export class SavedDesigns {
   private noteSave({ item, isRenamed }: DesignSave): void {
     const parameters = getProjectParameters(item);
     const { projectId, projectType } = parameters;
-    // It joins the first one there.
-    if (isRenamed) item.setId(0);
+    // It joins the first one there, as one piece like every new design.
+    if (isRenamed) {
+      item.setId(0);
+      item.setQuantity(1);
+    }
     // A device doesn't notice when an older version is saved over the newer one.
     if (projectType !== ONLINE) this.releaseRows(projectId);
     this.workflow.nameDesign(item, parameters);
