@@ -51,20 +51,7 @@ for (const isPhone of [false, true]) {
       await customer.answer("Vérifier la résolution (1)");
       await customer.answer("Garder le format");
       await customer.answer(/^Cadrage/);
-      const cropper = (await customer.dialog.locator("cropper").boundingBox())!;
-      const [x, y] = [cropper.x + cropper.width / 2, cropper.y + cropper.height / 2];
-      await expect(async () => {
-        await page.mouse.move(x, y);
-        await page.mouse.down();
-        await page.mouse.move(x - 40, y, { steps: 4 });
-        await page.mouse.up();
-        const cropping = await page.evaluate(() => {
-          const problems = qem.prints.prints.getValidator().getProblems(true);
-          const [problem] = problems as qem.prints.validation.PrintProblem[];
-          return problem.getEditablePicture().getCropping()?.toObject();
-        });
-        expect(cropping?.x).toBeLessThan(0.48);
-      }).toPass();
+      await screen.moveCut();
       await customer.answer("Appliquer");
       const composed = await screen.getOrder();
 
@@ -233,6 +220,15 @@ test("one answer for all moves each small print once, and never shares a cut mad
   await expect(forAll).toBeDisabled();
   await customer.answer("Appliquer");
   await expect(customer.dialog.getByRole("button", { name: "Cadrage 3" })).toBeVisible();
+  // Closing applies the next one, too, but only once it is cut.
+  await customer.dialog.locator("cropper").click();
+  await page.keyboard.press("Escape");
+  await customer.press("Ajouter au panier");
+  await customer.answer("Vérifier le cadrage (3)");
+  await screen.moveCut();
+  await page.keyboard.press("Escape");
+  await customer.press("Ajouter au panier");
+  await expect(customer.button("Vérifier le cadrage (2)")).toBeVisible();
   expect(consoleLines.filter((line) => /^(error|uncaught)/.test(line))).toEqual([]);
 });
 

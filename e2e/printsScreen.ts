@@ -91,6 +91,25 @@ export class PrintsScreen {
     if (this.customer.isOnPhone) await this.page.keyboard.press("Escape");
   }
 
+  /** To the left and up, of the photo whose shape is being checked. */
+  async moveCut(): Promise<void> {
+    const { page } = this;
+    const cropper = (await this.customer.dialog.locator("cropper").boundingBox())!;
+    const [x, y] = [cropper.x + cropper.width / 2, cropper.y + cropper.height / 2];
+    await expect(async () => {
+      await page.mouse.move(x, y);
+      await page.mouse.down();
+      await page.mouse.move(x - 40, y - 40, { steps: 4 });
+      await page.mouse.up();
+      const cropping = await page.evaluate(() => {
+        const problems = qem.prints.prints.getValidator().getProblems(true);
+        const [problem] = problems as qem.prints.validation.PrintProblem[];
+        return problem.getEditablePicture().getCropping()!.toObject();
+      });
+      expect(Math.min(cropping.x, cropping.y)).toBeLessThan(0.49);
+    }).toPass();
+  }
+
   /** What the laboratory would get. */
   getOrder(): Promise<unknown[]> {
     return this.page.evaluate(() =>

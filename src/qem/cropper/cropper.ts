@@ -262,8 +262,10 @@ export class Cropper extends nuvel.ui.Canvas {
   private endGesture(start: nuvel.graphics.Box2): void {
     if (this.startBox !== start) return;
     this.startBox = null;
+    const { x, y, width, height } = this.cropBox;
+    const change = [x - start.x, y - start.y, width - start.width, height - start.height];
     this.editablePicture?.setCropping(this.getCropping());
     this.invalidate();
-    this.onChange().trigger(this);
+    if (change.some(Boolean)) this.onChange().trigger(this);
   }
 }

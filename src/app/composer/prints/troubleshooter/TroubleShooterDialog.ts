@@ -44,6 +44,8 @@ export class TroubleShooterDialog extends AbstractPrintsDialog {
 
   private wantsFormatForAll = false;
   private wantsAspectRatioForAll = false;
+  /** Made on this screen, and not yet applied. */
+  private hasNewCut = false;
   private readonly preview = new qem.picedit.EditablePictureViewer();
   private closing?: angular.IPromise<void>;
 
@@ -71,6 +73,8 @@ export class TroubleShooterDialog extends AbstractPrintsDialog {
     );
     this.element.find(".EditablePictureViewer-viewer").append(this.preview.element);
     scope.$on("$destroy", () => {
+      // Whoever has moved the frame and closes the dialog takes that for done.
+      if (this.hasNewCut) this.changeApectRatio();
       timeout.cancel(this.closing);
       if (!this.preview.isDestroyed()) this.preview.destroy();
       printsService.newTroubleShooter();
@@ -203,6 +207,7 @@ export class TroubleShooterDialog extends AbstractPrintsDialog {
     const problem = this.shapeProblem;
     problem?.clearSolution();
     problem?.setSolution(this.aspectRatioSolution);
+    this.hasNewCut = false;
     this.currentProblemHasCropping = problem?.hasPrintCropping() ?? false;
     this.aspectRatioSolver.refreshEditablePicture();
   }
@@ -212,6 +217,7 @@ export class TroubleShooterDialog extends AbstractPrintsDialog {
   }
 
   private handleCut(): void {
+    this.hasNewCut = true;
     this.currentProblemHasCropping = true;
     this.wantsAspectRatioForAll = false;
     this.scope.$applyAsync();
