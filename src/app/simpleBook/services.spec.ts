@@ -6,6 +6,7 @@ import type { Composition } from "@/composer/composition/Composition";
 import type { CompositionCartItem } from "@/composer/project/CompositionCartItem";
 import { bookDefinition, createProject, photo } from "@/composer/testing/projects";
 import { ToasterService } from "@/vrx-ui/toast/ToasterService";
+import { Signal } from "@/zirca/Signal";
 import { Composer3Service } from "../composer3/core/Composer3Service";
 import { createService } from "../composer3/leftMenu/testing/services";
 import { stub } from "../testing/stub";
@@ -34,10 +35,13 @@ it.each([
 });
 
 it("tells the last price alone, and after what went wrong", () => {
-  const books = createService(SimpleBookService, {});
+  const onOptionChange = new Signal<CompositionCartItem>();
+  const item = stub<CompositionCartItem>({ onOptionChange });
+  const books = createService(SimpleBookService, { getActiveCartItem: () => item });
   const toaster = TestBed.inject(ToasterService);
   const failure = toaster.showFailureToast("11 photos are left out");
   books.showUpgradeNotification(12, 30.95);
+  onOptionChange.emit(item);
   books.showUpgradeNotification(24, 36.95);
   expect(toaster.getActiveToast()).toBe(failure);
   expect(toaster.queuedToastsCount).toBe(1);

@@ -3,6 +3,7 @@ import { afterEach, expect, it, vi } from "vitest";
 import { CompositionCartItem } from "@/composer/project/CompositionCartItem";
 import { photo, recordHistory } from "@/composer/testing/projects";
 import { ToasterService } from "@/vrx-ui/toast/ToasterService";
+import type { ToastRef } from "@/vrx-ui/toast/ToastRef";
 import { createItem, idleNeighbours } from "../composer3/testing/items";
 import { createApp, useShop } from "../testing/application";
 import { stub } from "../testing/stub";
@@ -17,7 +18,7 @@ afterEach(() => void TestBed.resetTestingModule());
 
 /** Pictures are letters, and an empty card is a dot. */
 async function open(letters: string, item = createItem(CARDS)) {
-  const toast = vi.fn();
+  const toast = vi.fn(() => stub<ToastRef>({ close: async () => {} }));
   TestBed.configureTestingModule({
     providers: [
       idleNeighbours,

@@ -71,7 +71,9 @@ export class SimpleMultiPageService {
       this.toaster.showFailureToast(message);
     } else if (count > countBefore) {
       const message = nuvel.message("app.multiPageSimple.upgrade.toast", count);
-      this.toaster.showSimpleMessageToast(message, TOAST_DURATION.LONG);
+      const notice = this.toaster.showSimpleMessageToast(message, TOAST_DURATION.LONG);
+      // No longer true of another set, nor once the photos are undone.
+      cartItem.onOptionChange.first().subscribe(() => notice.close(true));
     }
   }
 

@@ -12,8 +12,8 @@ export const simpleBook = {
   "app.advancedBook.addPictures.disabled.tooltip":
     "Toutes les pages sont prises. Ouvrez une page pour y ajouter des photos.",
   "app.simpleBook.confirmLeave": "Votre livre sera perdu si vous quittez cette page.",
-  "app.simpleBook.upgrade.toast": "Votre livre a {0}\u00a0pages de plus et coûte {1}.",
-  "app.simpleBook.downgrade.toast": "Votre livre a {0}\u00a0pages de moins et coûte {1}.",
+  "app.simpleBook.upgrade.toast": "Votre livre a {0}\u00a0pages de plus. Nouveau prix : {1}.",
+  "app.simpleBook.downgrade.toast": "Votre livre a {0}\u00a0pages de moins. Nouveau prix : {1}.",
   "app.simpleBook.maxPagesReached.toast":
     "Ce livre a au plus {1}\u00a0pages. Photos restées sans place : {0}.",
   "app.simpleBook.coverRemoved.toast":

@@ -8,7 +8,6 @@ import type { Project } from "@/composer/project/Project";
 import type { Picture } from "@/picture/Picture";
 import { TOAST_DURATION } from "@/vrx-ui/toast/ToastConfig";
 import { ToasterService } from "@/vrx-ui/toast/ToasterService";
-import type { ToastRef } from "@/vrx-ui/toast/ToastRef";
 import { commit } from "@/zirca/undo/TransactionManager";
 import { Composer3Service } from "../../composer3/core/Composer3Service";
 import { LoaderService } from "../../services/LoaderService";
@@ -35,7 +34,6 @@ export class SimpleBookService {
   private readonly composer3 = inject(Composer3Service);
   private readonly loader = inject(LoaderService);
   private readonly toaster = inject(ToasterService);
-  private sizeNotice?: ToastRef;
 
   /** True while chosen files are being read. */
   readonly processAddedPictures$ = new BehaviorSubject(false);
@@ -239,9 +237,10 @@ export class SimpleBookService {
 
   private reportSize(key: string, pages: number, price: number): void {
     const message = nuvel.message(key, pages, nuvel.formatter.formatPrice(price));
-    // In place of the one before, whose price no longer holds. Other notices stay.
-    this.sizeNotice?.close(true);
-    this.sizeNotice = this.toaster.showSimpleMessageToast(message, TOAST_DURATION.LONG);
+    const notice = this.toaster.showSimpleMessageToast(message, TOAST_DURATION.LONG);
+    // Its price no longer holds with other options, nor once the pages are undone.
+    const cartItem = this.composer3.getActiveCartItem();
+    cartItem?.onOptionChange.first().subscribe(() => notice.close(true));
   }
 
   private reportSurplus(cartItem: CompositionCartItem, count: number): void {
