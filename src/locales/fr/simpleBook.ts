@@ -57,7 +57,7 @@ export const simpleBook = {
   "app.tenzo.wizard.tutorial.next": "Compris",
   "app.tenzo.wizard.tutorial.skip": "Passer la visite",
   "app.tenzo.wizard.tutorial.title":
-    "Donnez un titre à votre livre. Il figurera sur la couverture photo et sur sa tranche.",
+    "Donnez un titre à votre livre. Il figure sur les couvertures photo, tranche comprise.",
   "app.tenzo.wizard.tutorial.density":
     "Choisissez combien de photos vont sur une page. Le nombre de pages s’adapte.",
   "app.tenzo.wizard.tutorial.pictures":
