@@ -52,6 +52,8 @@ import { showServerErrors } from "./serverErrors";
           }
         }
         <form class="form-columns" [formGroup]="model.passwordForm" (ngSubmit)="saveUser()">
+          <!-- Browsers save the password under the name that they find in its own form. -->
+          <input type="text" autocomplete="username" hidden [value]="model.registerForm.value.email" />
           @for (field of model.passwordFormFields; track $index) {
             <dyn-form-field [formField]="field" [form]="model.passwordForm" />
           }
