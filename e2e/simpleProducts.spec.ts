@@ -86,6 +86,7 @@ test.describe("on a phone", () => {
     await page.goBack();
     await expect(panel).toBeHidden();
     await expect(page).toHaveURL(/simpleProducts/);
+    await expect(page.locator(".screen-coming")).toHaveCount(0);
 
     for (const leave of [() => page.goBack(), () => page.keyboard.press("Escape")]) {
       await customer.press("Aperçu 3D");

@@ -1,17 +1,9 @@
-import {
-  NavigationCancel,
-  NavigationEnd,
-  NavigationError,
-  NavigationStart,
-  type Router,
-} from "@angular/router";
+import { NavigationEnd, type Router } from "@angular/router";
 import type { UpdateService } from "../update/UpdateService";
 import { component, inject } from "../utils/bridge/marks";
 import { idle } from "../utils/idle";
 import { loadAtLast } from "../utils/loadAtLast";
 import type { VistrelXApp } from "../vrx/VistrelXApp";
-
-const navigationEnds = [NavigationEnd, NavigationCancel, NavigationError];
 
 /** The frame of every screen. It and what it holds live as long as the page. */
 @component({ templateUrl: "MainApp.ng.html" })
@@ -20,8 +12,6 @@ export class MainApp {
   readonly baseUrl: string;
   /** The segments of the current URL; the style sheet shows and hides parts of screens by them. */
   currentState: readonly string[] = [];
-  /** The scripts of a screen may take seconds, in which a press would seem lost. */
-  isScreenComing = false;
   iOSTopMarginClass: "" | "ios-portrait-top-margin" = "";
   /** A browser draws the menu and the dialog after the first screen; a container may need them at once. */
   hasMenu = this.vrxApp.runtime !== "browser";
@@ -31,13 +21,11 @@ export class MainApp {
     private readonly scope: Pick<angular.IScope, "$applyAsync">,
     readonly vrxApp: VistrelXApp,
     private readonly updates: UpdateService,
-    router: Router,
+    private readonly router: Router,
   ) {
     this.baseUrl = vrxApp.addTrailingSlash(qem.baseUrl);
     router.initialNavigation();
     router.events.subscribe((event) => {
-      if (event instanceof NavigationStart) this.isScreenComing = true;
-      if (navigationEnds.some((end) => event instanceof end)) this.isScreenComing = false;
       if (!(event instanceof NavigationEnd)) return;
       this.showAddress(event.url);
       if (!this.hasMenu) this.addSurroundings();
@@ -60,6 +48,11 @@ export class MainApp {
   hasSideNavigation(): boolean {
     const { platform } = this.vrxApp;
     return this.hasMenu && platform !== "lumora" && !this.currentState.includes("initialUpdate");
+  }
+
+  /** The scripts of a screen may take seconds, in which a press would seem lost. */
+  isScreenComing(): boolean {
+    return this.router.currentNavigation() !== null;
   }
 
   private async addSurroundings(): Promise<void> {
