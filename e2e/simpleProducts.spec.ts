@@ -102,6 +102,8 @@ test.describe("on a phone", () => {
     await expect(page).toHaveURL(/simpleProducts/);
 
     await page.goBack();
+    await expect(question).toBeVisible();
+    await page.goBack();
     await customer.press("Quitter sans enregistrer");
     await expect(customer.heading).toHaveText("Mug photo");
     await expect(page).toHaveURL(/shop\/product\/1005/);
