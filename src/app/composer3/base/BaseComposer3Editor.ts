@@ -228,7 +228,6 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
 
   ngOnInit(): void {
     const { composer3Service, loaderService, workflowService, quitAppService } = this.services;
-    this.listen(this.onStartOrder$, () => this.startOrder());
     this.connectEvents();
     // An option, an undo step or an edited offer may bring another design, with other layouts.
     this.listen(composer3Service.composition.pipe(distinctUntilChanged()), (composition) =>
@@ -284,6 +283,9 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
     this.listen(onlineDesignContentService.deviceOnlineStatus$, () =>
       this.validateExternalResourcesUsage(),
     );
+    // On a slow phone, a second press on the wizard's button lands here before the design is seen.
+    await waitForFrame();
+    if (!this.isDestroyed) this.listen(this.onStartOrder$, () => this.startOrder());
   }
 
   ngOnDestroy(): void {
