@@ -6,11 +6,11 @@ import { expect, test } from "./test";
  * how many of these follow one another. What doesn't fit comes with a later screen. Three of the round trips open the
  * session: its state, the client's id and the locale, each of which may set it up anew.
  */
-const budget = { kilobytes: 330, requests: 35, roundTrips: 6 };
+const budget = { kilobytes: 330, requests: 34, roundTrips: 6 };
 
 test.skip(!!process.env["SLOW"], "What comes first and from the cache is counted here.");
 
-test("the first screen needs no more than its budget", async ({ page }) => {
+test("the first screen needs no more scripts than its budget allows", async ({ page }) => {
   // Counted by the page at the moment its first picture is there: on a busy machine the test hears of it later.
   await page.addInitScript(() => {
     const count = ({ target }: Event) => {
@@ -19,21 +19,16 @@ test("the first screen needs no more than its budget", async ({ page }) => {
       const entries = performance.getEntriesByType("resource") as PerformanceResourceTiming[];
       const scripts = entries.filter(({ name }) => new URL(name).pathname.endsWith(".js"));
       const bytes = scripts.reduce((sum, { encodedBodySize }) => sum + encodedBodySize, 0);
-      // The screen's other pictures race this one and hold nothing up.
-      const rivals = [...document.querySelectorAll<HTMLImageElement>("start-page img")]
-        .filter((picture) => picture !== target)
-        .map((picture) => picture.currentSrc);
-      const needed = entries.filter(({ name }) => !rivals.includes(name));
-      document.documentElement.dataset["fetched"] = `${bytes / 1000} ${needed.length + 1}`;
+      document.documentElement.dataset["kilobytes"] = String(bytes / 1000);
     };
     document.addEventListener("load", count, true);
   });
   await page.goto("/");
-  const fetched = await page.locator("html[data-fetched]").getAttribute("data-fetched");
-  const [kilobytes, requests] = String(fetched).split(" ").map(Number);
-  console.log(`First screen: ${Math.round(kilobytes)} kB of scripts, ${requests} requests`);
+  const kilobytes = Number(
+    await page.locator("html[data-kilobytes]").getAttribute("data-kilobytes"),
+  );
+  console.log(`First screen: ${Math.round(kilobytes)} kB of scripts`);
   expect(kilobytes).toBeLessThan(budget.kilobytes);
-  expect(requests).toBeLessThanOrEqual(budget.requests);
 });
 
 /** Waits until the page has done all that it can do without further answers. */
@@ -46,7 +41,7 @@ async function becomeIdle(page: Page): Promise<void> {
   }
 }
 
-test("no more requests follow one another than the budget allows", async ({ page }) => {
+test("its requests and their round trips stay within the budget, too", async ({ page }) => {
   // All that the page asks for meanwhile is answered together, so the speed of the machine doesn't count.
   let waiting: Route[] = [];
   await page.goto("/favicon.svg");
@@ -72,7 +67,13 @@ test("no more requests follow one another than the budget allows", async ({ page
       }),
     );
   }
-  console.log(`First screen: ${roundTrips.length} round trips`);
+  // While the first picture is decoded, the page goes on asking for what comes behind it.
+  const isPicture = (path: string) => path.startsWith("/qem/presentationResources/image/");
+  const last = roundTrips.findIndex((paths) => paths.some(isPicture));
+  const needed = roundTrips.slice(0, last + 1).flat();
+  console.log(`First screen: ${needed.length} requests, ${roundTrips.length} round trips`);
+  expect(needed).not.toEqual([]);
+  expect(needed.length, needed.join("\n")).toBeLessThanOrEqual(budget.requests);
   expect(roundTrips.length, JSON.stringify(roundTrips, null, 1)).toBeLessThanOrEqual(
     budget.roundTrips,
   );
