@@ -65,21 +65,28 @@ function makeRoomForLines(text: TextElement, page: Page): void {
   text.setPosition(location);
 }
 
+/** An empty text that looks like the last one, as far as that can be read where it comes to lie. */
+function createSimilarText(editor: Editor, page: Page): TextElement {
+  const text = createText(page);
+  const stored = editor.getStoredTextProperties();
+  // A design that was opened again shows what the last text was like.
+  const model = page.getTextElements().findLast((each) => isModel(each, page)) ?? text;
+  const color = stored?.color ?? model.getColor();
+  if (!isWhite(color) || canBeWhite(text, page)) text.setColor(color);
+  text.setFont(stored?.font ?? model.getFont());
+  return text;
+}
+
 /** A new text comes to its page with its words: they are one undo step. */
 function openTextDialog(editor: Editor, element: TextElement, newOn?: Page): void {
   const dialog = new TextEditorDialog().closeWith(editor);
   const text = dialog.getTextEditor();
-  const stored = newOn ? editor.getStoredTextProperties() : null;
-  // A design that was opened again shows what the last text was like.
-  const model = newOn?.getTextElements().findLast((each) => isModel(each, newOn)) ?? element;
-  text.setFont(stored?.font ?? model.getFont());
-  text.setColor(stored?.color ?? model.getColor());
+  text.setFont(element.getFont());
+  text.setColor(element.getColor());
   text.setAlignment(element.getAlignment());
   text.setLineHeight(parseMillimeters(element.getLineHeight()));
   if (element.getHtml()) text.setHTML(element.getHtml());
   text.keepsLineHeight = element.isSpineText();
-  if (newOn && isWhite(text.getColor()) && !canBeWhite(element, newOn))
-    text.setColor(element.getColor());
   text.clearHistory();
   const formerLook = [text.getFont(), text.getColor()];
   const height = editor.getComposition()?.getMaxViewSize().getHeight();
@@ -112,7 +119,7 @@ function openTextDialog(editor: Editor, element: TextElement, newOn?: Page): voi
 
 /** Asks for the words of a new text. Without any, the page gets none. */
 export function writeNewText(editor: Editor, page: Page): void {
-  openTextDialog(editor, createText(page), page);
+  openTextDialog(editor, createSimilarText(editor, page), page);
 }
 
 export class EditTextAction extends RuledAction {

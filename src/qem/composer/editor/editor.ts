@@ -676,7 +676,7 @@ export class Editor extends Viewer implements PictureConsumer {
     this.recentlyUsed?.markAll();
   }
 
-  /** For the next empty text. */
+  /** For the next new text. */
   storeTextProperties(font: nuvel.Font, color: nuvel.Color): void {
     this.textProperties = { font, color };
   }
