@@ -218,7 +218,7 @@ function getElementRules(editor: Editor): Record<string, ActionRules> {
           new ChangeElementsCommand(editor.getSelectedElements().slice(-1), (element) => {
             if (element.isMaximized()) element.unmaximize();
             else element.maximize();
-            element.correctPlacing();
+            element.placeByHand();
           }),
         ),
     },

@@ -26,8 +26,7 @@ function getSelectedText(editor: Editor): TextElement | null {
 
 /** Whether new texts are to look like it. What a theme has made for one text is for no other, nor is a large title's size. */
 function isModel(text: TextElement, page: Page): boolean {
-  const isAdded = text.isOwn() && [null, "editor"].includes(text.getPlacer());
-  return isAdded && text.getFont().getSize() <= createText(page).getFont().getSize();
+  return text.isAdded() && text.getFont().getSize() <= createText(page).getFont().getSize();
 }
 
 const isWhite = (color: nuvel.Color) => color.toHTML() === "#ffffff";

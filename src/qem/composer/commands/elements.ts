@@ -168,7 +168,7 @@ export class PasteCommand extends PagesCommand {
         page.setBackgroundPicture(copy);
       } else {
         moveAside(copy, page);
-        page.addElement(copy).correctPlacing();
+        page.addElement(copy).placeByHand();
       }
       return copy;
     });

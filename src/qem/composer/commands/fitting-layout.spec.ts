@@ -185,7 +185,7 @@ it("names and stickers go along with their photos into new frames, but titles st
     // Half over its lower edge, where names come to lie by the snap lines.
     const belowEdge = photo.getY() + photo.getHeight() / 2 + 6;
     text.setPosition(text.getX() + photo.getX() - x, text.getY() + belowEdge - y);
-    text.correctPlacing();
+    text.placeByHand();
   };
   const addPhotos = async (count: number) => {
     const total = driver.editor.getPictures().length + count;
@@ -243,7 +243,7 @@ it("the first name is no title while it lies on its photo", async () => {
     write(name);
     const text = driver.page.getTextElements().at(-1)!;
     text.setPosition(driver.page.getPictureElements()[i]!.getPosition());
-    text.correctPlacing();
+    text.placeByHand();
     driver.editor.clearSelectedElements().applyPictures([createPicture(name)]);
     await expect.poll(() => driver.editor.getPictures()).toHaveLength(9 + i);
   }
@@ -482,7 +482,7 @@ it("another layout doesn't repeat a greeting that lies on a photo", async () => 
   write("Léa");
   for (const text of driver.page.getTextElements()) {
     text.setPosition(driver.page.getPictureElements()[0]!.getPosition());
-    text.correctPlacing();
+    text.placeByHand();
   }
   await driver.editor.applyLayout(`${LAYOUTS}ocean-card-2`);
   const words = driver.page.getTextElements().map((text) => text.getText());

@@ -56,7 +56,7 @@ class ElementMove {
       this.start.getX() + x + (from && to ? from.getX() - to.getX() : 0),
       this.start.getY() + y + (from && to ? from.getY() - to.getY() : 0),
     );
-    element.correctPlacing();
+    element.placeByHand();
   }
 }
 
@@ -198,7 +198,7 @@ export class ResizeElementsCommand extends GestureCommand {
       element.resizeTo(box.width + this.width, box.height + this.height, this.anchor);
       if (!this.isFinalized()) return;
       element.correctSize();
-      element.correctPlacing();
+      element.placeByHand();
     });
   }
 }
@@ -222,7 +222,7 @@ export class RotateElementsCommand extends GestureCommand {
   protected override change(): void {
     this.elements.forEach((element, i) => {
       element.setRotation(nuvel.math.normalizeRadians(this.rotations[i] + this.angle));
-      if (this.isFinalized()) element.correctPlacing();
+      if (this.isFinalized()) element.placeByHand();
     });
   }
 }

@@ -121,7 +121,7 @@ export class FlipLayoutCommand extends PagesCommand {
       if (this.orientation === nuvel.Orientation.HORIZONTAL)
         element.setPosition(page.getWidth() - x, y);
       else element.setPosition(x, page.getHeight() - y);
-      element.correctPlacing();
+      element.placeByHand();
     }
   }
 }

@@ -227,6 +227,11 @@ export abstract class Element extends nuvel.Object {
     this.tags = placer === null ? others : [...others, PLACER_TAG + placer];
   }
 
+  /** Whether the customer has added it, rather than filled a place of a template or layout. */
+  isAdded(): boolean {
+    return this.isOwn() && [null, "editor"].includes(this.getPlacer());
+  }
+
   private setTag(tag: string, isSet: boolean): void {
     if (isSet === this.tags.includes(tag)) return;
     this.tags = isSet ? [...this.tags, tag] : this.tags.filter((other) => other !== tag);
@@ -478,9 +483,14 @@ export abstract class Element extends nuvel.Object {
     return new Dimension(width, height);
   }
 
-  /** For what the customer has placed. Keeps enough of it on its page to get hold of it again. */
-  correctPlacing(): void {
+  /** After the customer has put it somewhere. */
+  placeByHand(): void {
     this.setPlacer(null);
+    this.correctPlacing();
+  }
+
+  /** Keeps enough of the element on its page to get hold of it again. */
+  correctPlacing(): void {
     const page = this.getPage();
     if (!page) return;
     const { x, y } = getMoveOntoPage(this.getPolygon(), this.rotation !== 0, page.getSize());
@@ -498,7 +508,7 @@ export abstract class Element extends nuvel.Object {
     }
     if (this.isRotateAllowed()) this.setRotation(rotation);
     this.correctSize();
-    this.correctPlacing();
+    this.placeByHand();
   }
 
   /** Whether it covers its page exactly. */

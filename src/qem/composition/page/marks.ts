@@ -67,9 +67,8 @@ export function findOnPhotos(page: Page): Map<Element, PictureElement> {
     .getPictureElements()
     .filter((frame) => !frame.isEmpty() && !frame.isBackground())
     .toReversed();
-  const stickers = page.getElementsByType(ElementType.CLIPART).filter((each) => each.isOwn());
-  for (const element of [...getOwnTexts(page), ...stickers]) {
-    if (![null, "editor"].includes(element.getPlacer()) || !element.isMoveAllowed()) continue;
+  for (const element of [...getOwnTexts(page), ...page.getElementsByType(ElementType.CLIPART)]) {
+    if (!element.isAdded() || !element.isMoveAllowed()) continue;
     const photo = findPhotoUnder(element, photos);
     if (photo) marks.set(element, photo);
   }

@@ -359,10 +359,12 @@ export class TextElement extends Element {
 
   /** Where the page has text constraints, the whole text keeps within them. */
   override correctPlacing(): void {
-    super.correctPlacing();
     const page = this.getPage();
     const insets = page?.getTextConstraints();
-    if (!page || !insets) return;
+    if (!page || !insets) {
+      super.correctPlacing();
+      return;
+    }
     const { width, height } = page.getSize().subInsets(insets).toObject();
     const allowed = new nuvel.graphics.Bounds2(insets.getLeft(), insets.getTop(), width, height);
     this.setBox(this.getBox().constrain(allowed));
