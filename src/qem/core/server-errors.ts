@@ -113,11 +113,7 @@ export function isNotFound(error: unknown): boolean {
   if (error instanceof NotFoundError) return true;
   if (error instanceof ServerException) return error.getErrorData().responseStatus === 404;
   if (!(error instanceof Exception)) return false;
-  // Offline data and content servers answer with a bare status, some platform servers with JSON of their own.
-  return (
-    /^(Can't parse|Unknown) XHR error\. Status=[^(]*\(404\)/.test(error.message) ||
-    isNotFound(error.getCause())
-  );
+  return (error as Partial<FailedRequest>).status === 404 || isNotFound(error.getCause());
 }
 
 /** How callers read a failed request when the server has sent JSON of another kind than its errors. */
@@ -139,7 +135,8 @@ export const ServerErrorFactory = {
     try {
       answer = JSON.parse(responseText);
     } catch (cause) {
-      return new IllegalArgumentError(`Can't parse XHR error. ${told}`, cause);
+      const error = new IllegalArgumentError(`Can't parse XHR error. ${told}`, cause);
+      return Object.assign(error, { status });
     }
     const error = (answer as { readonly error?: ServerErrorRecord } | null)?.error;
     if (!error) {
