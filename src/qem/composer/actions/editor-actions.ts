@@ -48,26 +48,31 @@ function isWholeSelection(editor: Editor, test: (element: Element) => boolean): 
   return elements.length > 0 && elements.every(test);
 }
 
+/** Returns the names and stickers that lay on deleted photos. */
+function deleteSelection(editor: Editor): Element[] {
+  const elements = editor.getSelectedElements();
+  const marks = commands.getPagesOf(elements).flatMap((page) => [...findOnPhotos(page)]);
+  const members = elements.map((element) =>
+    staysAsFrame(element)
+      ? new commands.SetPictureCommand(editor, element, null)
+      : new commands.DeleteElementCommand(editor, element),
+  );
+  editor.doCommandWithAutoLayout(new nuvel.CommandGroup(members, true));
+  const left = marks.filter(([mark, photo]) => mark.getPage() && !photo.getPage());
+  // A white name can't be seen on paper, but the next layout may put it on another photo.
+  if (left.length > 0) showToast("qem.composer.marksLeft");
+  return left.map(([mark]) => mark);
+}
+
 export class DeleteElementsAction extends RuledAction {
   constructor(editor: Editor) {
     super("deleteElements", {
       isEnabled: () => isWholeSelection(editor, canDelete),
       run() {
-        const elements = editor.getSelectedElements();
-        const marks = commands.getPagesOf(elements).flatMap((page) => [...findOnPhotos(page)]);
-        const members = elements.map((element) =>
-          staysAsFrame(element)
-            ? new commands.SetPictureCommand(editor, element, null)
-            : new commands.DeleteElementCommand(editor, element),
-        );
-        editor.doCommandWithAutoLayout(new nuvel.CommandGroup(members, true));
-        // A white name can't be seen on paper, but the next layout may put it on another photo.
-        const left = marks.filter(([mark, photo]) => mark.getPage() && !photo.getPage());
-        if (left.length === 0) return;
-        // On a calendar's month they may be birthdays, and the next press would delete them.
-        const names = left.map(([mark]) => mark).filter((mark) => !mark.getPage()?.isMonth());
-        editor.setSelectedElements(names);
-        showToast("qem.composer.marksLeft");
+        const left = deleteSelection(editor);
+        // The next press deletes them, too. On a calendar's month they may be birthdays.
+        if (left.length > 0)
+          editor.setSelectedElements(left.filter((mark) => !mark.getPage()?.isMonth()));
       },
     });
   }
@@ -148,11 +153,8 @@ function getElementRules(editor: Editor): Record<string, ActionRules> {
       isEnabled: () =>
         isWholeSelection(editor, (element) => isCopyable(element) && canDelete(element)),
       run() {
-        const elements = editor.getSelectedElements();
         editor.getAction("copy").execute();
-        editor.getAction("deleteElements").execute();
-        // Not what lay on them: a second press would replace the photos in the clipboard.
-        editor.setSelectedElements(elements.filter((element) => element.getPage()));
+        deleteSelection(editor);
       },
     },
     paste: onPage(
