@@ -16,10 +16,10 @@ type Drag = nuvel.ui.events.DragEvent;
 
 function readDrag(event: Drag) {
   const context = event.getDragContext() as DragContext;
+  const picture = context.getData<Picture>("qem.picture");
   return {
     context,
-    picture: context.getData<Picture>("qem.picture"),
-    pictures: context.getData<readonly Picture[]>("qem.pictures"),
+    pictures: context.getData<readonly Picture[]>("qem.pictures") ?? (picture && [picture]),
     source: context.getData<PictureElement>("qem.composition.element"),
     layout: context.getData<qem.resources.PageLayoutInfo>("qem.pageLayoutInfo"),
     clipart: context.getData<qem.resources.ClipartInfo>("qem.clipartInfo"),
@@ -53,16 +53,15 @@ export class DropTarget {
   }
 
   private accepts(event: Drag): boolean {
-    const { context, picture, pictures, source, layout, clipart, decoEffect, background } =
-      readDrag(event);
+    const { context, pictures, source, layout, clipart, decoEffect, background } = readDrag(event);
     const element = this.findPictureElement(event);
     if (element && element === source) return false;
-    if (element && (picture || context.hasFiles()) && takesPicture(element, source)) return true;
+    const hasPictures = Boolean(pictures) || context.hasFiles();
+    if (element && hasPictures && takesPicture(element, source)) return true;
     const viewPage = this.editor.findViewPage(event);
     if (!viewPage) return false;
     const page = viewPage.getPage();
-    if (pictures || context.hasFiles())
-      return takesPictures(page) && !context.getData("qem.hasSourcePicture");
+    if (hasPictures) return takesPictures(page) && !context.getData("qem.hasSourcePicture");
     if (layout) return page.isApplyLayoutAllowed() && viewPage.isApplyLayoutAllowed(layout);
     if (clipart) return page.isAddClipartAllowed();
     if (decoEffect) return page.isAddPictureAllowed();
@@ -71,7 +70,7 @@ export class DropTarget {
 
   /** Those of a list are there at once, files have to be read. Both wait for a command that is still loading. */
   private takePictures(
-    { context, picture, pictures = picture && [picture] }: ReturnType<typeof readDrag>,
+    { context, pictures }: ReturnType<typeof readDrag>,
     page: Page,
     proceed: (pictures: readonly Picture[], page: Page) => void,
   ): void {
@@ -88,11 +87,10 @@ export class DropTarget {
   private dropOnElement(event: Drag): boolean {
     const { editor } = this;
     const drag = readDrag(event);
-    const { context, picture, pictures, source, decoEffect } = drag;
+    const { context, pictures, source, decoEffect } = drag;
     const element = this.findPictureElement(event);
     const page = element?.getPage();
     if (!element || !page) return false;
-    const files = context.getFiles();
     // The page may be another object by the time that a load is done.
     const index = page.getElements().indexOf(element);
     const findAgain = (current: Page) => {
@@ -104,7 +102,7 @@ export class DropTarget {
         : null;
     };
 
-    if ((pictures?.length ?? (picture ? 1 : files.length)) === 1 && takesPicture(element, source)) {
+    if ((pictures ?? context.getFiles()).length === 1 && takesPicture(element, source)) {
       if (source?.isSetPictureAllowed() && event.getModifiers() === 0) {
         editor.doCommand(new SwapPicturesCommand(editor, source, element));
       } else {
