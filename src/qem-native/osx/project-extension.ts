@@ -43,8 +43,7 @@ export class OSXProjectExtension {
         hiddenPrints.push(record);
         continue;
       }
-      const photo = item.getPhoto();
-      const stored = photo instanceof qem.io.HybridPicture ? photo.getInitialPicture() : photo;
+      const stored = qem.io.HybridPicture.getInitialOf(item.getPhoto());
       if (!nuvel.equals(stored, current.getInitialPicture())) item.setPhoto(current);
       prints.push(item);
     }

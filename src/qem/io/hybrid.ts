@@ -63,6 +63,11 @@ export class HybridPicture extends NuvelObject implements UploadablePicture {
       : new HybridPicture(picture);
   }
 
+  /** The picture as it was chosen: the copy that an order needs may be smaller. */
+  static getInitialOf(picture: AnyPicture): AnyPicture {
+    return picture instanceof HybridPicture ? picture.initialPicture : picture;
+  }
+
   /** All pictures will be uploaded again. */
   static clearUploadedPicturesCache(): void {
     uploadedPictures.clear();

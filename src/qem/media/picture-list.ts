@@ -371,22 +371,17 @@ export class PictureList<V = Picture> extends nuvel.ui.List<V> implements Pictur
   }
 }
 
-/** As it was chosen: the copy that an order needs may be smaller. */
-function getFile(picture: Picture): Picture {
-  return picture instanceof qem.io.HybridPicture ? picture.getInitialPicture() : picture;
-}
-
 /**
  * Each time it is chosen, a file comes with another id, and a saved design holds the server's copy. Photos of online albums
  * have no size.
  */
 function describeFile(picture: Picture): string {
-  const file = getFile(picture);
+  const file = qem.io.HybridPicture.getInitialOf(picture);
   return file.getSize() > 0 ? `${file.getSize()} ${file.getName()}` : picture.getId();
 }
 
 async function isMissing(picture: Picture): Promise<boolean> {
-  const file = getFile(picture);
+  const file = qem.io.HybridPicture.getInitialOf(picture);
   return picture.isLocal() && file instanceof nuvel.io.UploaderPicture && !(await file.exists());
 }
 

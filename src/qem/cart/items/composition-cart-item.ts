@@ -232,7 +232,7 @@ export class CompositionCartItem extends CartItem {
 
   /** Whether the device has the picture, be there a copy on the server or not. */
   hasLocalPicture(picture: Picture): boolean {
-    return (picture instanceof HybridPicture ? picture.getInitialPicture() : picture).isLocal();
+    return HybridPicture.getInitialOf(picture).isLocal();
   }
 
   override sharePictures(known: Map<string, Picture>): void {
