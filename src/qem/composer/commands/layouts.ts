@@ -1,5 +1,5 @@
 import { layouter, type Page } from "../../composition";
-import { loadChain } from "../../composition/model/first-layout";
+import { loadChain, shrinkTexts } from "../../composition/model/first-layout";
 import { showFailureToast } from "../dialogs";
 import type { Editor } from "../editor/editor";
 import { PagesCommand } from "./pages-command";
@@ -14,12 +14,6 @@ function tellOfPicturesLeft(pages: readonly Page[], change: () => void): void {
   change();
   const left = before - count();
   if (left > 0) showFailureToast("qem.composer.picturesLeft", left);
-}
-
-/** Layouts are made for short texts: longer ones would be cut off. What can't be drawn now is checked before the order. */
-function shrinkTexts(pages: readonly Page[]): void {
-  const texts = pages.flatMap((page) => page.getTextElements()).filter((text) => text.isOwn());
-  for (const text of texts) text.shrinkToFit().catch(() => undefined);
 }
 
 export class ApplyLayoutCommand extends PagesCommand {
@@ -39,7 +33,7 @@ export class ApplyLayoutCommand extends PagesCommand {
   }
 
   protected override showResult(): void {
-    shrinkTexts(this.pages);
+    void shrinkTexts(this.pages);
   }
 }
 
@@ -75,7 +69,7 @@ export class ApplyChainedLayoutCommand extends PagesCommand {
   }
 
   protected override showResult(): void {
-    shrinkTexts(this.pages);
+    void shrinkTexts(this.pages);
   }
 }
 

@@ -26,8 +26,12 @@ export async function applyFirstLayout(composition: Composition): Promise<void> 
       if (layout && pages[i].isApplyLayoutAllowed()) pages[i].applyLayout(layout);
     });
   });
-  // Layouts are made for short texts, and nobody sees all pages. What can't be drawn now is checked before the order.
-  const texts = composition.getTextElements().filter((text) => text.isOwn());
+  await shrinkTexts(pages);
+}
+
+/** Layouts are made for short texts: longer ones would be cut off. What can't be drawn now is checked before the order. */
+export async function shrinkTexts(pages: readonly Page[]): Promise<void> {
+  const texts = pages.flatMap((page) => page.getTextElements()).filter((text) => text.isOwn());
   await Promise.allSettled(texts.map((text) => text.shrinkToFit()));
 }
 
