@@ -145,11 +145,6 @@ export class CommandManager {
     return this.undoStack.length > 0;
   }
 
-  /** All that can be undone, the first one first. */
-  getCommands(): readonly Command[] {
-    return this.undoStack;
-  }
-
   /** The command that `undo` takes back. */
   getLastCommand(): Command | null {
     return this.undoStack.at(-1) ?? null;
