@@ -14,7 +14,6 @@ import {
 } from "../services/platform/popup";
 import { ToasterService } from "../services/ToasterService";
 import { getCheckoutSteps, usesExternalCheckout } from "../shared/header/checkoutSteps";
-import { isPriceInfoShown } from "../shared/price/listPrice";
 import { swapSalutation } from "../user/salutation";
 import { UserService } from "../user/UserService";
 import { downgradeInjectable } from "../utils/bridge/marks";
@@ -338,9 +337,9 @@ export class CheckoutService {
 
   private describeAgreement(total?: number, addresses?: OrderAddresses): string {
     const methods = [this.getSelectedShippingId(), this.getSelectedPaymentId()];
-    // Where the shop shows no prices, nobody has agreed to one.
-    const shown = isPriceInfoShown(this.vrxApp) ? total : undefined;
-    return JSON.stringify([shown, addresses, methods]);
+    // Where the summary shows no prices, nobody has agreed to one.
+    const isShown = this.vrxApp.getBrandingValue(["isAvailable", "priceInfo"], true);
+    return JSON.stringify([isShown ? total : undefined, addresses, methods]);
   }
 
   /**

@@ -3,6 +3,7 @@ import { formatPrice } from "../filters/formatPrice";
 
 type Branding = Pick<VistrelXApp, "getBrandingValue">;
 
+/** For prices in lists and beside options, which only true brings. The checkout shows them unless they are switched off. */
 export const isPriceInfoShown = (branding: Branding): boolean =>
   branding.getBrandingValue<unknown>(["isAvailable", "priceInfo"], true) === true;
 
