@@ -206,16 +206,19 @@ export class Upload implements OnInit {
   private reportFailure(reason: unknown): void {
     console.error("The order could not be placed:", reason);
     const { stage } = this.order;
-    const isSame = this.order.isSame(this.agreement);
-    const isDue = isSame && stage === "started" && this.checkoutType === "AFTER_UPLOAD";
-    const isUnpaid = stage === "mayBePaid" || isDue;
-    this.stage.set(isUnpaid ? "unpaid" : "failed");
-    // The page says itself that the order isn't paid.
-    const isTold = isUnpaid && typeof reason === "string";
-    // Once it was started, and paid where it must be, the server may have placed it.
-    const isInDoubt = !isUnpaid && isSame;
-    const key = isInDoubt ? "app.checkout.order.inDoubt" : "app.checkout.order.failed";
-    this.error.set(isTold ? "" : describeFailure(reason, key));
+    const isMade = this.order.isSame(this.agreement);
+    const isDue = isMade && stage === "started" && this.checkoutType === "AFTER_UPLOAD";
+    if (stage === "mayBePaid" || isDue) {
+      this.stage.set("unpaid");
+      // The page says itself that the order isn't paid.
+      const isTold = typeof reason === "string";
+      this.error.set(isTold ? "" : describeFailure(reason, "app.checkout.order.failed"));
+    } else {
+      this.stage.set("failed");
+      // The server may have placed it, with only its answer lost.
+      const key = isMade ? "app.checkout.order.inDoubt" : "app.checkout.order.failed";
+      this.error.set(describeFailure(reason, key));
+    }
   }
 
   checkoutBack(): void {
