@@ -22,12 +22,15 @@ export class ToasterService {
     ...toast: Parameters<Toaster["showSimpleToast"]>
   ): ReturnType<Toaster["showSimpleToast"]> {
     this.lastToast = this.toaster.showSimpleToast(...toast);
-    // Short ones count what was just done. Photos that are added one by one would be told of long after.
-    if (toast[1] === this.notificationShort) {
-      this.lastCount.then((former) => former instanceof nuvel.ui.Toast && former.hide());
-      this.lastCount = this.lastToast;
-    }
     return this.lastToast;
+  }
+
+  /** Of what was just done, in place of the count before: photos that are added one by one would be told of long after. */
+  async showCount(message: string): Promise<void> {
+    const former = this.lastCount;
+    this.lastCount = this.showSimpleToast(message, this.notificationShort);
+    const toast = await former;
+    if (toast instanceof nuvel.ui.Toast) toast.hide();
   }
 
   /** Says it in the last toast, while that is there: one of its own would come when the user has gone on. */

@@ -31,9 +31,8 @@ export class SettingsDialog {
   apply(): void {
     const { printList } = this.scope;
     printList.setPrintsOptions(this.options);
-    this.toaster.showSimpleToast(
+    this.toaster.showCount(
       nuvel.message("app.editor.toast.printsChanged", printList.getSelectionCount()),
-      this.toaster.notificationShort,
     );
     this.scope.closeThisDialog(true);
   }

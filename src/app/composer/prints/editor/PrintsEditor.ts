@@ -177,7 +177,8 @@ export class PrintsEditor {
 
   /** Pictures that only raised a quantity don't count. */
   private handlePrintsAdded(newCount: number): void {
-    if (newCount > 0) this.tell("app.editor.toast.picturesAdded", newCount);
+    if (newCount > 0)
+      this.toaster.showCount(nuvel.message("app.editor.toast.picturesAdded", newCount));
     else if (this.wasLeavingAllowed) this.printsService.deactivateAllowed = true;
     this.imageSelection.closePictureSource();
     this.scope.$applyAsync();
@@ -193,11 +194,7 @@ export class PrintsEditor {
   }
 
   private handlePrintsMoved(count: number): void {
-    this.tell("app.editor.toast.printsMoved", count);
-  }
-
-  private tell(key: string, count: number): void {
-    this.toaster.showSimpleToast(nuvel.message(key, count), this.toaster.notificationShort);
+    this.toaster.showCount(nuvel.message("app.editor.toast.printsMoved", count));
   }
 
   private updatePrintsInfo(): void {

@@ -106,8 +106,7 @@ export class ImageSelectionStep extends PictureListStep {
     listenInScope(this.scope, list.onAllPicturesAdded(), (count) => {
       if (count <= 0) return;
       this.setWizardPictures();
-      const text = nuvel.message("app.editor.toast.picturesAdded", count);
-      this.toaster.showSimpleToast(text, this.toaster.notificationShort);
+      this.toaster.showCount(nuvel.message("app.editor.toast.picturesAdded", count));
     });
     listenInScope(this.scope, list.onItemsRemoved(), () => this.setWizardPictures());
   }
