@@ -84,14 +84,13 @@ export class EditorContinueDialog implements OrderStart {
 
   async checkLarger(item: Item): Promise<Item | null> {
     if (await this.composer.checkDesign(item)) return item;
-    // The wizard spreads its photos over the added pages too.
-    this.wizards.setPageCount(Number(item.getOptions()[PAGE_COUNT]));
+    await this.edit(item);
     return null;
   }
 
   async edit(item: Item): Promise<void> {
     const pageCount = item.getOptions()[PAGE_COUNT];
-    // In the editor added pages would be blank, but the wizard fills them.
+    // In the editor added pages would be blank, but the wizard spreads its photos over them, too.
     if (pageCount !== this.cartItem.getOptions()[PAGE_COUNT])
       return this.wizards.setPageCount(Number(pageCount));
     await this.saveFromWizard(item, this.projects.isCurrentProjectOnline(), true);
