@@ -290,8 +290,13 @@ export class PictureList<V = Picture> extends nuvel.ui.List<V> implements Pictur
     return this.consumed.has(picture.getId()) || this.consumed.has(describeFile(picture));
   }
 
+  /** For pictures that are to be added: whoever took one out of them all would add once more what the consumer has. */
+  selectMissing(): void {
+    this.setSelectedValues(this.getMissing(this.getPictures()) as V[]);
+  }
+
   /** Those that the consumer lacks, or all when it has each of them. */
-  getMissing(pictures: readonly Picture[]): readonly Picture[] {
+  private getMissing(pictures: readonly Picture[]): readonly Picture[] {
     const missing = pictures.filter((picture) => !this.isConsumed(picture));
     return missing.length > 0 ? missing : pictures;
   }

@@ -37,8 +37,7 @@ export class ImageSelectionDialogController extends AbstractImageSelectionContro
     list.setSelectionMode(scope.singleSelectionMode ? SINGLE : SIMPLE_MULTI);
     list.setSortOrder(qem.media.PictureListSortOrder.EXIF_DATE_INV);
     list.onItemsAdded().add(() => {
-      // Whoever takes one out of the selection would otherwise add those of the design once more.
-      if (this.selectsAll) list.setSelectedValues(list.getMissing(list.getPictures()));
+      if (this.selectsAll) list.selectMissing();
       else list.setSelectedValues(list.picked);
       this.picturesCount = list.getItemCount();
       applyScopeIfSafe(scope);

@@ -33,7 +33,7 @@ export class ToggleSelectionButton implements OnDestroy {
     this.updateState();
   }
 
-  /** Leaves out what the design has: whoever then takes out a photo would get all of that once more. */
+  /** Leaves out what the design has. */
   @Input() onlyMissing = false;
 
   ngOnDestroy(): void {
@@ -46,10 +46,9 @@ export class ToggleSelectionButton implements OnDestroy {
   }
 
   protected toggle(): void {
-    const list = this.pictureList;
-    if (this.selected()) list?.deselectAll();
-    else if (this.onlyMissing) list?.setSelectedValues(list.getMissing(list.getPictures()));
-    else if (!this.disabled()) list?.selectAll();
+    if (this.selected()) this.pictureList?.deselectAll();
+    else if (this.onlyMissing) this.pictureList?.selectMissing();
+    else if (!this.disabled()) this.pictureList?.selectAll();
   }
 
   private follow(how: "add" | "remove"): void {
