@@ -1,9 +1,6 @@
-import { categoryNameOf } from "../catalogue/categoryName";
 import { fetchTeaser } from "../catalogue/teaser";
-import { getTilePictureUrl } from "../catalogue/tilePicture";
+import { getTilePictureUrl, listTileTypes } from "../catalogue/tilePicture";
 import type { VistrelXApp } from "../vrx/VistrelXApp";
-
-type Category = { readonly id?: string } | null;
 
 /**
  * Asks for what the shop shows first while the script of the screens is still coming. They find the answers, and
@@ -27,12 +24,10 @@ export async function fetchStartPictures(app: VistrelXApp): Promise<void> {
     app.getBrandingValue(["featureToggles", "enableShopNavigation"], false)
   )
     return;
-  const listed = app.getBrandingValue<readonly Category[]>(["productCategories"], []);
   fetchPicture(fetchTeaser(app).then((teaser) => teaser?.pictureUrl));
-  for (const category of listed) {
-    if (!category?.id) continue;
+  for (const type of listTileTypes(app.getBrandingValue(["productCategories"]))) {
     await nuvel.nextTask();
-    fetchPicture(getTilePictureUrl(`category_${categoryNameOf(category.id)}`, "SMALL"));
+    fetchPicture(getTilePictureUrl(type, "SMALL"));
   }
 }
 

@@ -1,6 +1,5 @@
-import { categoryNameOf } from "../catalogue/categoryName";
 import { teaserSize } from "../catalogue/teaser";
-import { tilePixels } from "../catalogue/tilePicture";
+import { listTileTypes, tilePixels } from "../catalogue/tilePicture";
 import { applyBrandValues } from "../services/branding/brandValues";
 import { lookUpBranding } from "../vrx/branding";
 import { loadPreferencesAhead } from "../vrx/preferences/loadPreferences";
@@ -14,8 +13,6 @@ import { loadModelAhead } from "./firstModels";
  */
 
 const TEASER = "teaser_startPage";
-
-type Category = { readonly id?: string } | null;
 
 loadPreferencesAhead()
   .then(fillPlaces)
@@ -54,11 +51,9 @@ function fillPlaces(file: PreferencesFile): void {
     place.append(picture);
   };
   for (const place of findPlaces(".mainTeaser")) fill(place, TEASER, ...teaserSize);
-  const listed = (lookUp("productCategories") ?? []) as readonly Category[];
-  const categories = listed.filter((category) => category?.id);
+  const types = listTileTypes(lookUp("productCategories"));
   findPlaces(".product-picture").forEach((place, index) => {
-    const id = categories[index]?.id;
-    if (id) fill(place, `category_${categoryNameOf(id)}`, tilePixels.SMALL, tilePixels.SMALL);
+    if (types[index]) fill(place, types[index], tilePixels.SMALL, tilePixels.SMALL);
   });
 }
 
