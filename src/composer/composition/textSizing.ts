@@ -27,17 +27,6 @@ const FILL = 0.975;
 const SMALLEST_PREFERRED_SIZE = 4;
 const SHRINK_STEP = 0.95;
 
-/** The share of its growth by which an element's centre moves, so that the aligned edge stays. */
-const CENTER_SHIFT: Readonly<Record<Alignment | VerticalAlignment, number>> = {
-  left: 0.5,
-  center: 0,
-  justify: 0,
-  right: -0.5,
-  top: 0.5,
-  middle: 0,
-  bottom: -0.5,
-};
-
 /** The size of the text when its lines end only where it has line ends. */
 export function measureUnwrapped(document: TextDocument): Dimension {
   const copy = document.clone();
@@ -70,9 +59,7 @@ export function resizeToText(element: TextElement, layout: DocumentLayout): void
   if (missingWidth > 0) {
     // The new width sizes the element again, which fits the height.
     element.setWidth(widestWord);
-    const alignment = document.getAlignment() ?? Alignment.CENTER;
-    // A retailer's layout may name one that doesn't exist.
-    shift(element, missingWidth * (CENTER_SHIFT[alignment] ?? 0), 0);
+    shift(element, getCenterShift(missingWidth, document.getAlignment()), 0);
     return;
   }
 
@@ -80,7 +67,14 @@ export function resizeToText(element: TextElement, layout: DocumentLayout): void
   const missingHeight = height - element.getHeight();
   if (height === 0 || missingHeight === 0) return;
   element.setHeight(height);
-  shift(element, 0, missingHeight * (CENTER_SHIFT[element.getVerticalAlignment()] ?? 0));
+  shift(element, 0, getCenterShift(missingHeight, element.getVerticalAlignment()));
+}
+
+/** The aligned edge stays. Without one, as with a name that only a retailer's layout knows, the centre does. */
+function getCenterShift(growth: number, alignment: Alignment | VerticalAlignment | null): number {
+  if (alignment === "left" || alignment === "top") return growth / 2;
+  if (alignment === "right" || alignment === "bottom") return -growth / 2;
+  return 0;
 }
 
 /** Along the element's own axes, or a turned text would drift while it is typed. */
