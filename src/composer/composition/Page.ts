@@ -42,7 +42,7 @@ import {
   type PrintQuality,
   PrintQualityCache,
 } from "./PrintQuality";
-import { isBleedPartiallyCovered, isReallyEmpty, reachesInto, validatePage } from "./pageChecks";
+import { isBleedPartiallyCovered, isReallyEmpty, isSeenOn, validatePage } from "./pageChecks";
 import * as placement from "./placement";
 import { Restrictable } from "./Restrictable";
 import type { SnapAngle } from "./snap/SnapAngle";
@@ -694,7 +694,7 @@ export class Page extends Restrictable implements Validatable {
       .getPageElements()
       .filter((element) => element.getPage() !== this);
     const topPhoto = facing.findLastIndex(
-      (element) => element instanceof PictureElement && reachesInto(element, this),
+      (element) => element instanceof PictureElement && isSeenOn(element, this),
     );
     const below = [...facing.slice(0, topPhoto + 1), ...elements];
     for (const element of below.reverse()) element.sendToBack();

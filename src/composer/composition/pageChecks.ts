@@ -43,10 +43,14 @@ export function isReallyEmpty(page: Page): boolean {
 
   const filled = page.getPageGroup().getFilledPageElements();
   if (filled.length > 0 && page.isMultipageLayouted()) return false;
-  return !page.isMerged() || !filled.some((element) => reachesInto(element, page));
+  return !filled.some((element) => isSeenOn(element, page));
 }
 
-export function reachesInto(element: PageElement, page: Page): boolean {
+/** An element shows on its own page, and where the spread is one surface, on each into which it reaches. */
+export function isSeenOn(element: PageElement, page: Page): boolean {
+  if (element.getPage() === page) return true;
+  if (!page.isMerged()) return false;
+
   const group = page.getPageGroup();
   const isSideBySide = group.getPages().every((other) => other.getY() === page.getY());
   const marginX = isSideBySide ? OVERLAP * page.getWidth() : 0;

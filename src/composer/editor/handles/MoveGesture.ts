@@ -3,7 +3,7 @@ import { Point } from "@/zirca/math/Point";
 import { RotatedRectangle } from "@/zirca/math/RotatedRectangle";
 import type { Page } from "../../composition/Page";
 import type { PageElement } from "../../composition/PageElement";
-import { reachesInto } from "../../composition/pageChecks";
+import { isSeenOn } from "../../composition/pageChecks";
 import { DEFAULT_SNAP_LINE_PAGE_MARGIN, type SnapLine } from "../../composition/snap/SnapLine";
 import type { Editor } from "../Editor";
 import type { Drag } from "../Gestures";
@@ -41,7 +41,11 @@ export class MoveGesture implements Drag {
     this.moved = editor
       .getSelectedElements()
       .reverse()
-      .map((element) => ({ element, start: element.getPosition(), pages: getPages(element) }));
+      .map((element) => {
+        const spread = element.getPage().getPageGroup().getPages();
+        const pages = spread.filter((page) => isSeenOn(element, page));
+        return { element, start: element.getPosition(), pages };
+      });
     this.struggle = watchForStruggle(editor);
     this.guide = new MoveGuideNode(pressed.getPageElement(), editor.getConfig());
     selectionNode.appendChild(this.guide);
@@ -135,10 +139,4 @@ export class MoveGesture implements Drag {
     // Each gets an order of its own: those of the same order lie as their pages do.
     for (const [order, element] of sorted.entries()) element.setOrder(order);
   }
-}
-
-function getPages(element: PageElement): Page[] {
-  const own = element.getPage();
-  const others = own.isMerged() ? own.getPageGroup().getPages() : [];
-  return [own, ...others.filter((page) => reachesInto(element, page))];
 }
