@@ -683,7 +683,8 @@ export class Page extends Restrictable implements Validatable {
     return this.addOnTop(placement.createStickerElement(this, sticker, id));
   }
 
-  private addOnTop<Element extends PageElement>(element: Element): Element {
+  /** Also of photos that have to stay where they are, which `bringToFront` doesn't pass. */
+  addOnTop<Element extends PageElement>(element: Element): Element {
     this.addElement(element.setOrder(this.getNewElementOrder()));
     return element;
   }

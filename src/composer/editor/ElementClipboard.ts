@@ -83,8 +83,7 @@ export class ElementClipboard {
       .getPosition()
       .sub(this.isFromPageGroup ? page.getPosition() : Point.ORIGIN);
     element.setPosition(page.getFreePosition(x, y, element.getWidth(), element.getHeight()));
-    // The copy's order had another meaning on its page, and would keep it behind photos that have to stay where they are.
-    page.addElement(element.setOrder(page.getNewElementOrder()));
+    page.addOnTop(element);
     if (element.isInPageGroup()) element.correctPage();
     return element;
   }
