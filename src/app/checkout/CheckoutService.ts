@@ -59,6 +59,7 @@ export class CheckoutService {
 
   private termsAccepted = false;
   private checkoutOptions?: CheckoutOptions;
+  /** The account as it was when they were changed on the summary: its own form changes some of them, too. */
   private optionsOwner?: qem.user.User;
   private agreement?: string;
   /** Retailers count orders by their own thank-you page, so it opens once for each. */
