@@ -167,6 +167,8 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
   textEditorFocus = false;
 
   // What the canvas shows
+  /** Until then nothing is ordered: on a slow phone, a second press on the wizard's button lands on the editor's. */
+  isSeen = false;
   viewHasPictureElements = false;
   hasPages = false;
   /** What the first page is offered stands for all. */
@@ -228,6 +230,7 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
 
   ngOnInit(): void {
     const { composer3Service, loaderService, workflowService, quitAppService } = this.services;
+    this.listen(this.onStartOrder$, () => this.startOrder());
     this.connectEvents();
     // An option, an undo step or an edited offer may bring another design, with other layouts.
     this.listen(composer3Service.composition.pipe(distinctUntilChanged()), (composition) =>
@@ -283,9 +286,8 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
     this.listen(onlineDesignContentService.deviceOnlineStatus$, () =>
       this.validateExternalResourcesUsage(),
     );
-    // On a slow phone, a second press on the wizard's button lands here before the design is seen.
     await waitForFrame();
-    if (!this.isDestroyed) this.listen(this.onStartOrder$, () => this.startOrder());
+    this.isSeen = true;
   }
 
   ngOnDestroy(): void {

@@ -38,7 +38,7 @@ export const orderTemplate = `
     <order-button
       [cartItem]="cartItem"
       [isInCart]="!!cartItem?.getId()"
-      [disabled]="addToCartStarted"
+      [disabled]="!isSeen || addToCartStarted"
       (onValidProjectClicked)="onStartOrder$.next()"
     />
   </ng-template>
