@@ -262,7 +262,7 @@ export class SimpleMultiPageEditor extends BaseComposer3Editor {
   // Ordering
 
   /** An offer before the order may have brought more cards. Whoever goes back wants to fill them. */
-  protected override async askOrderQuestions(item: CompositionCartItem): Promise<boolean> {
+  override async askOrderQuestions(item: CompositionCartItem): Promise<boolean> {
     addMissingPlaces((await item.getProject()).getComposition());
     this.commit();
     const isAccepted = await super.askOrderQuestions(item);

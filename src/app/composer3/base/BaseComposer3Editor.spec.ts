@@ -291,6 +291,16 @@ describe("ordering", () => {
     await screen.addToCart();
     expect(calls.gotoCart).toHaveBeenCalledOnce();
   });
+
+  it("ends with the editor while it is still being checked", async () => {
+    const { screen, calls, fixture } = await open();
+    vi.spyOn(screen, "askOrderQuestions").mockImplementation(async () => {
+      fixture.destroy();
+      return true;
+    });
+    await screen.startOrder();
+    expect(calls.addItem).not.toHaveBeenCalled();
+  });
 });
 
 describe("the cart item", () => {

@@ -57,10 +57,10 @@ import type { KeyHandler } from "../../services/keyboard/KeyInterceptorService";
 import { ScreenLockOrientation } from "../../services/routing/WorkflowService";
 import { CanvasNews } from "../../shared/canvas/CanvasNews";
 import { isPriceInfoShown } from "../../shared/price/listPrice";
-import { requireCartItem } from "../core/Composer3Service";
 import { BaseServices } from "../services/BaseServices";
 import { Composer3EditorUI } from "../ui/Composer3EditorUI";
 import type { PanelComponentDescriptor, PanelComponentIdentifier } from "../ui/panelComponents";
+import { DesignOrder } from "./DesignOrder";
 import {
   createBleedButtonClass,
   getElementWarningMessage,
@@ -93,7 +93,7 @@ const onlyOne = <T>(items: readonly T[]): T | null => (items.length === 1 ? item
 
 /**
  * What every newer editor's screen is made from. It binds the cart item to the canvas in the screen's template,
- * turns the canvas's signals into streams, and knows how to order and how to leave.
+ * turns the canvas's signals into streams, and knows what to ask before an order and how to leave.
  */
 @Directive()
 export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterViewInit, OnDestroy {
@@ -188,12 +188,14 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
 
   /** The checks that the last order was stopped by. */
   orderWarningChecks: readonly ValidationCheck[] | null = null;
+  /** Whether better options are offered before an order. */
+  readonly hasOffers: boolean = true;
   /** The design is in the cart as it is, so nothing is lost by leaving. */
   addedToCart = false;
   /** What takes a moment to reach the design. Who leaves waits for it. */
   protected pendingEdit: Promise<unknown> = Promise.resolve();
 
-  protected isDestroyed = false;
+  isDestroyed = false;
   private readonly editorZone = inject(NgZone);
   /** It hides the tools, so that to the user it is a layer. */
   private readonly preview: nuvel.ui.Layer = {
@@ -202,7 +204,7 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
   };
   private composerEditModeZoomLevel = 1;
   private showsOrderWarnings = false;
-  private orderStep: "questions" | "cart" | null = null;
+  private readonly order = new DesignOrder(this);
   private bleedRequest = 0;
   private session: PanelSession | null = null;
   /** The text that was added last, and its undo step, until its first panel closes. */
@@ -943,24 +945,19 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
   // Ordering and leaving
 
   get addToCartStarted(): boolean {
-    return this.orderStep === "cart";
+    return this.order.step === "cart";
   }
 
-  /** One order runs at a time. */
-  async startOrder(): Promise<void> {
-    if (this.orderStep) return;
-    this.orderStep = "questions";
-    try {
-      this.composer3Ui.endPanel();
-      const item = requireCartItem(this.cartItem$.value);
-      if (await this.askOrderQuestions(item)) await this.finishOrder();
-    } finally {
-      this.orderStep = null;
-    }
+  startOrder(): Promise<void> {
+    return this.order.start();
+  }
+
+  addToCart(): Promise<void> {
+    return this.order.addToCart();
   }
 
   /** Returns whether the design may be ordered as it is. */
-  protected askOrderQuestions(item: CompositionCartItem): Promise<boolean> {
+  askOrderQuestions(item: CompositionCartItem): Promise<boolean> {
     return acceptsAll(this.getOrderQuestions(), (checks) =>
       this.services.composer3Service.validate(item, checks),
     );
@@ -981,59 +978,6 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
     this.orderWarningChecks = validator.getConfig().filterChecks ?? null;
     this.hasOrderWarnings = true;
     return false;
-  }
-
-  /** Once its questions are answered, the usual order goes by way of other offers. */
-  protected async finishOrder(): Promise<void> {
-    const current = requireCartItem(this.cartItem$.value);
-    const chosen = await this.services.upsellingDialogService
-      .upsell(current, (edited) => this.setCartItem(edited))
-      .catch((reason) => this.reportFailedOrder(reason));
-    if (!chosen || this.isDestroyed) return;
-    // A larger format asks more of the photos, and a larger set has free places. Who goes back keeps what they had.
-    if (chosen !== current) {
-      if (!(await this.askOrderQuestions(chosen))) return;
-      await this.setCartItem(chosen);
-    }
-    await this.addToCart();
-  }
-
-  async addToCart(): Promise<void> {
-    if (this.addToCartStarted) return;
-    const item = requireCartItem(this.cartItem$.value);
-    this.orderStep = "cart";
-    try {
-      this.composer3Ui.endPanel();
-      await this.putIntoCart(item);
-    } catch (reason) {
-      this.reportFailedOrder(reason);
-    } finally {
-      this.orderStep = null;
-    }
-  }
-
-  /** The web edition saves after the upload, so that the saved project refers to pictures on the server. */
-  private async putIntoCart(item: CompositionCartItem): Promise<void> {
-    const { composer3Service, cartService, cartItemService, confirmService } = this.services;
-    const saveBeforeUpload = !this.isLumoraPlatform();
-    await item.updateThumbnail();
-    if (saveBeforeUpload) await composer3Service.handleAutoSave();
-    const added = await cartService.addItem(item);
-    this.addedToCart = Boolean(added);
-    if (added && !this.isDestroyed) await this.setCartItem(added);
-    cartItemService.removeCartItem();
-    if (!saveBeforeUpload) {
-      await composer3Service.handleAutoSave();
-      confirmService.removeBeforeUnloadHandler();
-    }
-    await this.services.workflowService.gotoCart(added);
-  }
-
-  /** A dialog that the user has turned down rejects too, but with no error. */
-  private reportFailedOrder(reason: unknown): void {
-    if (!(reason instanceof Error)) return;
-    console.error("The design could not be put into the cart:", reason);
-    this.services.uiToaster.showFailureToast(nuvel.message("app.tenzo.order.failed"));
   }
 
   /** Back is first for a phone's panel, which a changed address has ended before. The router restores the URL when it stays. */

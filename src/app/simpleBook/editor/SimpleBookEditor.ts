@@ -94,6 +94,7 @@ export class SimpleBookEditor extends BaseComposer3Editor {
   private readonly rearrangeGrid = viewChild(RearrangeGrid);
 
   readonly confirmLeaveMessage = nuvel.message("app.simpleBook.confirmLeave");
+  override readonly hasOffers = false;
   readonly showOverview$ = new BehaviorSubject(true);
   readonly isOverviewShown = toSignal(this.showOverview$, { requireSync: true });
   /** Those that only an open spread has. They come and go a frame behind it: building them takes as long. */
@@ -661,11 +662,6 @@ export class SimpleBookEditor extends BaseComposer3Editor {
     if (productType !== ProductType.SIMPLEBOOK) return [troubleshooting];
     const msgKey = "app.simpleBook.emptyPagesDialog.message";
     return [createEmptyPlacesQuestion(this.services.composer3Service, msgKey), troubleshooting];
-  }
-
-  /** Books are sold without other offers. */
-  protected override finishOrder(): Promise<void> {
-    return this.addToCart();
   }
 
   private scrollFirstBadItemIntoView(validator: Validator): void {
