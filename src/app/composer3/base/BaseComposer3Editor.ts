@@ -55,7 +55,6 @@ import { isNewerProduct } from "../../catalogue/isNewerProduct";
 import { deviceFontSize } from "../../services/branding/style";
 import type { KeyHandler } from "../../services/keyboard/KeyInterceptorService";
 import { ScreenLockOrientation } from "../../services/routing/WorkflowService";
-import { CanvasNews } from "../../shared/canvas/CanvasNews";
 import { isPriceInfoShown } from "../../shared/price/listPrice";
 import { BaseServices } from "../services/BaseServices";
 import { Composer3EditorUI } from "../ui/Composer3EditorUI";
@@ -69,8 +68,8 @@ import {
 } from "./elementWarnings";
 import { acceptsAll, type OrderQuestion, SINGLE_PAGE_CHECKS } from "./orderQuestions";
 import { PanelSession } from "./PanelSession";
-import { readCanvas } from "./readCanvas";
 import { SnapStruggleHint } from "./SnapStruggleHint";
+import { tellCanvasNews } from "./tellCanvasNews";
 
 const PICTURE_PANELS: readonly PanelComponentIdentifier[] = [
   "imageFilters",
@@ -453,35 +452,13 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
       inZone(editor.onSnapStruggleDetected, () => {
         if (!this.composer3Ui.isTouchDevice$.value) this.snapHint.handleSnapStruggle();
       }),
-      this.tellCanvasNews(editor),
+      tellCanvasNews(editor, () => this.pageName, this.editorZone),
     ].filter((subscription) => subscription !== undefined);
   }
 
   /** The name of the page that is shown, for a product that has more than one. */
   protected get pageName(): string {
     return "";
-  }
-
-  private tellCanvasNews(editor: Editor): Subscription {
-    const news = this.editorZone.runOutsideAngular(
-      () => new CanvasNews(() => readCanvas(editor, this.pageName)),
-    );
-    const changes = [
-      editor.onSetComposition,
-      editor.onSetView,
-      editor.onPageChange,
-      editor.onPicturesChange,
-      editor.onElementSelectionChange,
-      editor.onTransactionManagerChange,
-    ].map((signal: Signal<unknown>) =>
-      signal.subscribe(() => this.editorZone.runOutsideAngular(news.update)),
-    );
-    return {
-      unsubscribe() {
-        for (const change of changes) change.unsubscribe();
-        news.end();
-      },
-    };
   }
 
   private disconnectComposerSignals(): void {

@@ -1,11 +1,38 @@
+import type { NgZone } from "@angular/core";
 import { StickerElement } from "@/composer/composition/design/StickerElement";
 import type { PageElement } from "@/composer/composition/PageElement";
 import { PictureElement } from "@/composer/composition/PictureElement";
 import { TextElement } from "@/composer/composition/TextElement";
 import type { Editor } from "@/composer/editor/Editor";
-import type { CanvasContent } from "../../shared/canvas/CanvasNews";
+import type { Signal, Subscription } from "@/zirca/Signal";
+import { type CanvasContent, CanvasNews } from "../../shared/canvas/CanvasNews";
 
-export function readCanvas(editor: Editor, page: string): CanvasContent | null {
+/** Tells screen readers what changes on the canvas, until the subscription ends. */
+export function tellCanvasNews(
+  editor: Editor,
+  getPageName: () => string,
+  zone: NgZone,
+): Subscription {
+  const news = zone.runOutsideAngular(
+    () => new CanvasNews(() => readCanvas(editor, getPageName())),
+  );
+  const changes = [
+    editor.onSetComposition,
+    editor.onSetView,
+    editor.onPageChange,
+    editor.onPicturesChange,
+    editor.onElementSelectionChange,
+    editor.onTransactionManagerChange,
+  ].map((signal: Signal<unknown>) => signal.subscribe(() => zone.runOutsideAngular(news.update)));
+  return {
+    unsubscribe() {
+      for (const change of changes) change.unsubscribe();
+      news.end();
+    },
+  };
+}
+
+function readCanvas(editor: Editor, page: string): CanvasContent | null {
   const design = editor.getComposition();
   if (!design) return null;
   const history = editor.getTransactionManager();
