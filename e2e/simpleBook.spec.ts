@@ -91,6 +91,8 @@ test("who only looks at the wizard leaves it unasked, and comes back to a book t
   await book.pickPhotos(3);
   await expect(book.photoCounts).toHaveCount(2);
   await leave();
+  await expect(customer.dialog).toBeVisible();
+  await page.goBack();
   await customer.answer("Enregistrer");
   await page.getByLabel("Nom du projet").fill("Bretagne");
   await customer.answer("Enregistrer");

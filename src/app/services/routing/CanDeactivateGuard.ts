@@ -46,14 +46,14 @@ export class CanDeactivateGuard implements CanDeactivate<LeavableScreen | null> 
     nextState: RouterStateSnapshot,
   ): Promise<GuardResult> {
     const { router } = this;
-    const isStep = router.currentNavigation()?.trigger === "popstate";
+    const extras = router.currentNavigation()?.extras;
     const answer = await question;
-    // A second press on Back has left the question open, but ended the step that it was about. A logout that Back has
-    // ended stays ended: the start page alone would look as if it were done.
-    const isEnded = isStep && !router.currentNavigation();
+    // A press on Back has left the question open, but ended the way that it was about. A logout, which alone asks to
+    // reload, stays ended: the start page alone would look as if it were done.
+    const isEnded = !router.currentNavigation() && extras?.onSameUrlNavigation !== "reload";
     if (answer === true && isEnded && router.url === currentState.url) {
       this.released = component;
-      router.navigateByUrl(nextState.url, { replaceUrl: true });
+      router.navigateByUrl(nextState.url, extras);
     }
     return answer;
   }
