@@ -1,6 +1,5 @@
 import type { OptionChoice } from "../../records/values";
 import type { Format } from "../model/format";
-import { FormatOptions, filterByKind } from "../model/format-options";
 import { Print } from "../model/print";
 import type { Prints } from "../model/prints";
 import type { PrintsContainer } from "../model/prints-container";
@@ -104,13 +103,13 @@ export class AddPictureCommand extends PrintsCommand {
   }
 }
 
-/** On another paper, prints stay as they are. Their cut and own options belong to their format, and don't leave it. */
+/** Prints keep their options, except for those that are handed over. Another format takes over no cut. */
 export class MovePrintsCommand extends PrintsCommand {
   static {
     nuvel.register(this, "qem.prints.commands.MovePrintsCommand");
   }
 
-  /** The prints may come from several containers. Without option values each keeps its paper. */
+  /** The prints may come from several containers. */
   constructor(
     list: PrintList,
     private readonly prints: readonly Print[],
@@ -124,11 +123,9 @@ export class MovePrintsCommand extends PrintsCommand {
     return this.prints.flatMap((print) => {
       const source = print.getPrintsContainer();
       if (!source) throw new nuvel.IllegalStateError("No default prints container available");
-      const chosen = this.optionValues ?? print.getOptionValues();
-      const isSameFormat = source.getFormat() === this.format;
-      const values = isSameFormat ? chosen : filterByKind(chosen, FormatOptions.PRODUCT_SPECIFIC);
-      const target = this.format.getPrintsContainer(values);
-      return target === source ? [] : [{ print, source, target, values, isSameFormat }];
+      const options = { ...print.getOptionValues(), ...this.optionValues };
+      const target = this.format.getPrintsContainer(options);
+      return target === source ? [] : [{ print, source, target }];
     });
   }
 
@@ -139,11 +136,12 @@ export class MovePrintsCommand extends PrintsCommand {
   protected override change(order: Prints): void {
     const moves = this.findMoves();
     order.update(() => {
-      for (const { print, source, target, values, isSameFormat } of moves) {
-        const moved = isSameFormat
-          ? new Print(print.getPhotoCartItem().clone())
-          : Print.fromPrint(print, this.format, null, false, true);
-        moved.setOptions(values);
+      for (const { print, source, target } of moves) {
+        const moved =
+          source.getFormat() === this.format
+            ? new Print(print.getPhotoCartItem().clone())
+            : Print.fromPrint(print, this.format, print.getOptionValues(), false, true);
+        moved.setOptions(this.optionValues ?? {});
         target.addPrint(moved);
         source.removePrint(print);
       }

@@ -65,7 +65,7 @@ describe("the print list", () => {
     list.movePrints(FormatId.F10x15, GLOSSY);
     expect(moved).not.toHaveBeenCalled();
 
-    list.movePrints(FormatId.F13x18, { ...MATT, autoAdjustment: "extend" });
+    list.movePrints(FormatId.F13x18, MATT);
 
     expect(moved).toHaveBeenCalledExactlyOnceWith(1);
     expect(list.getPictures()).toEqual([b, c]);
@@ -74,7 +74,7 @@ describe("the print list", () => {
     expect([item.getQuantity(), item.hasFilters(), item.getCropping()]).toEqual([4, true, null]);
     expect(item.getOptions()).toEqual({
       ...MATT,
-      autoAdjustment: "crop",
+      autoAdjustment: "extend",
       imageEnhancement: "false",
     });
 
@@ -82,11 +82,11 @@ describe("the print list", () => {
     item.setModifiedByUser("ACCEPT_QUALITY_PROBLEM");
     const record = item.toObject();
     list.setSelectedIndex(0);
-    list.movePrints(FormatId.F13x18, { ...GLOSSY, autoAdjustment: "extend" });
+    list.movePrints(FormatId.F13x18, { ...GLOSSY, autoAdjustment: "crop" });
     list.changePrintsContainer("1014/glossy");
     expect(list.getValues()[0].getPhotoCartItem().toObject()).toEqual({
       ...record,
-      options: { ...record.options, ...GLOSSY, autoAdjustment: "extend" },
+      options: { ...record.options, ...GLOSSY, autoAdjustment: "crop" },
     });
   });
 
@@ -97,12 +97,11 @@ describe("the print list", () => {
     const [adjustment, enhancement] = list.getPrintsOptionsList();
     expect(adjustment.getSelectedValue()).toMatchObject({ id: "", mixed: true });
     expect(enhancement.values.map((value) => value.notAvailable)).toEqual([true, false, false]);
+    const isCut = () => list.getValues().map((print) => print.isCropDefaultOrActive());
     list.setPrintsOptions({ autoAdjustment: "" });
-    expect(list.getValues().map((print) => print.isCropDefaultOrActive())).toEqual([
-      true,
-      false,
-      true,
-    ]);
+    expect(isCut()).toEqual([true, false, true]);
+    list.movePrints(FormatId.F13x18, { ...GLOSSY, autoAdjustment: "" });
+    expect(isCut()).toEqual([true, false, true]);
   });
 
   it("shows each print in the shape of its format, with its quantity and problems", async () => {

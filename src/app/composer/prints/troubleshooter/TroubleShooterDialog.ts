@@ -180,11 +180,7 @@ export class TroubleShooterDialog extends AbstractPrintsDialog {
     const [problem, format] = [this.qualityProblem, this.newFormat?.format];
     if (!problem || !format) return;
     problem.setSolution("CHANGE_FORMAT", format);
-    // A print that stays keeps its own options; one that moves gets those of the format.
-    const isCut =
-      format === this.currentFormat
-        ? problem.getPrint().isCropDefaultOrActive()
-        : !format.getOptions().isExtendingOptionValueSelected();
+    const isCut = problem.getPrint().isCropDefaultOrActive();
     const isFixed = !format.isVariableFormat();
     this.preview.setUseCssBackgroundSizeCoverInsteadOfContain(isFixed && isCut);
     this.preview.setFixedSize(isFixed ? format.getProduct().getSize() : null, true);
