@@ -340,7 +340,8 @@ test("as an extension of the Mac's photo library, it keeps its prints in that pr
   await screen.selectAll();
   await screen.addCopies(1);
   await screen.tool("Changer de format");
-  await screen.chooseFormat("13 × 18", "Mat");
+  await customer.tap(customer.dialog.getByRole("radio", { name: "13 × 18" }));
+  await customer.answer("Choisir ce format");
   await expect(screen.totals).toHaveText(/\b4\sex\D+1,16/);
   await expect(customer.button(/^(Retour|Retoucher|Options)$/)).toHaveCount(0);
   const before = (await getSavedCounts()).length;
@@ -356,7 +357,7 @@ test("as an extension of the Mac's photo library, it keeps its prints in that pr
   // The cart's arrow leads to the same URL, but the cart has the prints already.
   await customer.press("Ajouter au panier");
   await customer.answer("Commander quand même");
-  await expect(page.locator("cart-table")).toContainText("Tirage 13 × 18 cm");
+  await expect(page.locator("cart-table")).toContainText("Tirage 13 × 18 cm Papier : Mat");
   await customer.tap(customer.button("Retour").first());
   await expect(screen.totals).toHaveText(/\b4\sex\D+1,16/);
   // A new device has no list of projects yet, and says so with a 404.

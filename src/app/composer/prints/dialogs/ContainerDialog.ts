@@ -12,7 +12,7 @@ export interface ContainerChoice {
   readonly formatOption: Readonly<Record<string, string>>;
 }
 
-/** Asks for format and paper: of a new container, or of the one that prints move to. */
+/** Asks for format and paper of a new container, or of the one that prints move to. Begins with the current one's. */
 @inject("$scope", "$sce", "DomSanitizer", "vrxApp")
 export class ContainerDialog {
   readonly formats = this.scope.printList.getPrints().getFormats();
@@ -21,9 +21,10 @@ export class ContainerDialog {
   readonly showFormatInfoLink = this.getToggle("showFormatInfoLink", false);
   private readonly formatInfoUrl = this.getToggle<string>("formatInfoUrl", "");
 
-  selectedFormat = this.formats[0];
+  private readonly current = this.scope.printList.getPrints().getDefaultPrintsContainer();
+  selectedFormat = this.current?.getFormat() ?? this.formats[0];
   formatOptions: readonly qem.portfolio.ProductOption[] = [];
-  selectedFormatOption: Record<string, string> = {};
+  selectedFormatOption = this.current?.getOptions().getSelectedOptionValues() ?? {};
   unitPrice = 0;
   /** Sanitised HTML. */
   formatDescription: unknown = null;
@@ -44,7 +45,11 @@ export class ContainerDialog {
 
   handleFormat(): void {
     const product = this.selectedFormat.getProduct();
-    const options = this.selectedFormat.getOptions();
+    // The paper stays as chosen, unless the format doesn't come on it.
+    const options = this.selectedFormat
+      .getOptions()
+      .clone()
+      .setSelectedOptionValues(this.selectedFormatOption);
     const { PRODUCT_SPECIFIC } = qem.prints.FormatOptions;
     this.formatOptions = options.getSelectedOptionsList(PRODUCT_SPECIFIC);
     this.selectedFormatOption = options.getSelectedOptionValues(PRODUCT_SPECIFIC);
