@@ -58,7 +58,7 @@ export class TroubleShooterDialog extends AbstractPrintsDialog {
     printsService.troubleShooterListeners.add(this.setTroubleShooter, this, scope);
     scope.$watch(
       () => this.currentSection,
-      () => this.showNextProblem(),
+      () => (this.hasNewCut ? this.changeApectRatio() : this.showNextProblem()),
     );
     scope.$watch(
       () => this.newFormat,
@@ -73,7 +73,7 @@ export class TroubleShooterDialog extends AbstractPrintsDialog {
     );
     this.element.find(".EditablePictureViewer-viewer").append(this.preview.element);
     scope.$on("$destroy", () => {
-      // Whoever has moved the frame and closes the dialog takes that for done.
+      // Whoever has moved the frame and closes the dialog, or opens the other tab, takes that for done.
       if (this.hasNewCut) this.changeApectRatio();
       timeout.cancel(this.closing);
       if (!this.preview.isDestroyed()) this.preview.destroy();
@@ -230,6 +230,7 @@ export class TroubleShooterDialog extends AbstractPrintsDialog {
   changeApectRatio(): void {
     const problem = this.shapeProblem;
     if (!problem) return;
+    this.hasNewCut = false;
     this.aspectRatioSolver.solveProblem(problem, this.applyAspectRatioToAll);
     this.showNextProblem();
   }
