@@ -25,11 +25,14 @@ export class QualityProblemSolver extends ProblemSolver<PrintQualityProblem> {
       this.closeAsSolved(problems);
       return;
     }
-    // Each print keeps its paper. One that the format doesn't come on stays open, as does one that has the format.
+    // Each print keeps its paper. One that the format doesn't come on stays open, as does one that has the format. A cut
+    // would be lost, so the customer decides for each.
     const solved = problems.filter(
       (each) =>
         each === problem ||
-        (each.getCurrentFormat() !== format && format.offersOptionsOf(each.getPrint())),
+        (each.getCurrentFormat() !== format &&
+          format.offersOptionsOf(each.getPrint()) &&
+          !each.hasPrintCropping()),
     );
     const prints = solved.map((each) => each.getPrint());
     list.doCommand(new MovePrintsCommand(list, prints, format));

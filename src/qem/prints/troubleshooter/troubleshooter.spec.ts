@@ -78,20 +78,24 @@ describe("the quality solver", () => {
     ]);
   });
 
-  it("moves the prints of all containers once, on their paper, in one undo step", async () => {
+  it("moves the uncut prints of all containers once, on their paper, in one undo step", async () => {
     const { list, quality, shape, problem } = await openWithSmallPictures();
+    list
+      .getValues()[0]
+      .getEditablePicture()
+      .setCropping(new Cropping(0.5, 0.5, 0.9, 0.9));
     const before = describeOrder();
     expect(shape.getProblemsCount()).toBe(3);
     problem.setSolution("CHANGE_FORMAT", String(FormatId.F9x13));
     quality.solveProblem(problem, true);
 
-    const after = ["1030/glossy a×1", "1030/glossy b×2", "1030/matt a×2", "1030/matt c×1"];
+    const after = ["1030/glossy a×1", "1030/glossy b×2", "1030/matt a×2", "1031/matt c×1"];
     expect(describeOrder()).toEqual(after);
     expect([
       quality.getSolvedProblemsCount(),
       quality.getProblemsCount(),
       shape.getProblemsCount(),
-    ]).toEqual([5, 0, 0]);
+    ]).toEqual([4, 1, 0]);
     list.getAction("undo")?.execute();
     expect(describeOrder()).toEqual(before);
     expect(prints.getProblemsCountInfo().total).toBe(8);

@@ -49,6 +49,10 @@ export abstract class PrintProblem extends nuvel.validation.Problem {
     return this.container.getFormat();
   }
 
+  hasPrintCropping(): boolean {
+    return this.print.getPhotoCartItem().getCropping() !== null;
+  }
+
   /** False once the print has lost the problem or left the order. */
   isPresent(): boolean {
     const { print } = this;
@@ -126,10 +130,6 @@ export abstract class PrintAspectRatioProblem extends PrintProblem {
       return options.hasExtendingOptionValue() ? [CROP, EXTEND] : [CROP];
     }
     return options.hasCroppingOptionValue() ? [EXTEND, CROP] : [EXTEND];
-  }
-
-  hasPrintCropping(): boolean {
-    return this.getPrint().getPhotoCartItem().getCropping() !== null;
   }
 
   override setSolution(type: PrintProblemSolutionType, data?: unknown): void {

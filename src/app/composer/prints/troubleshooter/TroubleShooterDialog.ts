@@ -171,8 +171,8 @@ export class TroubleShooterDialog extends AbstractPrintsDialog {
         : name;
       return { format, title };
     });
-    // The first is the recommended one, or the only one.
-    this.newFormat = this.newFormats[0] ?? null;
+    // The first is the recommended one, or the only one. The present one comes last, and alone keeps a cut.
+    this.newFormat = this.newFormats.at(problem?.hasPrintCropping() ? -1 : 0) ?? null;
     this.preview.setProvider(this.resolutionSolver);
   }
 
