@@ -22,6 +22,8 @@ export class Print extends nuvel.Object {
   private container: PrintsContainer | null = null;
   private id: string;
   private isUpdating = false;
+  /** Comes back when the photo is to fill its paper again. */
+  private restingCut: qem.io.Cropping | null = null;
 
   constructor(private readonly item: PhotoCartItem) {
     super();
@@ -173,11 +175,21 @@ export class Print extends nuvel.Object {
       options instanceof FormatOptions
         ? Object.entries(options.getSelectedOptionValues()).reverse()
         : Object.entries(options);
+    const wasWhole = item.isExtendingOptionActive();
+    const cut = item.getCropping();
+    const fillsPaper = cut !== null && cut === item.getCorrectedCropping();
     this.update(() => {
       for (const [id, valueId] of entries) {
         if (item.isValidOptionValue(id, valueId)) item.setOptionValue(id, valueId);
       }
       item.verifyOptions();
+      const isWhole = item.isExtendingOptionActive();
+      // A cut to the shape of the paper rests while the whole photo is wanted. One in another shape gets borders.
+      if (isWhole && !wasWhole) {
+        this.restingCut = fillsPaper ? cut : null;
+        if (fillsPaper) item.setCropping(null);
+      }
+      if (wasWhole && !isWhole && !cut) item.setCropping(this.restingCut);
     });
   }
 

@@ -40,6 +40,10 @@ describe("the problems of a print", () => {
     const steps: [() => void, string[]][] = [
       [() => print.setOptions({ autoAdjustment: "extend" }), ["extending"]],
       [() => print.getEditablePicture().setCropping(new Cropping(0.5, 0.5, 0.503, 1)), []],
+      [() => print.setOptions({ autoAdjustment: "crop" }), []],
+      [() => print.setOptions({ autoAdjustment: "extend" }), ["extending"]],
+      [() => print.setOptions({ autoAdjustment: "crop" }), []],
+      [() => print.setOptions({ autoAdjustment: "extend" }), ["extending"]],
       [
         () => print.getEditablePicture().setCropping(new Cropping(0.5, 0.5, 0.2, 0.2)),
         ["quality", "extending"],
