@@ -32,6 +32,7 @@ export const printsScreen = {
   "app.prints.previewButton": "Aperçu",
   "app.prints.editButton": "Retoucher",
   "app.prints.removeButton": "Retirer",
+  "app.prints.removeSeveralButton": "Retirer ({0})",
   "app.prints.settingsButton": "Options",
   "app.prints.quantity.label": "Quantité",
   "app.prints.quantityPopup.title": "Nombre d’exemplaires",
