@@ -74,10 +74,11 @@ describe("elements", () => {
   it("take one dropped picture, while two are for the page", () => {
     const frame = createFrame([100, 100, 80, 60], createPicture("old"));
     const picture = createPicture("new");
+    frame.mirror();
     const driver = openPage(frame)
       .dropPictures([picture], [100, 100])
       .dropPictures([createPicture("b"), createPicture("c")], [100, 100]);
-    expect(frame.getPicture()).toBe(picture);
+    expect([frame.getPicture(), frame.isMirrored()]).toEqual([picture, false]);
     expect(driver.page.getElements()).toHaveLength(3);
   });
 

@@ -175,6 +175,7 @@ export class PictureElement extends CropableElement implements EditablePicture {
     if (!keepCropping && picture?.getId() !== this.picture?.getId()) {
       this.cropping = null;
       this.contentRotation = getUprightRotation(picture);
+      this.setMirrored(false);
     }
     this.follow(picture);
     this.beginUpdate();
