@@ -124,6 +124,12 @@ test("every request of the checkout may fail, and be tried again", async ({ page
   await page.getByRole("radio", { name: "Mervale Nantes" }).click();
 
   await expect(customer.button("Continuer")).toBeEnabled();
+  // The chosen shop is no longer to be seen.
+  await page.getByRole("searchbox").fill("rennes");
+  await expect(customer.button("Continuer")).toBeDisabled();
+  await page.getByRole("searchbox").fill("nantes");
+  await page.getByRole("radio", { name: "Mervale Nantes" }).click();
+  await expect(customer.button("Continuer")).toBeEnabled();
   await failOnce(page, "user/billingAddress");
   await customer.press("Continuer");
   await expect(alert).toContainText("n’a pas pu être enregistrée");

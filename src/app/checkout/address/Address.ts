@@ -153,6 +153,11 @@ export class Address {
       if (text !== this.shopSearchText) return;
       this.shopLocations = locations;
       this.shopErrorMessage = "";
+      // Otherwise the order would go to a shop that is no longer to be seen here.
+      if (!locations.some(({ id }) => id === this.selectedLocation?.id)) {
+        this.selectedLocation = undefined;
+        this.continueAllowed = false;
+      }
     } catch (error) {
       if (text === this.shopSearchText) this.shopErrorMessage = describeFailure(error);
     }
