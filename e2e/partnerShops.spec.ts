@@ -104,10 +104,15 @@ test.describe("on a phone", () => {
     const again = await customer.popupOf(() => customer.press("Commander"));
     await expect(failure).toBeHidden();
     await expect(again).toHaveURL(/\?cart=[\w-]+&embed=1$/);
-    await customer.endPopup(again, "Commander");
+    await customer.endPopup(again, "Abandonner");
+    await customer.addGiftCard();
+    await customer.press("Reprendre mes articles");
+    await expect(customer.cartRows).toHaveCount(2);
+    await customer.endPopup(await customer.popupOf(() => customer.press("Commander")), "Commander");
     await expect(page.locator("start-page")).toBeVisible();
     await customer.goTo("/checkout/cart");
     await expect(page.getByText("Votre panier est vide")).toBeVisible();
+    await expect(customer.button("Reprendre mes articles")).toBeHidden();
   });
 });
 

@@ -54,7 +54,7 @@ export class CheckoutService {
   private readonly uploads = inject(UploadService);
   private readonly toaster = inject(ToasterService);
   private readonly confirms = inject(ConfirmService);
-  private readonly externalCheckout = inject(ExternalCheckoutService);
+  readonly externalCheckout = inject(ExternalCheckoutService);
   private readonly order = inject(CartOrder);
 
   private termsAccepted = false;
@@ -85,6 +85,7 @@ export class CheckoutService {
     this.termsAccepted = false;
     this.checkoutOptions = undefined;
     if (this.order.stage === "placed") this.order.forget();
+    this.externalCheckout.handedOver = new Map();
     this.cart.setShipping(null);
     this.cart.setPayment(null);
     this.cart.clearCouponCodes();

@@ -120,6 +120,9 @@ export const checkout = {
     "Terminez votre commande dans notre boutique en ligne. Si elle ne s’est pas ouverte, utilisez le bouton ci-dessous.",
   "app.externalCheckout.checkout": "Commander",
   "app.externalCheckout.continueShopping": "Continuer mes achats",
+  "app.externalCheckout.takeBack.info":
+    "Vos articles précédents sont dans notre boutique en ligne. Si vous ne les y avez pas commandés, vous pouvez les reprendre.",
+  "app.externalCheckout.takeBack": "Reprendre mes articles",
   "app.cart.externalCheckout.failed":
     "La commande n’a pas abouti. Choisissez « {0} » pour réessayer.",
 };

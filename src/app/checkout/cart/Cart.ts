@@ -44,7 +44,7 @@ export class Cart {
     private readonly scope: angular.IScope,
     private readonly element: JQuery,
     private readonly carts: CartService,
-    private readonly checkout: CheckoutService,
+    readonly checkout: CheckoutService,
     private readonly deviceStatus: DeviceStatusService,
     private readonly products: ProductService,
     private readonly toaster: ToasterService,

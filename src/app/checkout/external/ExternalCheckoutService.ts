@@ -39,6 +39,8 @@ export class ExternalCheckoutService {
     this.getTrigger(SUCCESS_TRIGGER_BRANDING_PARAMETER),
     this.getTrigger(FAILURE_TRIGGER_BRANDING_PARAMETER),
   );
+  /** What the shop has, which may end without an order: nobody hears of it. */
+  handedOver: CartOrder["items"] = new Map();
   private postponePostPageUrl = "";
   private hasSuccessfullyCalledBackend = false;
   private isStoringCart = false;
@@ -100,6 +102,7 @@ export class ExternalCheckoutService {
       if ((await this.isUploadLost()) && !(await this.sendCart(this.carts.getCart()))) return;
       const url = await this.retrievePostponePostUrlFromApi();
       // From here on the shop has it: nobody hears what is sold in another window.
+      this.handedOver = this.order.items;
       this.carts.clearCart(this.order.items);
       this.postponePostPageUrl = await this.addSsowsidToUrl(url);
       this.openZ5UrlDependingOnDevice();
@@ -109,6 +112,21 @@ export class ExternalCheckoutService {
     } finally {
       this.isStoringCart = false;
     }
+  }
+
+  /** What was added since for another laboratory would have to leave the cart. */
+  canTakeCartBack(): boolean {
+    const [item] = this.handedOver.keys();
+    return item !== undefined && this.carts.getCart().allowsProduct(item.getProduct());
+  }
+
+  /** Designs that nobody has saved would be gone with what the shop has. */
+  takeCartBack(): void {
+    const cart = this.carts.getCart();
+    cart.update(() => {
+      for (const item of this.handedOver.keys()) cart.addItem(item);
+    });
+    this.handedOver = new Map();
   }
 
   /** Opens the shop's page again, or makes another attempt to get there. */
@@ -151,6 +169,7 @@ export class ExternalCheckoutService {
   async openZ5InPopup(url: string): Promise<void> {
     const end = await runPopup(url, this.checkoutTrigger);
     if (end === "success") {
+      this.handedOver = new Map();
       await this.workflow.goToStartPage(true);
       // The page itself tells how to open a popup that the browser has refused.
     } else if (end === "failure" || end === "closed") {
