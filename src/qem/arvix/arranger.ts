@@ -50,6 +50,8 @@ export class Arranger {
 
   /** An arranger keeps its matches and distributions, which are most of the work. */
   private cached: { layouts: Layouts; key: string; core: ArrangerCore } | null = null;
+  /** What the customer has chosen with the product. Each arrangement gives the item another. */
+  private chosenPageCount: number | undefined;
 
   constructor(private readonly wizard: BookWizard) {}
 
@@ -64,8 +66,13 @@ export class Arranger {
 
     // A cover that is the first inner page too takes one of the pages that are counted.
     const taken = isCoverShared(composition) ? 1 : 0;
-    const counts = wizard.getPageCounts();
     const strategy = wizard.getStrategy();
+    this.chosenPageCount ??= Number(item.getOptions()[PAGE_COUNT]);
+    // The automatic book gets no fewer pages than were chosen, as far as there is a photo for each.
+    const least =
+      strategy === Strategy.AUTOMATIC ? Math.min(this.chosenPageCount, pictures.length) : 0;
+    const all = wizard.getPageCounts();
+    const counts = all.filter((_, i) => !(all[i + 1] <= least));
     const quantity =
       strategy === Strategy.AUTOMATIC ? PictureQuantity.FEW : wizard.getPictureQuantity();
     const steps = counts.map((count) => count - taken);

@@ -18,8 +18,10 @@ const photos = [17, 31, 12].flatMap((length, day) =>
   ),
 );
 
-async function startWizard() {
-  const wizard = new BookWizard((await createItem(ProductId.BOOK)).item);
+async function startWizard(pageCount = "24") {
+  const { item } = await createItem(ProductId.BOOK);
+  item.setOptionValue("pagecount", pageCount);
+  const wizard = new BookWizard(item);
   await new Promise((resolve) => wizard.onChangeThemePictures().add(resolve));
   wizard.setPictures(photos);
   wizard.setCoverPicture(photos[20]);
@@ -43,6 +45,17 @@ it("makes a book with every photo once and no two days on a page, and the same b
   expect(pages.map((page) => new Set(page.map(dayOf)).size)).toEqual(pages.map(() => 1));
   expect(wizard.getComposition()?.getTextElements()[0].getText()).toBe("Été");
   expect(pagesOf(await startWizard())).toEqual(pages);
+});
+
+it("makes the automatic book as large as was chosen before, as far as its photos fill it", async () => {
+  const wizard = await startWizard("48");
+  const counts = [];
+  for (const length of [60, 40, 20, 60]) {
+    wizard.setPictures(photos.slice(0, length));
+    await wizard.whenArranged();
+    counts.push(pagesOf(wizard).length - 1);
+  }
+  expect(counts).toEqual([48, 36, 24, 48]);
 });
 
 it("ends with the latest of overlapping requests, and without a cover photo that was removed", async () => {
