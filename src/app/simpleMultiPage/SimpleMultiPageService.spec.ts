@@ -1,5 +1,6 @@
 import { TestBed } from "@angular/core/testing";
 import { afterEach, expect, it, vi } from "vitest";
+import { ColorBackground } from "@/composer/composition/background/ColorBackground";
 import { CompositionCartItem } from "@/composer/project/CompositionCartItem";
 import { photo, recordHistory } from "@/composer/testing/projects";
 import { ToasterService } from "@/vrx-ui/toast/ToasterService";
@@ -51,13 +52,20 @@ it.each([
   ["make the set grow", "cde", "abcde...", 1],
   ["beyond the largest set are left out", "cdefghijklmn", "abcdefghijkl", 1],
 ])("pictures %s, in one undo step", async (_, letters, expected, toasts) => {
-  const { service, item, add, cards, toast, history } = await open("ab");
+  const { service, item, project, add, cards, toast, history } = await open("ab");
+  const getPages = () => project.getComposition().getPages();
+  const [first] = getPages();
+  const layout = first.getLayoutGroup()!.getSuitableLayouts(first).at(-1)!;
+  for (const page of getPages()) layout.apply(page.setBackground(new ColorBackground("#fc0")));
   await add(letters);
   expect([cards(), service.getItemCount(item), toast.mock.calls.length]).toEqual([
     expected,
     expected.length,
     toasts,
   ]);
+  // Later cards look like the others.
+  expect(new Set(getPages().map((page) => page.getLayoutId()))).toEqual(new Set([layout.getId()]));
+  expect(getPages().every((page) => page.getBackground())).toBe(true);
   history.undo();
   expect([cards(), service.getItemCount(item)]).toEqual(["ab..", 4]);
 });

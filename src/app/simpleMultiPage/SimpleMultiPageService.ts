@@ -1,6 +1,7 @@
 import { Injectable, inject } from "@angular/core";
 import { BehaviorSubject } from "rxjs";
 import type { Composition } from "@/composer/composition/Composition";
+import type { Page } from "@/composer/composition/Page";
 import type { PictureElement } from "@/composer/composition/PictureElement";
 import type { View2D } from "@/composer/model/View2D";
 import type { CompositionCartItem } from "@/composer/project/CompositionCartItem";
@@ -96,9 +97,23 @@ export class SimpleMultiPageService {
 export function addMissingPlaces(composition: Composition): void {
   // The history has its own.
   if (isReplaying(composition)) return;
+  const others = composition.getPages().filter((page) => page.getElements().length > 0);
   for (const page of composition.getEmptyPages()) {
-    if (page.getPictureElements().length === 0) page.addPictureElement();
+    if (page.getPictureElements().length > 0) continue;
+    page.addPictureElement();
+    dressLike(others, page);
   }
+}
+
+/** What was chosen for all cards, free ones among them, also holds for one that comes later. */
+function dressLike(others: readonly Page[], page: Page): void {
+  const [background] = others.map((each) => each.getBackground());
+  const isShared = background && others.every((each) => background.equals(each.getBackground()));
+  if (isShared && !page.getBackground()) page.setBackground(background);
+  // One with a text has a layout of its own.
+  const alike = others.filter((each) => each.getElements().length === 1);
+  const [layout] = alike.map((each) => each.getLayout());
+  if (layout && alike.every((each) => each.getLayoutId() === layout.getId())) layout.apply(page);
 }
 
 function getFreePlaces(composition: Composition): PictureElement[] {

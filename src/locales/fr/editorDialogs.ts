@@ -72,7 +72,7 @@ export const editorDialogs = {
 
   "app.multiPageSimple.emptyPagesDialog.title": "Il reste de la place",
   "app.multiPageSimple.emptyPagesDialog.message":
-    "Emplacements encore sans photo : {0}. Rien n’y sera imprimé.",
+    "Emplacements encore sans photo : {0}. Ils resteront vides.",
   "app.multiPageSimple.emptyPagesDialog.button.back": "Compléter",
   "app.multiPageSimple.emptyPagesDialog.button.confirm": "Commander quand même",
 
