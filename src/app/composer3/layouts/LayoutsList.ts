@@ -201,9 +201,7 @@ export class LayoutsList {
   getTargetPages(): Page[] {
     const editor = this.editor();
     if (!editor?.getView()) {
-      const pages = this.state.composition()?.getPages() ?? [];
-      // The first one decides what is offered: a cover with a title has layouts that suit no other page.
-      return pages.toSorted((a, b) => Number(a.isCover()) - Number(b.isCover()));
+      return this.service.putTypicalFirst(this.state.composition()?.getPages() ?? []);
     }
     if (this.isDoublePageLayoutMode()) return [...editor.getTargetPages()];
     const page = editor.getTargetPage();

@@ -72,4 +72,7 @@ it("of all pages of a book, a designed layout takes only covers or only the othe
   };
   expect(getFitting(false)).toEqual([...pages, cover]);
   expect(getFitting(true)).toEqual(pages);
+  // Most of its pages are blank.
+  pages[0].addTextElement();
+  expect(service.putTypicalFirst(cover.getComposition().getPages())[0]).toBe(pages[1]);
 });

@@ -125,6 +125,16 @@ export class LayoutsService {
     return true;
   }
 
+  /** The first one decides what is offered: what fits a cover, a blank page or one with a title suits few others. */
+  putTypicalFirst(pages: readonly Page[]): Page[] {
+    const describe = (page: Page) =>
+      `${page.getPictureElements().length} ${page.getTextElements().length}`;
+    const kinds = pages.filter((page) => !page.isEmpty()).map(describe);
+    const countAlike = (own: string) => kinds.filter((kind) => kind === own).length;
+    const rank = (page: Page) => (page.isCover() ? -1 : countAlike(describe(page)));
+    return pages.toSorted((a, b) => rank(b) - rank(a));
+  }
+
   /** A layout is offered for the first of several pages. The others get it only where all that they hold fits. */
   getFittingPages(pages: readonly Page[], { forLayout }: LayoutPreview): Page[] {
     if (forLayout instanceof PageLayoutGroup) return [...pages];
