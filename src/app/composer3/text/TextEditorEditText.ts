@@ -1,5 +1,6 @@
 import {
   Component,
+  computed,
   type ElementRef,
   effect,
   input,
@@ -10,6 +11,7 @@ import {
 } from "@angular/core";
 import { toObservable } from "@angular/core/rxjs-interop";
 import { fromEvent, race, skip, take, timer } from "rxjs";
+import type { TextElement } from "@/composer/composition/TextElement";
 import { SoftKeyboardResizeHelper } from "@/vrx-ui/touch/SoftKeyboardResizeHelper";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
 import type { ComposerInput } from "../leftMenu/editorState";
@@ -20,6 +22,15 @@ const FOCUS_DELAY = 500;
 
 /** What a text that came empty with a layout holds, to carry its style. */
 const EMPTY_LINE = "\n";
+
+const toOneLine = (text: string) => text.replaceAll("\n", " ");
+
+/** The spine's text, if it repeats this one of the cover. A book's wizard writes the title on both. */
+function findCopyOnSpine(title?: TextElement | null): TextElement | null {
+  if (!title?.isInPageGroup() || !title.getPage().isCover() || title.isEmpty()) return null;
+  const spine = title.getComposition().getSpineText();
+  return spine !== title && spine?.getText() === toOneLine(title.getText()) ? spine : null;
+}
 
 @Component({
   selector: "text-editor-edit-text",
@@ -67,6 +78,8 @@ export class TextEditorEditText extends TextPanel implements OnDestroy {
   protected readonly textAlignment = this.observeText((element) =>
     element.getDocument()?.getAlignment(),
   );
+  /** Found before the first letter: a title that is being typed may pass by other words on the spine. */
+  private readonly copyOnSpine = computed(() => findCopyOnSpine(this.textElement()));
 
   constructor() {
     super();
@@ -99,7 +112,13 @@ export class TextEditorEditText extends TextPanel implements OnDestroy {
   async setText(text: string): Promise<void> {
     if (text === this.textElement()?.getText()) return;
     this.onTextChange.emit(text);
-    await this.change((element) => this.texts.setText(element, text));
+    const copy = this.copyOnSpine();
+    await this.change(async (element) => {
+      await Promise.all([
+        this.texts.setText(element, text),
+        copy && this.texts.setText(copy, toOneLine(text)),
+      ]);
+    });
   }
 
   focus(): void {
