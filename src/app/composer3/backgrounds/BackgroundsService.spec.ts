@@ -1,10 +1,19 @@
 import { describe, expect, it } from "vitest";
+import type { Background } from "@/composer/composition/background/Background";
 import { ColorBackground } from "@/composer/composition/background/ColorBackground";
 import { ImageBackground } from "@/composer/composition/background/ImageBackground";
 import type { PageGroup } from "@/composer/composition/PageGroup";
 import type { Editor } from "@/composer/editor/Editor";
-import { createBackgroundImage, createBook, edit } from "@/composer/testing/designs";
+import {
+  addPicture,
+  addText,
+  createBackgroundImage,
+  createBook,
+  edit,
+  useTestFont,
+} from "@/composer/testing/designs";
 import { removeItemFromArray, switchElementsInArray } from "@/vrx-ui/reorder/reorderInfo";
+import { Color } from "@/zirca/Color";
 import { stub } from "../../testing/stub";
 import { createService } from "../leftMenu/testing/services";
 import { BackgroundsService } from "./BackgroundsService";
@@ -45,6 +54,27 @@ describe("a background", () => {
     edit(book, () => service.setBackground(overview, blue, false));
     expect(backgroundsOf(cover)).toEqual([blue, null]);
     expect(backgroundsOf(spread)).toEqual([null, blue, blue]);
+  });
+
+  it("swallows no words that could be read before", async () => {
+    await useTestFont();
+    const { service, book, other, overview } = open();
+    const page = other.getPage();
+    addPicture(page, [50, 80, 90, 30]);
+    const [, white] = [20, 50, 80].map((y) => addText(page, [50, y, 80, 5]));
+    white.getDocument()!.setColor(Color.fromString("white"));
+    const [pink, black] = [new ColorBackground("pink"), new ColorBackground("black")];
+    const paint = (background: Background) => {
+      edit(book, () => service.setBackground(overview, background, false));
+      return page.getTextElements().map((text) => JSON.stringify(text).includes("rgb(100%"));
+    };
+    expect([pink, black, paper(), black, pink].map(paint)).toEqual([
+      [false, true, false],
+      [true, true, false],
+      [false, false, false],
+      [true, true, false],
+      [false, false, false],
+    ]);
   });
 
   it("is recognised by its image's id", () => {

@@ -5,6 +5,7 @@ import { ImageBackground } from "@/composer/composition/background/ImageBackgrou
 import type { Composition } from "@/composer/composition/Composition";
 import { Page } from "@/composer/composition/Page";
 import type { PageGroup } from "@/composer/composition/PageGroup";
+import { keepTextsReadable } from "@/composer/composition/readableTexts";
 import type { Editor } from "@/composer/editor/Editor";
 import type { ReorderInfo } from "@/vrx-ui/reorder/reorderInfo";
 import { unique } from "@/zirca/array";
@@ -68,11 +69,13 @@ export class BackgroundsService extends DesignContentSource<DesignContentType.ba
     applyToDoublePage: boolean,
     pages?: readonly Page[],
   ): boolean {
-    if (!pages && !editor?.getView()) {
-      return this.setBackgroundOnCompositionPages(editor, background, applyToDoublePage);
-    }
-    const targets = pages ?? this.getAffectedPages(editor, applyToDoublePage);
-    return this.setBackgroundOnPages(editor, background, targets, applyToDoublePage);
+    return keepTextsReadable(editor?.getComposition(), () => {
+      if (!pages && !editor?.getView()) {
+        return this.setBackgroundOnCompositionPages(editor, background, applyToDoublePage);
+      }
+      const targets = pages ?? this.getAffectedPages(editor, applyToDoublePage);
+      return this.setBackgroundOnPages(editor, background, targets, applyToDoublePage);
+    });
   }
 
   setBackgroundOnPages(

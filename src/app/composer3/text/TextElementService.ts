@@ -1,4 +1,5 @@
 import { Injectable } from "@angular/core";
+import { isOnPaper } from "@/composer/composition/readableTexts";
 import { type Alignment, AutoSizeMode, type TextElement } from "@/composer/composition/TextElement";
 import { hasFontMetrics, loadFontMetrics } from "@/duvane/font/FontMetrics";
 import { TextDocument } from "@/duvane/text/TextDocument";
@@ -20,11 +21,7 @@ const WHITE = Color.fromString("white");
 function isLostOnPaper(color: Color, element: TextElement): boolean {
   if (!color.equals(WHITE) || !element.isOnPage()) return false;
   const page = element.getPage();
-  if (page.getBackground() ?? page.getPageGroup().getBackground()) return false;
-  const place = element.getAbsolutePosition();
-  // A photo of the facing page may reach over.
-  const photos = page.getSurface().getPictureElements();
-  return !photos.some((photo) => photo.getAbsoluteRotatedRectangle().contains(place));
+  return !(page.getBackground() ?? page.getPageGroup().getBackground()) && isOnPaper(element);
 }
 
 /**

@@ -7,6 +7,7 @@ import type { DesignElements } from "../design/DesignElements";
 import { getDesignImages, type LayoutImageOptions } from "../images";
 import type { Page } from "../Page";
 import type { PageElement } from "../PageElement";
+import { keepTextsReadable } from "../readableTexts";
 import type { PageView } from "../views";
 import { keepSlots } from "./keepSlots";
 import { getTargetContent, isPageGroup, type LayoutTarget } from "./LayoutTarget";
@@ -223,8 +224,11 @@ export class PageLayout {
     target.setLayoutId(this.id);
     target.setAutoLayouting(!this.designed);
     if (this.restrictions) target.setRestrictions(this.restrictions);
-    if (this.designed) this.clearPageFromDesignContent(target);
-    if (this.background !== undefined) target.setBackground(this.background);
+    // Before the slots, which may have colours of their own.
+    keepTextsReadable(target, () => {
+      if (this.designed) this.clearPageFromDesignContent(target);
+      if (this.background !== undefined) target.setBackground(this.background);
+    });
     if (keepsPlaces) keepSlots(this, target);
     else new SlotFiller(this, target, this.designElements).fill();
   }

@@ -1,7 +1,8 @@
 import { beforeAll, describe, expect, it, vi } from "vitest";
 import type { Picture } from "@/picture/Picture";
+import { Color } from "@/zirca/Color";
 import { round } from "@/zirca/math";
-import { createBook, useTestFont } from "../../testing/designs";
+import { addText, createBook, edit, useTestFont } from "../../testing/designs";
 import { addPhotos, createProject, photo, recordHistory } from "../../testing/projects";
 import { ColorBackground } from "../background/ColorBackground";
 import { Page } from "../Page";
@@ -208,6 +209,20 @@ describe("applying a layout", () => {
       hasBackground,
       restrictions,
     ]);
+  });
+
+  it.each([
+    ["takes white words from black pages to light ones as black", {}, "black"],
+    ["gives words the colour of their slot", { color: Color.fromString("white") }, "white"],
+  ])("that is designed %s", (_, more, expected) => {
+    const page = createBook().getPage(1).setBackground(new ColorBackground("black"));
+    const text = addText(page, [50, 50, 80, 20]);
+    text.getDocument()!.setColor(Color.fromString("white"));
+    const place = { x: 0.5, y: 0.8, width: 0.8, height: 0.1, fontSize: 8, ...more };
+    const designed = layout([new TextElementLayout(place)], { designed: true });
+    edit(page, () => designed.apply(page));
+    const color = text.getDocument()!.getFirstBlock()!.getFirstFragment()!.getColor();
+    expect(color).toEqual(Color.fromString(expected));
   });
 
   it("to one page of a spread that is laid out as a whole lays out the other too, in one undo step", () => {

@@ -1,6 +1,7 @@
 import { Directive, Input } from "@angular/core";
 import type { Page } from "../../../composition/Page";
 import type { PageGroup } from "../../../composition/PageGroup";
+import { keepTextsReadable } from "../../../composition/readableTexts";
 import type { Editor } from "../../../editor/Editor";
 import type { Triggers } from "../../ComposerDirective";
 import { SelectionButtonDirective } from "../SelectionButtonDirective";
@@ -41,8 +42,10 @@ export class ClearBackgroundButtonDirective extends SelectionButtonDirective {
     if (!this.executeOnComposition && pages.length === 0) return;
     const [group] = getGroups(pages);
     const ofSelection = group?.getBackground() ? [group] : pages;
-    for (const owner of this.executeOnComposition ? this.getAllOwners() : ofSelection)
-      owner.setBackground(null);
+    const owners = this.executeOnComposition ? this.getAllOwners() : ofSelection;
+    keepTextsReadable(this.getEditor().getComposition(), () => {
+      for (const owner of owners) owner.setBackground(null);
+    });
     this.update();
     if (this.commitOnExecute) this.commit();
   }

@@ -1,0 +1,51 @@
+import { Color } from "@/zirca/Color";
+import { ColorBackground } from "./background/ColorBackground";
+import { TextElement } from "./TextElement";
+
+const BLACK = Color.fromString("black");
+const WHITE = Color.fromString("white");
+
+/** How much brighter or darker than their page black and white words must be, of 1. */
+const CONTRAST = 0.35;
+
+function getBrightness(color: Color): number {
+  const rgb = color.toRGB();
+  return 0.299 * rgb.getRed() + 0.587 * rgb.getGreen() + 0.114 * rgb.getBlue();
+}
+
+/** Neither on a sticker nor on a photo, of which that of the facing page may reach over. */
+export function isOnPaper(text: TextElement): boolean {
+  const place = text.getAbsolutePosition();
+  const elements = text.getPage().getSurface().getPageElements();
+  const others = elements.filter((element) => !(element instanceof TextElement));
+  return !others.some((element) => element.getAbsoluteRotatedRectangle().contains(place));
+}
+
+/** The other of black and white, for words of these colours that the page swallows. Patterns count as light. */
+function findReadableColor(text: TextElement): Color | null {
+  const color = text.getDocument()?.getFirstBlock()?.getFirstFragment()?.getColor();
+  const other = BLACK.equals(color) ? WHITE : WHITE.equals(color) ? BLACK : null;
+  if (!color || !other) return null;
+  const page = text.getPage();
+  const background = page.getBackground() ?? page.getPageGroup().getBackground();
+  const paper = background instanceof ColorBackground ? background.getColor() : WHITE;
+  const isSwallowed = Math.abs(getBrightness(color) - getBrightness(paper)) < CONTRAST;
+  return isSwallowed && isOnPaper(text) ? other : null;
+}
+
+/**
+ * Black words that the new backgrounds would swallow become white, and white ones black. What was hard to read before
+ * was chosen so, and stays.
+ */
+export function keepTextsReadable<Result>(
+  owner: { getTextElements(): readonly TextElement[] } | null | undefined,
+  changeBackgrounds: () => Result,
+): Result {
+  const texts = owner?.getTextElements().filter((text) => !findReadableColor(text)) ?? [];
+  const result = changeBackgrounds();
+  for (const text of texts) {
+    const color = findReadableColor(text);
+    if (color) text.getDocument()?.setColor(color);
+  }
+  return result;
+}
