@@ -1,6 +1,7 @@
 import { Injectable, inject } from "@angular/core";
 import { BehaviorSubject } from "rxjs";
 import type { Composition } from "@/composer/composition/Composition";
+import { carryBackgroundOn } from "@/composer/composition/conversion";
 import type { Page } from "@/composer/composition/Page";
 import type { PictureElement } from "@/composer/composition/PictureElement";
 import type { View2D } from "@/composer/model/View2D";
@@ -107,9 +108,7 @@ export function addMissingPlaces(composition: Composition): void {
 
 /** What was chosen for all cards, free ones among them, also holds for one that comes later. */
 function dressLike(others: readonly Page[], page: Page): void {
-  const [background] = others.map((each) => each.getBackground());
-  const isShared = background && others.every((each) => background.equals(each.getBackground()));
-  if (isShared && !page.getBackground()) page.setBackground(background);
+  carryBackgroundOn(others, [page]);
   // One with a text has a layout of its own.
   const alike = others.filter((each) => each.getElements().length === 1);
   const [layout] = alike.map((each) => each.getLayout());

@@ -1,4 +1,5 @@
 import type { Composition } from "./Composition";
+import type { Page } from "./Page";
 import { isBookType } from "./ProductType";
 import { CoverType } from "./simpleBookDefinition";
 import { fitSpineText } from "./spineText";
@@ -31,10 +32,23 @@ export function convert(target: Composition, source: Composition): AutomaticComp
   const count = Math.min(pages.length, sources.length) - (hasFixedLastPage ? 1 : 0);
   for (let index = 0; index < count; index++) pages[index].convertTo(sources[index]);
   if (hasFixedLastPage && sources.length > 0) pages.at(-1)!.convertTo(sources.at(-1)!);
+  const inner = source.getPages().filter((page) => !page.isCover());
+  carryBackgroundOn(inner, pages.slice(count, hasFixedLastPage ? -1 : undefined));
 
   fitLetters(target, source);
   fitSpineText(target);
   return changes;
+}
+
+/** Pages that come later get the background that all others have, or all others' spreads. */
+export function carryBackgroundOn(others: readonly Page[], added: readonly Page[]): void {
+  for (const getOwner of [(page: Page) => page, (page: Page) => page.getPageGroup()]) {
+    const [shared, ...more] = others.map((page) => getOwner(page).getBackground());
+    if (!shared || !more.every((background) => shared.equals(background))) continue;
+    for (const page of added) {
+      if (!getOwner(page).getBackground()) getOwner(page).setBackground(shared);
+    }
+  }
 }
 
 /** Texts that had room for their letters have it in their new places, too. */

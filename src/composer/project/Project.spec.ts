@@ -1,5 +1,6 @@
 import { describe, expect, it } from "vitest";
 import { URI } from "@/zirca/URI";
+import { ColorBackground } from "../composition/background/ColorBackground";
 import { addText, createSticker, useTestFont } from "../testing/designs";
 import {
   addPhotos,
@@ -104,6 +105,18 @@ describe("converting a project", () => {
     const places = getPlaces();
     composition.reapplyAutoLayout();
     expect(getPlaces()).toEqual(places);
+  });
+
+  it.each([
+    [[1, 2, 3], 3],
+    [[1, 2, 3, 4], 6],
+  ])("to 6 pages, of which %j have a background, gives %i pages one", (painted, expected) => {
+    const project = filledBook();
+    for (const index of painted)
+      project.getComposition().getPage(index).setBackground(new ColorBackground("red"));
+    choose(project, { pages: "6" });
+    const pages = project.getComposition().getPages();
+    expect(pages.filter((page) => page.getBackground())).toHaveLength(expected);
   });
 
   it("to a linen cover and more pages at once lays out all pages", () => {
