@@ -17,6 +17,9 @@ import { fillPages, layOut } from "./dealPictures";
 
 export const DEFAULT_DENSITY = 2;
 
+/** Under this name the project keeps the wizard's density for pictures that are added later. */
+const DENSITY_KEY = "density";
+
 export interface WizardConfiguration {
   readonly coverPictures: readonly Picture[];
   /** Pictures a page. */
@@ -109,7 +112,9 @@ export class SimpleBookService {
     wizardConfig?: WizardConfiguration,
   ): Promise<number | undefined> {
     const project = await cartItem.getProject();
-    const needed = Math.ceil(pictures.length / (wizardConfig?.density ?? DEFAULT_DENSITY));
+    if (wizardConfig) project.setData(DENSITY_KEY, wizardConfig.density);
+    const density = Number(project.getData(DENSITY_KEY) ?? DEFAULT_DENSITY);
+    const needed = Math.ceil(pictures.length / density);
     let pageCount: number | undefined;
     let targets: Page[];
     if (wizardConfig) {
