@@ -167,6 +167,29 @@ test("backing out of a question changes nothing, and unsaved work is not left wi
   expect(consoleLines.filter((line) => /^(error|uncaught)/.test(line))).toEqual([]);
 });
 
+test("adding photos that came later stays the next step when copies are ordered of another one", async ({
+  page,
+  customer,
+}) => {
+  const screen = new PrintsScreen(customer);
+  const nextStep = page.locator(".prints-bar .btn:not(.quiet)");
+  await customer.enter();
+  await screen.open("prints");
+  await screen.addPhotos([await screen.paint("plage.jpg", 1824, 1224)]);
+  await screen.chooseFormat("10 × 15", "Brillant");
+  await expect(nextStep).toHaveText("Ajouter au panier");
+  const later = [await screen.paint("jardin.jpg", 1824, 1224)];
+  await customer.pickPhotos(() => customer.press("Ajouter des photos"), later);
+  await screen.selectOnly("plage.jpg");
+  await screen.addCopies(1);
+  await expect(screen.totals).toHaveText(/\b2\sex/);
+
+  await expect(nextStep).toHaveText("Tout ajouter (1)");
+  await customer.tap(nextStep);
+  await expect(screen.totals).toHaveText(/\b3\sex/);
+  await expect(nextStep).toHaveText("Ajouter au panier");
+});
+
 test("an address without formats says so instead of loading for ever", async ({
   page,
   customer,

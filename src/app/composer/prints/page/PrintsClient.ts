@@ -43,6 +43,8 @@ export class PrintsClient {
   price = nuvel.formatter.formatPrice(0);
   readonly orderButtonTextKey = "app.editor.printsClient.order.button";
   entriesInPictureList = 0;
+  /** Those that were there when prints were added last. Other quantities don't count. */
+  private knownEntries = 0;
   /** Pixels, for one, two and three pictures a row; 0 is no limit. */
   readonly maxPictureSizes = [0, 0, this.vrxApp.device === "desktop" ? 144 : 0];
   printList?: qem.prints.PrintList;
@@ -142,10 +144,15 @@ export class PrintsClient {
       this.pictureEditor.openPictureEditor({ picture, adaptCropperTargetSize: true });
     });
     this.saveToCart.setAction(printList.getAction("addToCart"));
+    printList.on("printsAdded", () => {
+      this.knownEntries = this.entriesInPictureList;
+    });
   }
 
   onPrintsChanged(prints: qem.prints.Prints): void {
-    this.quantity = prints.getTotalQuantity();
+    const quantity = prints.getTotalQuantity();
+    if (!quantity || !this.quantity) this.knownEntries = quantity && this.entriesInPictureList;
+    this.quantity = quantity;
     this.updatePriceDisplay();
   }
 
@@ -154,8 +161,14 @@ export class PrintsClient {
     this.scope.$applyAsync();
   }
 
+  /** Who adds photos later may take them for prints: the next step is to make prints of them. */
+  get hasNewEntries(): boolean {
+    return this.entriesInPictureList > this.knownEntries;
+  }
+
   handlePictureCount(count: number): void {
     this.entriesInPictureList = count;
+    this.knownEntries = Math.min(this.knownEntries, count);
   }
 
   handleTriggerSaveToCart(): Promise<void> {
