@@ -20,6 +20,8 @@ export const simpleBook = {
     "Cette couverture ne se personnalise pas : son contenu a été retiré.",
   "app.simpleBook.noFreePage.toast":
     "Aucune page n’est libre : faites glisser la photo sur celle de votre choix.",
+  "app.simpleBook.picturesListed.toast":
+    "Seules les photos placées sur une page sont imprimées : faites-y glisser les nouvelles.",
   "app.simpleBook.layoutChanged.toast": "La mise en page a changé.",
   "app.simpleBook.emptyPagesDialog.message":
     "Emplacements encore sans photo : {0}. Rien n’y sera imprimé.",

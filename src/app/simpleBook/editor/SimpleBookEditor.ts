@@ -156,6 +156,10 @@ export class SimpleBookEditor extends BaseComposer3Editor {
     this.listen(this.onCartItemOptionChange$, () => this.updateAddMorePicturesButton());
     this.listen(this.onPageSelectionChange$, () => this.onPageSelectionChange());
     this.listen(this.onPicturesChange$, () => this.pictureManager.syncWithComposition());
+    // In the wizard, a button of the same name puts them into the book.
+    this.listen(this.pictureManager.onPicturesAdded$, () =>
+      this.tell("app.simpleBook.picturesListed.toast"),
+    );
     this.listen(this.onTextElementTap$, (element) => this.handleSelectionChange(element));
     this.listen(this.onPictureElementTap$, (element) => this.handleSelectionChange(element));
     this.listen(this.onStickerElementTap$, () => this.openStickerControls());
