@@ -93,7 +93,7 @@ test("a window forgets the albums of a customer who has logged out in another", 
 test.describe("on a phone", () => {
   test.use(phone);
 
-  test("an album that fails to load is tried again, and the service's texts stay texts", async ({
+  test("an album that fails to load is tried again, texts stay texts, and what was picked is kept", async ({
     page,
     customer,
     expectedErrors,
@@ -129,5 +129,15 @@ test.describe("on a phone", () => {
     await expect(dialog.getByRole("option")).toHaveCount(1);
     await customer.goTo("/shop");
     await expect(dialog).toHaveCount(0);
+
+    // In the wizard, albums begin with all photos selected. It opens the last one.
+    await customer.goTo("/editorSelector;productId=1009");
+    await customer.answer("Continuer");
+    await customer.tap(customer.button("Choisir des photos").first());
+    await customer.tap(page.getByText("Albums en ligne"));
+    await customer.press("Désélectionner");
+    await customer.tap(dialog.getByRole("option").first());
+    await customer.press("Soirées");
+    await expect(dialog.locator("#addSelected")).toHaveText("Ajouter la sélection (5)");
   });
 });

@@ -37,8 +37,7 @@ export class ImageSelectionDialogController extends AbstractImageSelectionContro
     list.setSelectionMode(scope.singleSelectionMode ? SINGLE : SIMPLE_MULTI);
     list.setSortOrder(qem.media.PictureListSortOrder.EXIF_DATE_INV);
     list.onItemsAdded().add(() => {
-      if (this.selectsAll) list.selectMissing();
-      else list.setSelectedValues(list.picked);
+      this.selectArrived();
       this.picturesCount = list.getItemCount();
       applyScopeIfSafe(scope);
     });
@@ -69,10 +68,18 @@ export class ImageSelectionDialogController extends AbstractImageSelectionContro
     return this.pictureList.picked.length > 0;
   }
 
-  /** Albums that select all by themselves are left out: looking into one would bring it all. */
+  /** What an album selects by itself isn't picked: looking into one would bring it all. */
+  private selectArrived(): void {
+    const { pictureList: list, isLocal } = this;
+    const { picked } = list;
+    const wasChanged = !isLocal && picked.some((picture) => list.containsValue(picture));
+    if (this.selectsAll && !wasChanged) list.selectMissing();
+    else list.setSelectedValues(picked);
+    if (!isLocal) list.picked = picked;
+  }
+
   private notePicked(): void {
     const { pictureList: list, scope } = this;
-    if (this.selectsAll && !this.isLocal) return;
     const elsewhere = scope.singleSelectionMode ? [] : list.getPickedElsewhere();
     list.picked = [...elsewhere, ...list.getSelectedPictures()];
   }
