@@ -218,6 +218,41 @@ test("who comes back to an older design finds what was saved last, and orders it
   await expect(customer.cartRows).toContainText("Été");
 });
 
+test("a calendar opens with the days of the year that is sold now, and keeps its theme", async ({
+  page,
+  customer,
+}) => {
+  const editor = new OlderEditor(customer);
+  await customer.enter();
+  await customer.goTo("/editorSelector;productId=1007");
+  await customer.press("Jardin");
+  await editor.waitForEditor();
+  await editor.addPhotos(1);
+  await customer.press("Projet");
+  await customer.press("Enregistrer sous…");
+  await page.getByLabel("Nom du projet").fill("Famille");
+  await customer.answer("Enregistrer");
+  await customer.logIn();
+  await customer.expectNotice("« Famille » est enregistré");
+
+  await page.clock.setSystemTime(Date.now() + 365 * 24 * 60 * 60 * 1000);
+  await page.route("**/products/definition/calendar*", async (route) => {
+    const definition = await (await route.fetch()).text();
+    await route.fulfill({ body: definition.replace(/(?<=views%2F)\d{4}/g, "2099") });
+  });
+  await customer.enter();
+  await customer.goTo("/project/list");
+  await choose(customer, "Famille", "Ouvrir");
+  await expect(customer.dialog).toContainText("les jours de l’année en vente");
+  await customer.answer("Fermer");
+  await editor.waitForPhotos(1);
+  const design = await editor.canvas.evaluate((element: HTMLElement) =>
+    JSON.stringify(nuvel.ui.get(element, qem.composer.Editor)!.getComposition()!.toObject()),
+  );
+  expect(design.match(/(?<=views%2F)\d{4}/g)).toEqual(Array(13).fill("2099"));
+  expect(JSON.parse(design).selectedPackageUris).toEqual([expect.stringContaining("jardin")]);
+});
+
 test("a design that can't be saved isn't left without a question either", async ({
   page,
   customer,

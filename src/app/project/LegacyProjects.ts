@@ -27,6 +27,9 @@ export interface OlderEditorHost {
 /** Under this name the device keeps a design's pictures while they go to the server. */
 const UPLOAD_RESERVATION = "upload-tmp";
 
+/** Milliseconds after which a calendar is most likely wanted for another year. */
+const SEASON = 180 * 24 * 60 * 60 * 1000;
+
 const toType = (online: boolean) => (online ? StorageType.ONLINE : StorageType.OFFLINE);
 
 /** Saves and opens the projects of the older editor. */
@@ -169,6 +172,16 @@ export class LegacyProjects {
         await this.confirms.alert(
           nuvel.message("app.project.load.transformations") + changes.join(", "),
         );
+      }
+      const item = project.getCompositionCartItem();
+      if (
+        item?.getProduct().isCalendar() &&
+        Date.now() - project.getDescriptor().getLastModified() > SEASON
+      ) {
+        // The account has kept the days as well.
+        if (type === StorageType.ONLINE) await item.convertComposition();
+        this.loader.hideLoader();
+        await this.messages.alert("app.project.load.newDays");
       }
       if (await service.hasElementErrors(project)) {
         this.loader.hideLoader();

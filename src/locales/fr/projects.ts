@@ -52,6 +52,8 @@ export const projects = {
   "app.project.load.error": "Le projet n’a pas pu être ouvert.",
   "app.project.load.elementLoadErrors":
     "Certaines photos du projet sont introuvables. Remplacez-les avant de commander.",
+  "app.project.load.newDays":
+    "Ce calendrier s’ouvre avec les jours de l’année en vente actuellement. Si vous y avez noté des anniversaires, vérifiez que chacun est sous le bon jour.",
   "app.project.load.transformations": "Le projet a été adapté à l’offre actuelle : ",
   "app.project.expiredProduct.text":
     "Ce produit quitte notre offre. Commandez-le sans tarder, s’il est encore temps.",
