@@ -7,7 +7,7 @@ import { downgradeInjectable } from "../../utils/bridge/marks";
 import { ScopedListenerList } from "../../utils/bridge/ScopedListenerList";
 import { StorageListenerList } from "../../utils/StorageListenerList";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
-import { getSelectionDialogOptions } from "../pictures/addingPictures";
+import { usesPopOver } from "../pictures/addingPictures";
 import { ImageSelectionService } from "../pictures/ImageSelectionService";
 import { type ContainerChoice, ContainerDialog } from "./dialogs/ContainerDialog";
 import { PrintsProblemsDialog } from "./problems/PrintsProblemsDialog";
@@ -61,9 +61,9 @@ export class PrintsService {
 
   /** Phones have no other way to pictures, so the dialog offers all sources. */
   openImageSelectionDialog(): void {
-    const { autoSelectAll } = getSelectionDialogOptions(this.vrxApp);
     this.imageSelection.openImageSelectionDialog({
-      autoSelectAll: autoSelectAll && "local",
+      // What a browser hands over was picked one by one.
+      autoSelectAll: usesPopOver(this.vrxApp) && "local",
       hideLocalImageSelection: false,
       staysOpen: true,
     });

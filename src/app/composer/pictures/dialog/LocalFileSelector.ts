@@ -1,6 +1,7 @@
 import { applyScopeIfSafe } from "../../../utils/bridge/applyScope";
 import { component, inject, input } from "../../../utils/bridge/marks";
 import type { VistrelXApp } from "../../../vrx/VistrelXApp";
+import { offersCloudPhotos, usesPopOver } from "../addingPictures";
 import type {
   FolderState,
   ImageSelectionService,
@@ -66,9 +67,7 @@ export class LocalFileSelector {
 
   /** Who wanted to add photos then needn't say so again in an empty dialog. */
   private isOnlyChoice(): boolean {
-    const { vrxApp } = this;
-    const hasAlbums = vrxApp.getBrandingValue(["isAvailable", "socialNetworks"], true);
-    return vrxApp.runtime === "browser" && !hasAlbums;
+    return usesPopOver(this.vrxApp) && !offersCloudPhotos(this.vrxApp);
   }
 
   togglePictureSource(state: ToggleSignals): void {
