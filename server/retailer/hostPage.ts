@@ -15,7 +15,7 @@ export const hostPage = `<!doctype html>
 <title>Mervale</title>
 <link rel="icon" href="/favicon.svg">
 <link rel="stylesheet" href="/${paths.session.webFontsCss}">
-<body id="main">
+<body id="main" ondragover="event.preventDefault()" ondrop="event.preventDefault()">
 <main-app></main-app>
 <script type="module" onerror="document.body.append('The web edition comes with: npm run build && node dist/server/main.js')">
   import mainModule from "/qem/scripts/lmx/lumora.js";
