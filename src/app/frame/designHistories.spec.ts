@@ -55,6 +55,10 @@ describe.each([
       `design ${product}, change, addToCart, editFromCart, change, save, visit ${HELP}, editFromCart`,
     ],
     [
+      "stays there, and its customer is told, also when it is opened from the list of projects",
+      `design ${product}, change, save, addToCart, openProject, change, save`,
+    ],
+    [
       "joins the first one in the cart under another name",
       `design ${product}, change, save, addToCart, editFromCart, change, saveAs, addToCart`,
     ],

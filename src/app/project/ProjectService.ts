@@ -376,12 +376,22 @@ export class ProjectService {
 
   /** The designs there name their project too. */
   private renameInCart(descriptor: Descriptor): void {
-    for (const item of this.carts.getCart().getItems()) {
-      const stored = projectOf(item);
-      if (stored?.getId() !== descriptor.getId()) continue;
+    for (const item of this.findInCart(descriptor.getId())) {
+      const stored = item.getStorageProject()!;
       stored.getDescriptor().setName(descriptor.getName());
-      (item as LegacyItem).setStorageProject(stored);
+      item.setStorageProject(stored);
     }
+  }
+
+  /** The copies of a saved design there. */
+  findInCart(projectId?: string) {
+    const designs = this.carts.getCart().getItems().filter(qem.cart.isStorageProjectCartItem);
+    return designs.filter((item) => projectId && item.getStorageProject()?.getId() === projectId);
+  }
+
+  /** Saving a design doesn't change it there, be it opened from the cart or from the list of projects. */
+  isInCart(item: CartItem): boolean {
+    return item.getId() > 0 || this.findInCart(projectOf(item)?.getId()).length > 0;
   }
 
   async deleteProject(descriptor: Descriptor, type: StorageType): Promise<void> {

@@ -1,7 +1,6 @@
 import { Injectable, inject } from "@angular/core";
 import { type ActivatedRouteSnapshot, RedirectCommand, Router } from "@angular/router";
 import { CartItemService } from "../cart/CartItemService";
-import { CartService } from "../cart/CartService";
 import { getProjectParameters, projectOf } from "../cart/storedProject";
 import { LoaderService } from "../services/LoaderService";
 import { WorkflowService } from "../services/routing/WorkflowService";
@@ -17,7 +16,6 @@ const { ONLINE } = StorageType;
 @Injectable({ providedIn: "root" })
 export class SavedDesigns {
   private readonly projects = inject(ProjectService);
-  private readonly carts = inject(CartService);
   private readonly cartItems = inject(CartItemService);
   private readonly workflow = inject(WorkflowService);
   private readonly loader = inject(LoaderService);
@@ -65,16 +63,12 @@ export class SavedDesigns {
       item.setId(0);
       item.setQuantity(1);
     }
+    const isInCart = this.projects.isInCart(item);
     // A device doesn't notice when an older version is saved over the newer one.
-    if (projectType !== ONLINE) this.releaseRows(projectId);
-    this.workflow.nameDesign(item, parameters);
-    if (item.getId() > 0) this.toaster.addToToast(nuvel.message("app.editor.warning.cartStays"));
-  }
-
-  private releaseRows(projectId?: string): void {
-    for (const row of this.carts.getCart().getItems()) {
-      if (!qem.cart.isStorageProjectCartItem(row)) continue;
-      if (row.getStorageProject()?.getId() === projectId) row.setStorageProject(null);
+    if (projectType !== ONLINE) {
+      for (const row of this.projects.findInCart(projectId)) row.setStorageProject(null);
     }
+    this.workflow.nameDesign(item, parameters);
+    if (isInCart) this.toaster.addToToast(nuvel.message("app.editor.warning.cartStays"));
   }
 }

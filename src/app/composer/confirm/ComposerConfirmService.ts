@@ -27,7 +27,7 @@ export class ComposerConfirmService {
         : ConfirmQuitDecision.DontQuit;
     }
     const keys = ["app.editor.warning.cartItemChanged"];
-    if (item && item.getId() > 0) keys.push("app.editor.warning.cartStays");
+    if (item && this.projects.isInCart(item)) keys.push("app.editor.warning.cartStays");
     const data: ComposerConfirmDialogData = {
       message: keys.map((key) => nuvel.message(key)).join("\n\n"),
       projectStorageDisabled: this.vrxApp.isProjectStorageDisabled(),

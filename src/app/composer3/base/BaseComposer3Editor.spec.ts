@@ -94,6 +94,7 @@ function show(findItem: () => Promise<CompositionCartItem> = async () => newItem
         stub({
           tenzoProjectHasUnsavedChanges: async () => true,
           tenzoIsUnsaved: () => true,
+          isInCart: () => false,
           tenzoSaveProject: calls.save,
         }),
       ),

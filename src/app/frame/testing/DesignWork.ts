@@ -348,6 +348,10 @@ export class DesignWork {
     if (isSaved && !this.findStored(mark)) this.report(`${mark} was called saved, and isn't there`);
     // It may be there, but the customer was told otherwise.
     if (!isSaved) this.stored = undefined;
+    const { cart, notices } = this.designer;
+    const isInCart = isSaved && cart.getItems().some((item) => projectOf(item) === this.stored?.id);
+    if (isInCart && !notices.some((notice) => notice.includes("panier")))
+      this.report(`${mark} is saved, and nobody says that the cart stays as it is`);
   }
 
   private async go(steps: number): Promise<void> {
