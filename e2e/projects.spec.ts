@@ -235,7 +235,6 @@ test("a calendar opens with the days of the year that is sold now, and keeps its
   await customer.logIn();
   await customer.expectNotice("« Famille » est enregistré");
 
-  await page.clock.setSystemTime(Date.now() + 365 * 24 * 60 * 60 * 1000);
   await page.route("**/products/definition/calendar*", async (route) => {
     const definition = await (await route.fetch()).text();
     await route.fulfill({ body: definition.replace(/(?<=views%2F)\d{4}/g, "2099") });

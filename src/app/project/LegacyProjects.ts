@@ -30,6 +30,10 @@ const UPLOAD_RESERVATION = "upload-tmp";
 /** Milliseconds after which a calendar is most likely wanted for another year. */
 const SEASON = 180 * 24 * 60 * 60 * 1000;
 
+/** A calendar's days lie over its pages. */
+const getDays = (design: qem.composition.Composition) =>
+  design.getViews().map((view) => view.getOverlay()?.toObject());
+
 const toType = (online: boolean) => (online ? StorageType.ONLINE : StorageType.OFFLINE);
 
 /** Saves and opens the projects of the older editor. */
@@ -174,12 +178,7 @@ export class LegacyProjects {
         );
       }
       const item = project.getCompositionCartItem();
-      if (
-        item?.getProduct().isCalendar() &&
-        Date.now() - project.getDescriptor().getLastModified() > SEASON
-      ) {
-        // The account has kept the days as well.
-        if (type === StorageType.ONLINE) await item.convertComposition();
+      if (item?.getProduct().isCalendar() && (await this.takeNewDays(item, project, type))) {
         this.loader.hideLoader();
         await this.messages.alert("app.project.load.newDays");
       }
@@ -193,6 +192,17 @@ export class LegacyProjects {
       console.error(`The project ${project.getId()} was not opened:`, error);
       return null;
     }
+  }
+
+  /** Returns whether there are any. A device doesn't keep the days with the design, so there its age must tell. */
+  private async takeNewDays(item: Item, project: Project, type: StorageType): Promise<boolean> {
+    if (type === StorageType.OFFLINE)
+      return Date.now() - project.getDescriptor().getLastModified() > SEASON;
+    const definition = await item.loadProductDefinition();
+    const sold = definition.createComposition("", item.getOptions());
+    if (nuvel.equals(getDays(await item.loadComposition()), getDays(sold))) return false;
+    await item.convertComposition();
+    return true;
   }
 
   /** Only a save that has worked clears the editor's changed flag. */
