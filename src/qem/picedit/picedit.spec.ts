@@ -82,9 +82,11 @@ it("prints of a phone's upright photo what the crop tool showed", async () => {
   cropper.destroy();
 });
 
-it("previews an upright photo turned about the middle of the viewer", async () => {
+it("previews a photo that was turned in its frame about the middle of the viewer", async () => {
   const viewer = new EditablePictureViewer(show('<div style="width:300px;height:240px"></div>'));
-  viewer.setup(createFrame([9, 9, 30, 20], createQuarters(6)), true);
+  const frame = createFrame([9, 9, 30, 20], createQuarters());
+  frame.setContentRotation(Math.PI / 2);
+  viewer.setup(frame, true);
   await expect.poll(() => viewer.element.querySelector(".rotation-90")).not.toBeNull();
   const [inner, outer] = [viewer.element.children[0], viewer.element].map((each) =>
     each.getBoundingClientRect(),

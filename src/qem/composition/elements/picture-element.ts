@@ -1,5 +1,5 @@
 import type { CroppingRecord } from "../../io/cropping";
-import { type EditablePicture, getQuarterTurns } from "../../picedit/editor/editable-picture";
+import type { EditablePicture } from "../../picedit/editor/editable-picture";
 import { Filters, type FiltersSource } from "../../picedit/filters/filters";
 import {
   PictureConnectivityProblem,
@@ -219,8 +219,11 @@ export class PictureElement extends CropableElement implements EditablePicture {
   }
 
   getTrimShape(): nuvel.Dimension {
-    const frame = this.getContentFrame(this.getActiveDecoEffect());
-    return getQuarterTurns(this) % 2 === 1 ? frame.swap() : frame;
+    return this.getTargetSize();
+  }
+
+  getQuarterTurns(): number {
+    return Math.round(this.contentRotation / (Math.PI / 2)) & 3;
   }
 
   getFilters(): Filters {

@@ -13,8 +13,10 @@ export interface EditablePicture {
   isMirrored(): boolean;
   /** The shape to which the picture is cut. */
   getTargetSize(): nuvel.Dimension;
-  /** The shape, with the picture upright, to which even a cropping is trimmed. Null when all of it is shown. */
+  /** The shape, as the picture is seen, to which even a cropping is trimmed. Null when all of it is shown. */
   getTrimShape?(): nuvel.Dimension | null;
+  /** Of a design's picture, which may have been turned in its frame. Others are seen upright. */
+  getQuarterTurns?(): number;
   /** The changes in edit mode are announced once, at its end. */
   setEditMode(isInEditMode: boolean): void;
   onEditablePictureChanged(): nuvel.ListenerList<EditablePicture>;
@@ -37,9 +39,12 @@ export function copyEdits(source: EditablePicture, target: EditablePicture): voi
   target.setEditMode(false);
 }
 
-/** The quarter turns that show the picture upright. */
+/** From the picture as it is stored to the picture as it is seen. */
 export function getQuarterTurns(editable: EditablePicture): number {
-  return nuvel.io.orientationToRotation(editable.getPicture()?.getOrientation() ?? 0);
+  return (
+    editable.getQuarterTurns?.() ??
+    nuvel.io.orientationToRotation(editable.getPicture()?.getOrientation() ?? 0)
+  );
 }
 
 /** Moves a widget's listener from one provider to the next. */
@@ -96,6 +101,10 @@ export class EditablePictureWrapper implements EditablePicture {
 
   getTrimShape(): nuvel.Dimension | null {
     return this.wrapped.getTrimShape?.() ?? null;
+  }
+
+  getQuarterTurns(): number {
+    return getQuarterTurns(this.wrapped);
   }
 
   getFilters(): Filters {
