@@ -6,6 +6,9 @@ type DecoEffect = qem.resources.DecoEffect | null;
 /** Picture pixels. */
 const MIN_CROP_LENGTH = 50;
 
+/** What a former frame showed, by the cropping that was made of it for another shape. The next frame starts from it. */
+const formerParts = new WeakMap<qem.io.Cropping, nuvel.Rectangle>();
+
 /** An element that shows a part of its content, which may be turned inside it. */
 export abstract class CropableElement extends Element {
   protected cropping: qem.io.Cropping | null = null;
@@ -45,6 +48,18 @@ export abstract class CropableElement extends Element {
     if (nuvel.equals(cropping, this.cropping)) return;
     this.cropping = cropping;
     this.change();
+  }
+
+  /** All that the other element shows of the same content, and around it what this frame has room for. */
+  protected adaptCropping(other: CropableElement): qem.io.Cropping | null {
+    if (!other.cropping || other.isEmpty()) return other.cropping;
+    const part = formerParts.get(other.cropping) ?? other.getEffectiveCropping();
+    const area = this.getContentFrame(this.getActiveDecoEffect()).cover(part.getSize());
+    const [x, y] = [part.getX() + area.getX(), part.getY() + area.getY()];
+    const rectangle = new nuvel.Rectangle(x, y, area.getWidth(), area.getHeight());
+    const cropping = qem.io.Cropping.fromRectangle(rectangle, this.getContentSize());
+    formerParts.set(cropping, part);
+    return cropping;
   }
 
   getContentRotation(): number {

@@ -189,8 +189,8 @@ export class PictureElement extends CropableElement implements EditablePicture {
     this.beginUpdate();
     this.setPicture(source.picture);
     this.setFilters(source.filters);
-    this.setCropping(source.cropping);
     this.setContentRotation(source.contentRotation);
+    this.setCropping(this.adaptCropping(source));
     this.setMirrored(source.isMirrored());
     this.imageEnhancement = source.imageEnhancement;
     this.endUpdate();

@@ -32,7 +32,7 @@ describe("a page", () => {
       [50, 50, 40, 40],
       createPicture("upright", 3000, 2000, { orientation: 6 }),
     );
-    upright.setCropping(new qem.io.Cropping(0.4, 0.5, 0.5, 0.5));
+    upright.setCropping(new qem.io.Cropping(0.4, 0.5, 1 / 3, 0.5));
     upright.setImageEnhancement(true);
     const others = [createPicture("wide", 9000, 1000), createPicture("lying")];
     const page = createPage(
@@ -50,11 +50,16 @@ describe("a page", () => {
       "upright",
     ]);
     expect([
-      second.getCropping(),
+      second.getEffectiveCropping().toString(),
       second.getContentRotation(),
       second.isImageEnhancement(),
-    ]).toEqual([upright.getCropping(), Math.PI / 2, true]);
+    ]).toEqual(["(450, 500) 1500x1000", Math.PI / 2, true]);
     expect(layout.getElementsByType("picture").every((each) => each.isEmpty())).toBe(true);
+    // In frames of the former shape, it is cut as before.
+    const squares = [50, 150].map((x) => createFrame([x, 50, 40, 40]));
+    page.applyLayout(createPage(200, 100, ...squares).convertToLayout("squares"));
+    const crops = page.getPictureElements().map((each) => each.getEffectiveCropping().toString());
+    expect(crops).toContain("(700, 500) 1000x1000");
   });
 
   it("keeps stickers inside their photos, or across the edges, in smaller frames", () => {
