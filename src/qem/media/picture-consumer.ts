@@ -6,6 +6,8 @@ type Picture = nuvel.io.Picture;
 export interface PictureConsumer {
   /** The pictures that it uses. */
   getPictures(): readonly Picture[];
+  /** Also those that it doesn't show now. Left out by those that show all. */
+  getAllPictures?(): readonly Picture[];
   applyPictures(pictures: Picture[]): unknown;
   /** Left out by those that take any. */
   canApplyPictures?(pictures: readonly Picture[]): boolean;

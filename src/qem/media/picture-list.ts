@@ -217,7 +217,8 @@ export class PictureList<V = Picture> extends nuvel.ui.List<V> implements Pictur
         selector.getFileSelectorComponent() instanceof nuvel.io.Uploader &&
         !nuvel.config.getBoolean("qem.media.PictureList.clearOnUploader", true);
       if (!keepsPictures) this.clear();
-      const known = keepsPictures ? [...this.consumed.values(), ...this.getPictures()] : [];
+      const used = this.consumer?.getAllPictures?.() ?? this.consumed.values();
+      const known = keepsPictures ? [...used, ...this.getPictures()] : [];
       this.known = new Map(known.map((picture) => [describeFile(picture), picture]));
       this.addedCount = 0;
       this.chosen = [];
@@ -295,10 +296,16 @@ export class PictureList<V = Picture> extends nuvel.ui.List<V> implements Pictur
     this.setSelectedValues(this.getMissing(this.getPictures()) as V[]);
   }
 
-  /** Those that the consumer lacks, or all when it has each of them. */
-  private getMissing(pictures: readonly Picture[]): readonly Picture[] {
+  /** Those that the consumer lacks, or the others when it has each of them. */
+  getMissing(pictures: readonly Picture[], others = pictures): readonly Picture[] {
     const missing = pictures.filter((picture) => !this.isConsumed(picture));
-    return missing.length > 0 ? missing : pictures;
+    // Once this format has some of the photos, those that are printed in another one were probably moved there, and aren't
+    // wanted here as well. While it has none of them, all are wanted.
+    const hasSome = missing.length < pictures.length;
+    const all = (hasSome && this.consumer?.getAllPictures?.()) || [];
+    const ids = new Set(all.map((picture) => picture.getId()));
+    const unused = missing.filter((picture) => !ids.has(picture.getId()));
+    return [unused, missing].find((each) => each.length > 0) ?? others;
   }
 
   private updateConsumedMarks(): void {

@@ -19,9 +19,7 @@ const getPicturesToAdd = (list: PictureList<unknown>, scope: Scope) => {
   const shown = getPictures(list, scope);
   const pictures = [...elsewhere, ...shown];
   if (shown.length === 0 || shown.length < list.getItemCount()) return pictures;
-  const missing = pictures.filter((picture) => !list.isConsumed(picture));
-  if (missing.length > 0) return missing;
-  return [...elsewhere, ...getPictures(list, "selectedOrAll")];
+  return [...list.getMissing(pictures, [...elsewhere, ...getPictures(list, "selectedOrAll")])];
 };
 
 export class AddPicturesToConsumerAction extends ListBoundAction {

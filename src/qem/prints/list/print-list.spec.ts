@@ -69,6 +69,12 @@ describe("the print list", () => {
 
     expect(moved).toHaveBeenCalledExactlyOnceWith(1);
     expect(list.getPictures()).toEqual([b, c]);
+    const photos = new qem.media.PictureList();
+    onTestFinished(() => photos.destroy());
+    photos.setPictureConsumer(list);
+    const added = createPicture("d");
+    expect(photos.getMissing([a, b, added])).toEqual([added]);
+    expect(photos.getMissing([a, b])).toEqual([a]);
     list.changePrintsContainer("1014/matt");
     const item = list.getValues()[0].getPhotoCartItem();
     expect([item.getQuantity(), item.hasFilters(), item.getCropping()]).toEqual([4, true, null]);

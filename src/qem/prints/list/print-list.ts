@@ -124,6 +124,11 @@ export class PrintList extends PictureList<Print> {
     return print.getPicture();
   }
 
+  /** In all formats. */
+  getAllPictures(): Picture[] {
+    return prints.getAllPrints().map((print) => print.getPicture());
+  }
+
   /** Triggered with their number. */
   onPrintsMoved(): nuvel.ListenerList<number> {
     return nuvel.listOf(this, "onPrintsMoved");
