@@ -278,6 +278,9 @@ describe("a print", () => {
     config.setValue("image.enhancement.keepValueOnPrintsExtendAdjustment", null);
     item.verifyOptions();
     expect(item.getOptions()["imageEnhancement"]).toBe("false");
+    item.setOptionValue("autoAdjustment", "crop");
+    item.verifyOptions();
+    expect(item.getOptions()["imageEnhancement"]).toBe("true");
   });
 
   it("tells of changes that belong together once", () => {

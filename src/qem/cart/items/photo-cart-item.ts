@@ -35,6 +35,8 @@ export class PhotoCartItem extends CartItem {
   /** Several changes that belong together are announced at their end. */
   private isInEditMode = false;
   private hasPendingChange = false;
+  /** Until effects and borders are taken back. */
+  private isEnhancementResting = false;
 
   constructor(
     id: number,
@@ -212,12 +214,16 @@ export class PhotoCartItem extends CartItem {
 
   /** The laboratory must not improve what the user has changed on purpose. */
   verifyOptions(): void {
-    if (this.getOptions()[IMAGE_ENHANCEMENT] !== "true") return;
     const keepsOnExtending = config.getBoolean(
       "image.enhancement.keepValueOnPrintsExtendAdjustment",
       false,
     );
-    if (this.hasFilters() || (this.isExtendingOptionActive() && !keepsOnExtending)) {
+    const isBarred = this.hasFilters() || (this.isExtendingOptionActive() && !keepsOnExtending);
+    if (!isBarred && this.isEnhancementResting) {
+      this.isEnhancementResting = false;
+      this.setOptionValue(IMAGE_ENHANCEMENT, "true");
+    } else if (isBarred && this.getOptions()[IMAGE_ENHANCEMENT] === "true") {
+      this.isEnhancementResting = true;
       this.setOptionValue(IMAGE_ENHANCEMENT, "false");
       console.log(`Disabled imageEnhancement for cart item ${this.getId()}`);
     }
