@@ -249,6 +249,8 @@ describe("a print", () => {
       width: 1500,
       height: 1000,
     });
+    const panorama = print(photo(6000, 1500), { tags: [VARIABLE_FORMAT] }, fitting);
+    expect(panorama.getCorrectedCropping()).toBe(fitting);
   });
 
   it.each([

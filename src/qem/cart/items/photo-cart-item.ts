@@ -158,7 +158,7 @@ export class PhotoCartItem extends CartItem {
     return this.getProduct().hasTag(ProductTag.VARIABLE_FORMAT);
   }
 
-  /** Longer photos are cut to the longest print. */
+  /** Of longer photos the crop tool offers what the longest print takes. */
   fitsPictureInVariableFormat(): boolean {
     return (
       this.isVariableFormat() &&
@@ -178,7 +178,7 @@ export class PhotoCartItem extends CartItem {
 
   /** A print turns with its cropping, so only the proportions count. */
   getTrimShape(): Dimension | null {
-    const isWhole = this.isExtendingOptionActive() || this.fitsPictureInVariableFormat();
+    const isWhole = this.isExtendingOptionActive() || this.isVariableFormat();
     return isWhole ? null : this.getProductSize();
   }
 
@@ -192,14 +192,11 @@ export class PhotoCartItem extends CartItem {
 
   /** The cropping in the shape of the print. */
   getCorrectedCropping(): Cropping | null {
-    if (!this.cropping || this.isExtendingOptionActive()) return this.cropping;
+    if (!this.cropping || !this.getTrimShape()) return this.cropping;
     const region = this.getShownRectangle();
     const target = turnLike(this.getTargetSize(), region.getSize());
     const difference = Math.abs(region.getSize().getAspectRatio() - target.getAspectRatio());
-    const isCut = this.isVariableFormat()
-      ? !this.fitsPictureInVariableFormat()
-      : difference >= ASPECT_RATIO_TOLERANCE;
-    if (!isCut) return this.cropping;
+    if (difference < ASPECT_RATIO_TOLERANCE) return this.cropping;
     const fitted = target.contain(region.getSize());
     return Cropping.fromRectangle(
       new Rectangle(
