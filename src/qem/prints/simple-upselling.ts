@@ -75,6 +75,16 @@ export class SimpleUpselling {
     if (!item) throw new nuvel.IllegalStateError("No booklet is on offer");
     await qem.cart.loadDesignModel(item.getProduct());
     await Arranger.createQuickfold(item, this.pictures);
+    const prints = this.prints.getAllPhotoCartItems();
+    for (const element of item.getComposition()?.getPictureElements() ?? []) {
+      const print = prints.find(
+        (each) => each.getPicture().getId() === element.getPicture()?.getId(),
+      );
+      if (!print) continue;
+      element.setFilters(print.getFilters());
+      const part = print.getCropping()?.toRectangle(print.getPicture().getDimension());
+      if (part) element.setCropping(element.coverPart(part));
+    }
     return item;
   }
 }

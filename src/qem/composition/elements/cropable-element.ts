@@ -53,7 +53,11 @@ export abstract class CropableElement extends Element {
   /** All that the other element shows of the same content, and around it what this frame has room for. */
   protected adaptCropping(other: CropableElement): qem.io.Cropping | null {
     if (!other.cropping || other.isEmpty()) return other.cropping;
-    const part = formerParts.get(other.cropping) ?? other.getEffectiveCropping();
+    return this.coverPart(formerParts.get(other.cropping) ?? other.getEffectiveCropping());
+  }
+
+  /** All of this part of the content, in its pixels, and around it what the frame has room for. */
+  coverPart(part: nuvel.Rectangle): qem.io.Cropping {
     const area = this.getContentFrame(this.getActiveDecoEffect()).cover(part.getSize());
     const [x, y] = [part.getX() + area.getX(), part.getY() + area.getY()];
     const rectangle = new nuvel.Rectangle(x, y, area.getWidth(), area.getHeight());

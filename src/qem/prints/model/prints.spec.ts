@@ -133,13 +133,19 @@ describe("the booklet offer", () => {
     return new qem.prints.SimpleUpselling(prints);
   }
 
-  it("has each picture once, on as few pages as it takes", async () => {
+  it("has each picture once, as it was edited, on as few pages as it takes", async () => {
     const upselling = await offer(14);
+    prints.getAllPhotoCartItems()[1].setCropping(new qem.io.Cropping(0.5, 0.5, 0.5, 0.5));
     containerOf(FormatId.F13x18).addPrintFromPicture(createPicture("p0"));
     expect(await upselling.init()).toBe(true);
     const booklet = await upselling.fillUpsellCartItem();
     expect(booklet.getOptions()["pagecount"]).toBe("16");
     expect(booklet.getPictures()).toHaveLength(14);
+    const elements = booklet.getComposition()?.getPictureElements() ?? [];
+    const edited = elements.filter((element) => element.getCropping());
+    expect(edited.map((element) => element.getPicture()?.getName())).toEqual(["p1"]);
+    // The pages are square, and show all that was chosen.
+    expect(edited[0].getEffectiveCropping().toString()).toBe("(750, 250) 1500x1500");
   });
 
   it.each([
