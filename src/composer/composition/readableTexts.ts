@@ -1,5 +1,6 @@
 import { Color } from "@/zirca/Color";
 import { ColorBackground } from "./background/ColorBackground";
+import { ImageBackground } from "./background/ImageBackground";
 import { TextElement } from "./TextElement";
 
 const BLACK = Color.fromString("black");
@@ -21,15 +22,18 @@ export function isOnPaper(text: TextElement): boolean {
   return !others.some((element) => element.getAbsoluteRotatedRectangle().contains(place));
 }
 
-/** The other of black and white, for words of these colours that the page swallows. Patterns count as light. */
+function getPaper(text: TextElement): Color {
+  const background = text.getPage().getBackground() ?? text.getPageGroup().getBackground();
+  if (background instanceof ColorBackground) return background.getColor();
+  return (background instanceof ImageBackground && background.getImage().getMeanColor()) || WHITE;
+}
+
+/** The other of black and white, for words of these colours that the page swallows. */
 function findReadableColor(text: TextElement): Color | null {
   const color = text.getDocument()?.getFirstBlock()?.getFirstFragment()?.getColor();
   const other = BLACK.equals(color) ? WHITE : WHITE.equals(color) ? BLACK : null;
   if (!color || !other) return null;
-  const page = text.getPage();
-  const background = page.getBackground() ?? page.getPageGroup().getBackground();
-  const paper = background instanceof ColorBackground ? background.getColor() : WHITE;
-  const isSwallowed = Math.abs(getBrightness(color) - getBrightness(paper)) < CONTRAST;
+  const isSwallowed = Math.abs(getBrightness(color) - getBrightness(getPaper(text))) < CONTRAST;
   return isSwallowed && isOnPaper(text) ? other : null;
 }
 

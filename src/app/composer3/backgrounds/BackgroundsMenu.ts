@@ -146,6 +146,11 @@ export class BackgroundsMenu extends OnlineDesignContentMenu<BackgroundImage> im
     }
   }
 
+  /** The colour of words depends on its own. Tiles can't be read, since they are loaded without CORS. */
+  protected measure(image: BackgroundImage): void {
+    image.loadImage(1).catch(() => {});
+  }
+
   setBackgroundImageOnTap(image: BackgroundImage): void {
     this.setBackgroundImage(
       image,

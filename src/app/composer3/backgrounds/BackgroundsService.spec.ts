@@ -1,5 +1,6 @@
 import { describe, expect, it } from "vitest";
 import type { Background } from "@/composer/composition/background/Background";
+import { BackgroundImage } from "@/composer/composition/background/BackgroundImage";
 import { ColorBackground } from "@/composer/composition/background/ColorBackground";
 import { ImageBackground } from "@/composer/composition/background/ImageBackground";
 import type { PageGroup } from "@/composer/composition/PageGroup";
@@ -21,6 +22,18 @@ import { BackgroundsService } from "./BackgroundsService";
 const red = new ColorBackground("red");
 const blue = new ColorBackground("blue");
 const paper = () => new ImageBackground(createBackgroundImage("paper"));
+
+async function loadDarkPattern(): Promise<ImageBackground> {
+  const drawing =
+    '<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"><path d="M0 0h9v9H0z"/></svg>';
+  const previewUrl = `data:image/svg+xml,${encodeURIComponent(drawing)}`;
+  const image = BackgroundImage.fromJSON({
+    ...createBackgroundImage("night").toJSON(),
+    previewUrl,
+  });
+  await image.loadImage(1);
+  return new ImageBackground(image);
+}
 
 /** The spread's, then those of its pages. */
 const backgroundsOf = (group: PageGroup) =>
@@ -68,10 +81,11 @@ describe("a background", () => {
       edit(book, () => service.setBackground(overview, background, false));
       return page.getTextElements().map((text) => JSON.stringify(text).includes("rgb(100%"));
     };
-    expect([pink, black, paper(), black, pink].map(paint)).toEqual([
+    expect([pink, black, paper(), await loadDarkPattern(), black, pink].map(paint)).toEqual([
       [false, true, false],
       [true, true, false],
       [false, false, false],
+      [true, true, false],
       [true, true, false],
       [false, false, false],
     ]);

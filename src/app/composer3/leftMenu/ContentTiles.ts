@@ -78,6 +78,7 @@ export interface ContentListing<Item> {
               [class]="tile.imageClass"
               [uiLazyLoadingImg]="tile.image"
               [uiLazyLoadingPreloadArea]="50"
+              (uiLazyLoadingOnImageLoadStart)="itemSeen.emit(tile.item)"
             />
           </button>
         }
@@ -95,6 +96,8 @@ export class ContentTiles<Item> {
   /** Not given for content that is added rather than chosen. */
   readonly selectedId = input<string | null>();
   readonly ringsOnHover = input(true);
+  /** Soon, at least: its picture is being loaded. */
+  readonly itemSeen = output<Item>();
   readonly itemTap = output<Item>();
   /** The position is in window pixels. */
   readonly itemDrop = output<{ readonly item: Item; readonly position: Point }>();
