@@ -1,5 +1,6 @@
 import { DocumentLayout } from "@/duvane/text/DocumentLayout";
 import { TextDocument, type TextDocumentJSON } from "@/duvane/text/TextDocument";
+import type { Color } from "@/zirca/Color";
 import { getDefaultFont, getFont, setDefaultFont } from "@/zirca/font/Font";
 import type { Dimension } from "@/zirca/math/Dimension";
 import type { Rectangle } from "@/zirca/math/Rectangle";
@@ -18,6 +19,7 @@ import {
 } from "./PageElement";
 import { PictureElement } from "./PictureElement";
 import { covers } from "./pageChecks";
+import { getFirstColor } from "./readableTexts";
 import { filterByKind } from "./stacking";
 import { getUsableArea, isWithin, pullIntoPage, withoutBorder } from "./textBleed";
 import {
@@ -154,7 +156,7 @@ export class TextElement extends PageElement {
     const previous = this.document;
     if (document === previous) return;
 
-    if (document !== null) pinStyles(document);
+    if (document !== null) pinStyles(document, getFirstColor(this));
     this.liftUnused();
     this.internalSetDocument(document);
     this.record(this.restoreDocument, { document: previous }, { document });
@@ -415,13 +417,15 @@ export class TextElement extends PageElement {
 }
 
 /** Gives every fragment a style of its own, so that a later default font changes no design. */
-function pinStyles(document: TextDocument): void {
+function pinStyles(document: TextDocument, color: Color): void {
   try {
     getDefaultFont();
   } catch {
     setDefaultFont(getFont("Roboto"));
   }
   for (const block of document) {
-    for (const fragment of block.getFragments()) fragment.setStyle(fragment.getEffectiveStyle());
+    for (const fragment of block.getFragments()) {
+      if (!fragment.getStyle()) fragment.setColor(color);
+    }
   }
 }

@@ -1,7 +1,7 @@
 import { Color } from "@/zirca/Color";
 import { ColorBackground } from "./background/ColorBackground";
 import { ImageBackground } from "./background/ImageBackground";
-import { TextElement } from "./TextElement";
+import type { TextElement } from "./TextElement";
 
 const BLACK = Color.fromString("black");
 const WHITE = Color.fromString("white");
@@ -15,26 +15,39 @@ function getBrightness(color: Color): number {
 }
 
 /** Neither on a sticker nor on a photo, of which that of the facing page may reach over. */
-export function isOnPaper(text: TextElement): boolean {
+function isOnPaper(text: TextElement): boolean {
   const place = text.getAbsolutePosition();
-  const elements = text.getPage().getSurface().getPageElements();
-  const others = elements.filter((element) => !(element instanceof TextElement));
+  const surface = text.getPage().getSurface();
+  const others = [...surface.getPictureElements(), ...surface.getStickerElements()];
   return !others.some((element) => element.getAbsoluteRotatedRectangle().contains(place));
 }
 
 function getPaper(text: TextElement): Color {
+  if (!text.isInPageGroup()) return WHITE;
   const background = text.getPage().getBackground() ?? text.getPageGroup().getBackground();
   if (background instanceof ColorBackground) return background.getColor();
   return (background instanceof ImageBackground && background.getImage().getMeanColor()) || WHITE;
+}
+
+function isSwallowed(color: Color, text: TextElement): boolean {
+  return Math.abs(getBrightness(color) - getBrightness(getPaper(text))) < CONTRAST;
+}
+
+/** For words that have none yet. Also on photos, from which many are moved beside them. */
+export function getFirstColor(text: TextElement): Color {
+  return isSwallowed(BLACK, text) ? WHITE : BLACK;
+}
+
+/** Whether nothing would be seen of such words. */
+export function isLostOnPaper(color: Color, text: TextElement): boolean {
+  return color.equals(getPaper(text)) && isOnPaper(text);
 }
 
 /** The other of black and white, for words of these colours that the page swallows. */
 function findReadableColor(text: TextElement): Color | null {
   const color = text.getDocument()?.getFirstBlock()?.getFirstFragment()?.getColor();
   const other = BLACK.equals(color) ? WHITE : WHITE.equals(color) ? BLACK : null;
-  if (!color || !other) return null;
-  const isSwallowed = Math.abs(getBrightness(color) - getBrightness(getPaper(text))) < CONTRAST;
-  return isSwallowed && isOnPaper(text) ? other : null;
+  return color && other && isSwallowed(color, text) && isOnPaper(text) ? other : null;
 }
 
 /**

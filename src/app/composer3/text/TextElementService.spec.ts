@@ -1,4 +1,5 @@
 import { beforeAll, expect, it } from "vitest";
+import { ColorBackground } from "@/composer/composition/background/ColorBackground";
 import {
   addPicture,
   addText,
@@ -51,6 +52,19 @@ it("white is taken along to photos, and not to bare paper", async () => {
     "rgb(0,0,0)",
     "rgb(255,255,255)",
   ]);
+});
+
+it.each([
+  ["black", "white"],
+  ["white", "black"],
+])("a new text on a %s page is %s, whatever was chosen last", async (paper, expected) => {
+  const { texts, page, element } = open();
+  await texts.setColor(element, Color.fromString(paper));
+  page.setBackground(new ColorBackground(paper));
+  const next = page.addTextElement();
+  await texts.setText(next, "");
+  await texts.initLastUsedValues(next);
+  expect(texts.getColor(next)).toEqual(Color.fromString(expected));
 });
 
 it("choosing the same again is no step to undo", async () => {

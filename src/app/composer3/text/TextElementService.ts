@@ -1,9 +1,9 @@
 import { Injectable } from "@angular/core";
-import { isOnPaper } from "@/composer/composition/readableTexts";
+import { isLostOnPaper } from "@/composer/composition/readableTexts";
 import { type Alignment, AutoSizeMode, type TextElement } from "@/composer/composition/TextElement";
 import { hasFontMetrics, loadFontMetrics } from "@/duvane/font/FontMetrics";
 import { TextDocument } from "@/duvane/text/TextDocument";
-import { Color } from "@/zirca/Color";
+import type { Color } from "@/zirca/Color";
 import type { Font } from "@/zirca/font/Font";
 import type { FontFamily } from "@/zirca/font/FontFamily";
 import { FontStyle } from "@/zirca/font/FontStyle";
@@ -13,15 +13,6 @@ interface LastUsedValues {
   color?: Color;
   alignment?: Alignment;
   size?: number;
-}
-
-const WHITE = Color.fromString("white");
-
-/** White, as chosen on a photo, shows nothing on bare paper. */
-function isLostOnPaper(color: Color, element: TextElement): boolean {
-  if (!color.equals(WHITE) || !element.isOnPage()) return false;
-  const page = element.getPage();
-  return !(page.getBackground() ?? page.getPageGroup().getBackground()) && isOnPaper(element);
 }
 
 /**
