@@ -51,18 +51,19 @@ function findReadableColor(text: TextElement): Color | null {
 }
 
 /**
- * Black words that the new backgrounds would swallow become white, and white ones black. What was hard to read before
- * was chosen so, and stays.
+ * Black words that their page swallows after the change become white, and white ones black. What was hard to read
+ * before was chosen so, and stays.
  */
 export function keepTextsReadable<Result>(
   owner: { getTextElements(): readonly TextElement[] } | null | undefined,
-  changeBackgrounds: () => Result,
+  change: () => Result,
+  { keepsWhite = false } = {},
 ): Result {
   const texts = owner?.getTextElements().filter((text) => !findReadableColor(text)) ?? [];
-  const result = changeBackgrounds();
+  const result = change();
   for (const text of texts) {
-    const color = findReadableColor(text);
-    if (color) text.getDocument()?.setColor(color);
+    const color = text.isInPageGroup() && findReadableColor(text);
+    if (color && !(keepsWhite && color === BLACK)) text.getDocument()?.setColor(color);
   }
   return result;
 }

@@ -229,8 +229,13 @@ export class PageLayout {
       if (this.designed) this.clearPageFromDesignContent(target);
       if (this.background !== undefined) target.setBackground(this.background);
     });
-    if (keepsPlaces) keepSlots(this, target);
-    else new SlotFiller(this, target, this.designElements).fill();
+    const fill = () => {
+      if (keepsPlaces) keepSlots(this, target);
+      else new SlotFiller(this, target, this.designElements).fill();
+    };
+    // White was chosen for a photo, to which the next layout may bring the words back.
+    if (this.designed) fill();
+    else keepTextsReadable(target, fill, { keepsWhite: true });
   }
 
   clearPageFromDesignContent(target: LayoutTarget): void {

@@ -2,7 +2,7 @@ import { beforeAll, describe, expect, it, vi } from "vitest";
 import type { Picture } from "@/picture/Picture";
 import { Color } from "@/zirca/Color";
 import { round } from "@/zirca/math";
-import { addText, createBook, edit, useTestFont } from "../../testing/designs";
+import { addPicture, addText, createBook, edit, useTestFont } from "../../testing/designs";
 import { addPhotos, createProject, photo, recordHistory } from "../../testing/projects";
 import { ColorBackground } from "../background/ColorBackground";
 import { Page } from "../Page";
@@ -224,6 +224,20 @@ describe("applying a layout", () => {
     const color = text.getDocument()!.getFirstBlock()!.getFirstFragment()!.getColor();
     expect(color).toEqual(Color.fromString(expected));
   });
+
+  it.each(["black", "white"])(
+    "that moves %s words from a photo to such paper leaves them white",
+    (name) => {
+      const page = createBook().getPage(1).setBackground(new ColorBackground(name));
+      addPicture(page, [50, 50, 80, 20]);
+      const text = addText(page, [50, 50, 80, 20]);
+      text.getDocument()!.setColor(Color.fromString(name));
+      const below = new TextElementLayout({ x: 0.5, y: 0.8, width: 0.8, height: 0.1 });
+      edit(page, () => layout([below]).apply(page));
+      const color = text.getDocument()!.getFirstBlock()!.getFirstFragment()!.getColor();
+      expect(color).toEqual(Color.fromString("white"));
+    },
+  );
 
   it("to one page of a spread that is laid out as a whole lays out the other too, in one undo step", () => {
     const {
