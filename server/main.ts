@@ -1,7 +1,6 @@
 import { fileURLToPath } from "node:url";
 import { parseArgs } from "node:util";
 import { startServer } from "./server";
-import { sampleCustomer } from "./shop/sampleCustomer";
 
 const { values } = parseArgs({
   options: {
@@ -19,8 +18,7 @@ const server = await startServer({
   dataFolder: values.data,
   applicationFolder: values.application,
 });
-console.log(`Mervale Photo: ${server.url}`);
-console.log(`Compte d’essai : ${sampleCustomer.email}, mot de passe ${sampleCustomer.password}`);
+console.log(`Mervale Photo: ${server.url}\n${server.account}`);
 
 for (const signal of ["SIGINT", "SIGTERM"]) {
   process.once(signal, () => {

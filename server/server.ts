@@ -9,6 +9,7 @@ import { answerOf, delayOf, type Fault, Faults, readFault } from "./http/Faults"
 import { Repeats } from "./http/Repeats";
 import { send } from "./http/send";
 import { Platform, type PlatformOptions } from "./Platform";
+import { sampleCustomer } from "./shop/sampleCustomer";
 
 const FAULTS = "test/faults";
 
@@ -20,6 +21,8 @@ export interface ServerOptions extends PlatformOptions {
 export interface RunningServer {
   /** With a slash at its end. */
   readonly url: string;
+  /** How to log in, in words. */
+  readonly account: string;
   /** Failures that tests ask for; over HTTP under "test/faults". */
   readonly faults: { add(fault: Fault): void; clear(): void };
   /** Cuts all connections, forgets everything in memory and starts again from the data folder. */
@@ -113,7 +116,9 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
   let repeats = new Repeats();
   let server = await listen(options.port ?? 0);
   const usedPort = (server.address() as AddressInfo).port;
-  return { url: `http://localhost:${usedPort}/`, faults, restart, close };
+  const url = `http://localhost:${usedPort}/`;
+  const account = `Sample account: ${sampleCustomer.email}, password ${sampleCustomer.password}`;
+  return { url, account, faults, restart, close };
 }
 
 /** Another site can point its own name at this machine, and would then be of one origin with the shop. */

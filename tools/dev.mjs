@@ -57,5 +57,6 @@ const server = await createServer({
   },
 });
 await server.listen();
-console.log(`\nMervale Photo: http://localhost:${port}/\nReloads on every change. Ctrl-C ends it.`);
+console.log(`\nMervale Photo: http://localhost:${port}/\n${platform.account}`);
+console.log("Reloads on every change. Ctrl-C ends it.");
 endWith(() => Promise.all([server.close(), platform.close()]));

@@ -43,7 +43,7 @@ export async function fontFolder() {
 
 /**
  * Starts the platform server in this process. Options: `port` (a free one by default), `dataFolder`,
- * `applicationFolder`. Returns its `url` and `close()`, and `faults` and `restart()` for tests.
+ * `applicationFolder`. Returns its `url`, `account` and `close()`, and `faults` and `restart()` for tests.
  */
 export async function startServer(options = {}) {
   const [fonts] = await Promise.all([fontFolder(), bundleServer()]);

@@ -8,5 +8,5 @@ const { buildApplication } = await import("./build.mjs");
 const { startServer } = await import("./server.mjs");
 await buildApplication(startFolder);
 const server = await startServer({ port, applicationFolder: startFolder });
-console.log(`\nMervale Photo: ${server.url}\nCtrl-C ends it.`);
+console.log(`\nMervale Photo: ${server.url}\n${server.account}\nCtrl-C ends it.`);
 endWith(() => server.close());
