@@ -1,6 +1,7 @@
 import { fork } from "node:child_process";
+import { randomUUID } from "node:crypto";
 import { once } from "node:events";
-import { cpSync, renameSync, rmSync, writeFileSync } from "node:fs";
+import { cpSync, existsSync, mkdirSync, renameSync, rmSync, writeFileSync } from "node:fs";
 import { basename } from "node:path";
 import { compressFiles } from "./compress.mjs";
 import { applicationFolder, buildFolder, root } from "./folders.mjs";
@@ -18,6 +19,9 @@ export async function buildApplication(folder, { isForRetailer = false } = {}) {
   const { copyFonts } = await import("./fonts.mjs");
 
   rmSync(buildFolder, { recursive: true, force: true });
+  /** Gone once another build begins in the folder, and with it what this one has written. */
+  const mark = `${buildFolder}/${randomUUID()}`;
+  mkdirSync(mark, { recursive: true });
   const scripts = Promise.all(
     builds.classicScripts().map(async ([name, entry]) => {
       const { output } = await build(builds.scriptConfig(name, entry));
@@ -33,6 +37,8 @@ export async function buildApplication(folder, { isForRetailer = false } = {}) {
     copyTexts(await scripts, builds.webEditionFolder);
     await compressFiles(buildFolder);
   }
+  if (!existsSync(mark)) throw new Error("Another build runs here: wait for it, or set RUN_NAME");
+  rmSync(mark, { recursive: true });
   rmSync(folder, { recursive: true, force: true });
   renameSync(buildFolder, folder);
 }
