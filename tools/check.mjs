@@ -1,9 +1,15 @@
 import { findImportsAgainstOrder } from "./folderOrders.mjs";
+import { findSwappedServices } from "./injectedNames.mjs";
 import { findMissingNames } from "./missingNames.mjs";
 import { findEscapingImports } from "./relativeImports.mjs";
 import { runPackage } from "./setup.mjs";
 
-const faults = [...findEscapingImports(), ...findImportsAgainstOrder(), ...findMissingNames()];
+const faults = [
+  ...findEscapingImports(),
+  ...findImportsAgainstOrder(),
+  ...findMissingNames(),
+  ...findSwappedServices(),
+];
 if (faults.length > 0) {
   console.error(faults.join("\n"));
   process.exit(1);
