@@ -90,11 +90,11 @@ describe("the picture of an element", () => {
     expect(second.getCropZoom()).toBe(30);
   });
 
-  it("leaves a placeholder when its file is deleted", () => {
+  it("leaves an unmirrored placeholder when its file is deleted", () => {
     const picture = createPicture();
-    const element = createSquare(picture);
+    const element = createSquare(picture).setMirrored(true);
     picture.onDelete.emit(picture);
-    expect(element.isEmpty()).toBe(true);
+    expect([element.isEmpty(), element.isMirrored()]).toEqual([true, false]);
     expect(() => element.getCropping()).toThrow("No picture set");
   });
 

@@ -117,11 +117,13 @@ export class PictureElement extends PageElement {
     return picture && findPictureById(picture, id);
   }
 
-  /** An editable picture is copied with its cropping and filters; any other starts without them. */
+  /** An editable picture is copied with its cropping and filters; any other starts without them, and unmirrored. */
   setPicture(picture: Picture | null): this {
     if (picture === this.editablePicture || picture === this.getPicture()) return this;
     if (picture instanceof EditablePicture) return this.setEditablePicture(picture.clone(true));
-    return this.setEditablePicture(picture ? new EditablePicture(picture) : null);
+    return this.setMirrored(false).setEditablePicture(
+      picture ? new EditablePicture(picture) : null,
+    );
   }
 
   setEditablePicture(editablePicture: EditablePicture | null): this {

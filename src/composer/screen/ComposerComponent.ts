@@ -9,7 +9,6 @@ import {
   Output,
   ViewEncapsulation,
 } from "@angular/core";
-import { EditablePicture } from "@/picture/EditablePicture";
 import { selectPicturesPromise } from "@/picture/util/selectPictures";
 import { Insets, type InsetsJSON } from "@/zirca/math/Insets";
 import { commit, TransactionManager } from "@/zirca/undo/TransactionManager";
@@ -103,7 +102,7 @@ export class ComposerComponent implements OnDestroy {
   async selectPicture(element: PictureElement): Promise<void> {
     const pictures = await this.choosePictures();
     if (pictures.length !== 1) return;
-    element.setEditablePicture(new EditablePicture(pictures[0])).setMirrored(false);
+    element.setPicture(pictures[0]);
     this.commit();
   }
 }
