@@ -33,6 +33,10 @@ const MIN_PASSEPARTOUT_SIZE = 100;
 const TEXT_BAND_SIZE = 0.15;
 /** Percent of the page that a centred picture takes. */
 const CENTERED_SIZES = [50, 65, 80];
+/** Width by height, as phones take upright photos. */
+const PORTRAIT_RATIO = 3 / 4;
+/** Photos at least this wide keep the wide places: a little less than 4 by 3. */
+const LANDSCAPE_RATIO = 1.3;
 
 /** Shared, because every change of an option makes new providers with the same cell counts. */
 const cellLayoutsByCounts = new Map<string, readonly CellLayout[]>();
@@ -180,13 +184,13 @@ export abstract class AutoLayoutProvider extends PageLayoutProvider {
         0,
         describe(`${cells.getId()}-${name}`, cells.getCellCount(), false),
       );
-    const toGrid = (cells: CellLayout, hasText: boolean) =>
+    const toGrid = (cells: CellLayout, hasText: boolean, textSide = Direction.NORTH) =>
       cells.toPageLayout(
         target,
         margin,
         padding,
         describe(cells.getId() + (hasText ? "-tN" : ""), cells.getCellCount(), hasText),
-        hasText ? Direction.NORTH : null,
+        hasText ? textSide : null,
         TEXT_BAND_SIZE,
         this.doublePaddingsX,
         this.doublePaddingsY,
@@ -194,6 +198,15 @@ export abstract class AutoLayoutProvider extends PageLayoutProvider {
       );
 
     const single = new CellLayout(1, 1);
+    const net = target.getNetBounds().getSize();
+    const toPortrait = (name: string, textSide: Direction) =>
+      createPortraitLayout(toGrid(single, true, textSide), net, describe(name, 1, true));
+    // All other places beside a text are wide then, and would cut an upright photo in half. Not for the fold of a
+    // spread, nor for the older provider, whose list is closed.
+    const needsPortraits =
+      net.getWidth() > (1 - TEXT_BAND_SIZE) * net.getHeight() &&
+      this.isSinglePage &&
+      this.baseId !== DEFAULT_BASE_ID;
     const grids = [false, true].flatMap((hasText) =>
       cellLayouts.map((cells) => toGrid(cells, hasText)),
     );
@@ -208,6 +221,9 @@ export abstract class AutoLayoutProvider extends PageLayoutProvider {
       toPlain(new CellLayout(0, 0), "empty", 0),
       ...grids,
       ...this.generateMissingPictureCountLayouts(grids, true),
+      ...(needsPortraits
+        ? [toPortrait("portrait-tN", Direction.NORTH), toPortrait("portrait-tS", Direction.SOUTH)]
+        : []),
     ];
   }
 
@@ -331,6 +347,18 @@ function createCenteredLayouts(
       elements: [landscape, text(1 - band / 2)],
     }),
   ];
+}
+
+function createPortraitLayout(wide: PageLayout, net: Dimension, args: PageLayoutArgs): PageLayout {
+  const [text, picture] = wide.getAllElementLayouts();
+  const height = picture.getHeight();
+  const wideRatio = (picture.getWidth() / height) * net.getAspectRatio();
+  // A photo goes where least of it is cut off: to the wide place when its ratio is above the geometric mean of the two
+  // places' ratios. A mug's wide place is so long that this one must be narrower, or 4 by 3 photos would come here.
+  const ratio = Math.min(PORTRAIT_RATIO, LANDSCAPE_RATIO ** 2 / wideRatio);
+  const width = (ratio * height) / net.getAspectRatio();
+  const place = { x: 0.5, y: picture.getY(), width, height, rotation: 0 };
+  return new PageLayout({ ...args, elements: [text, new PictureElementLayout(place)] });
 }
 
 function withoutLastPicture(source: PageLayout, textAllowed: boolean): PageLayout {

@@ -353,8 +353,8 @@ describe("a layout provider", () => {
   it("generates the layouts whose ids designs store", () => {
     const layouts = layoutsOf({}, new Page(200, 150));
     const names = ids(layouts).map((id) => id.replace("single_", ""));
-    expect([names.length, new Set(names).size]).toEqual([713, 713]);
-    expect([0, 1, 2, 5, 14, 15, 18, 239, 463, 464, 465].map((index) => names[index])).toEqual([
+    expect([names.length, new Set(names).size]).toEqual([715, 715]);
+    expect([0, 1, 2, 5, 14, 15, 18, 239, 463, 464, 465, 713].map((index) => names[index])).toEqual([
       "1x1-1-passepartout",
       "1x1-1-cover",
       "portrait-50",
@@ -366,6 +366,7 @@ describe("a layout provider", () => {
       "10x10-100-del",
       "10x10-100-tN-del",
       "10x10-100-del-del",
+      "portrait-tN",
     ]);
     expect([238, 462, 464].map((index) => layouts[index].getRestrictions())).toEqual([
       ["add-pictures"],
@@ -380,6 +381,17 @@ describe("a layout provider", () => {
       width: 0.98125,
       height: 0.225,
     });
+  });
+
+  it.each([
+    ["an upright photo whole", 300, 200, photo("upright", 3000, 4000), "single_portrait-tN"],
+    ["a mug's wide photo wide", 200, 90, photo("wide", 4000, 3000), "single_2x2-BB-tN"],
+  ])("beside a text leaves %s", (_, width, height, picture, expected) => {
+    const page = new Page(width, height);
+    addPhotos(page, picture);
+    addText(page, [50, 50, 50, 10]);
+    const [group] = read({}).getPageLayoutGroups(page);
+    expect(group.getBestLayout(page).getId()).toBe(expected);
   });
 
   it("leaves out grids whose gaps would take the page", () => {
