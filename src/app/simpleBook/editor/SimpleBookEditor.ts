@@ -654,18 +654,31 @@ export class SimpleBookEditor extends BaseComposer3Editor {
   // Ordering
 
   protected override getOrderQuestions(): readonly OrderQuestion[] {
-    const troubleshooting: OrderQuestion = {
+    const troubleshooting = this.askInOverview({
       checks: ORDER_CHECKS,
-      ask: (validator) => {
-        this.setShowOverviewMode(true);
-        setTimeout(() => this.scrollFirstBadItemIntoView(validator));
-        return this.openTroubleshooter(validator, true);
-      },
-    };
+      ask: (validator) => this.openTroubleshooter(validator, true),
+    });
     const productType = this.project$.value?.getComposition().getProductType();
     if (productType !== ProductType.SIMPLEBOOK) return [troubleshooting];
     const msgKey = "app.simpleBook.emptyPagesDialog.message";
-    return [createEmptyPlacesQuestion(this.services.composer3Service, msgKey), troubleshooting];
+    const emptyPlaces = createEmptyPlacesQuestion(this.services.composer3Service, msgKey);
+    return [this.askInOverview(emptyPlaces), troubleshooting];
+  }
+
+  /** With the first page that the question is about in sight. */
+  private askInOverview({ checks, ask }: OrderQuestion): OrderQuestion {
+    return {
+      checks,
+      ask: async (validator) => {
+        const scroll = () => setTimeout(() => this.scrollFirstBadItemIntoView(validator));
+        this.setShowOverviewMode(true);
+        scroll();
+        const isAccepted = await ask(validator);
+        // The page that was open has got the focus back, and has scrolled there.
+        scroll();
+        return isAccepted;
+      },
+    };
   }
 
   private scrollFirstBadItemIntoView(validator: Validator): void {
