@@ -59,6 +59,7 @@ const canvas = {
   depth: byOption("canvasType", { alu: 3, "alu-white": 3, acryl: 8 }, numberOf("depth", "20")),
   frameWidth: byOption("frame", { oak: 20 }, 0),
   frameOverlap: byOption("frame", { oak: 5 }, 0),
+  frameOpacity: 0.8,
   frameImage: "frame.svg",
   frameScene: "frame.glb",
   bleedStyle,
