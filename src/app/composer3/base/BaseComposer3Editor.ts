@@ -426,6 +426,7 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
 
     this.composerSubscriptions = [
       editor.onCompositionChange.subscribe(this.onCompositionChange$),
+      editor.onSelectedPagesChange.subscribe(this.onSelectedPagesChange$),
       editor.onViewChange.subscribe((view) => this.handleComposerViewChange(view)),
       editor.onPicturesChange.subscribe(() => {
         this.updateViewHasPictureElements();
@@ -440,7 +441,6 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
       }),
       passOn(editor.onPageSelectionChange, this.onPageSelectionChange$),
       passOn(editor.onPictureElementTap, this.onPictureElementTap$),
-      passOn(editor.onSelectedPagesChange, this.onSelectedPagesChange$),
       passOn(editor.onTextElementTap, this.onTextElementTap$),
       updateAndPassOn(editor.onSetView, this.onSetView$),
       updateAndPassOn(this.transactionManager?.onChange, this.onTransactionManagerChange$),
