@@ -8,6 +8,8 @@ test("a set of cards grows with its photos, gives deleted ones back, and tells o
   designer,
 }) => {
   const cards = page.locator("view-preview img");
+  // A screen reader is told the same.
+  const place = page.getByRole("navigation").getByText(/^Carte \d+ sur/);
   await customer.enter();
   await customer.startProduct(1002);
   await designer.beginCards(5);
@@ -26,13 +28,13 @@ test("a set of cards grows with its photos, gives deleted ones back, and tells o
   await expect(cards).toHaveCount(5);
 
   await cards.first().click();
-  await expect(page.getByText("Carte 1 sur 8")).toBeVisible();
+  await expect(place).toHaveText("Carte 1 sur 8");
   await page.goBack();
   await page.evaluate(() => sessionStorage.removeItem("vrx.pictureEditor.pictureEditSeen"));
   await cards.nth(2).click();
   await customer.press("Cliquez sur une photo pour la modifier");
   await customer.press("Carte suivante");
-  await expect(page.getByText("Carte 4 sur 8")).toBeVisible();
+  await expect(place).toHaveText("Carte 4 sur 8");
 
   await designer.order();
   await expect(customer.dialog).toContainText("Emplacements encore sans photo : 3");
@@ -42,7 +44,7 @@ test("a set of cards grows with its photos, gives deleted ones back, and tells o
   await customer.dialog.getByRole("button", { name: "Ajouter au panier" }).click();
   await expect(customer.dialog).toContainText("Emplacements encore sans photo : 7");
   await customer.press("Compléter");
-  await expect(page.getByText("Carte 4 sur 12")).toBeVisible();
+  await expect(place).toHaveText("Carte 4 sur 12");
   await expect(customer.button("Annuler la dernière action")).toBeEnabled();
   await designer.order();
   await customer.press("Commander quand même");

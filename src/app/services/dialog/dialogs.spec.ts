@@ -116,7 +116,8 @@ it("leaves the focus on the screen's heading when the opener has gone", async ()
   const opener = screen.querySelector("button")!;
   opener.focus();
   dialogs.open(choice("one"));
-  await find(".one");
+  const answer = await find(".one");
+  await expect.poll(() => document.activeElement).toBe(answer);
   opener.hidden = true;
   press("Escape");
   await expect.poll(() => document.activeElement?.textContent).toBe("Cart");
