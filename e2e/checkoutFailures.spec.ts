@@ -11,7 +11,7 @@ test("an upload that loses its connection says so once, and the next one succeed
   const startUpload = async () => {
     await customer.placeOrder();
     await expect(page.getByRole("heading", { name: /^Étape 1 sur 1/ })).toBeVisible();
-    // It waits so long for a request that the one before has left on its way.
+    // It waits this long for a request that the one before has left on its way.
     await page.clock.fastForward(20_000);
   };
   const holdUpload = async () => {
@@ -124,7 +124,7 @@ test("every request of the checkout may fail, and be tried again", async ({ page
   await page.getByRole("radio", { name: "Mervale Nantes" }).click();
 
   await expect(customer.button("Continuer")).toBeEnabled();
-  // The chosen shop is no longer to be seen.
+  // The chosen shop is no longer shown.
   await page.getByRole("searchbox").fill("rennes");
   await expect(customer.button("Continuer")).toBeDisabled();
   await page.getByRole("searchbox").fill("nantes");

@@ -62,7 +62,7 @@ export class Customer {
     if (this.page.context().pages().length > 1) await this.page.bringToFront();
     const { before, after, x, y } = await control.evaluate((element) => {
       const { left, top, width, height } = element.getBoundingClientRect();
-      // For so many milliseconds a button takes no press after it has appeared, or no second one.
+      // For this many milliseconds a button takes no press after it has appeared, or no second one.
       const [before, after] = ["pre-delay", "delay"].map((name) => element.getAttribute(name));
       return { before, after, x: left + width / 2, y: top + height / 2 };
     });

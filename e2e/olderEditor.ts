@@ -61,7 +61,7 @@ export class OlderEditor {
     await expect(this.photos.first()).toBeVisible();
   }
 
-  /** Into a design without photos: all of them onto each of so many pages, from the open one on. */
+  /** Into a design without photos: all of them onto each of `pages` pages, from the open one on. */
   async addPhotos(photos: Photos = 1, pages = 1, hasSpreads = false): Promise<void> {
     const { customer } = this;
     const count = countOf(photos);

@@ -86,7 +86,7 @@ test.describe("on a phone", () => {
     await page.route("**/storecart", async (route) => {
       handovers++;
       await customer.press("Commander");
-      // So long the button takes no other press.
+      // A press that counted would send a request of its own meanwhile.
       await delay(1000);
       await route.continue();
     });

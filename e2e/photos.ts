@@ -17,7 +17,7 @@ export interface PhotoFolder {
   readonly length: number;
 }
 
-/** A number stands for so many large ones. */
+/** A number stands for that many large ones. */
 export type Photos = number | PhotoFile[] | PhotoFolder;
 
 export const isFolder = (photos: Photos): photos is PhotoFolder =>

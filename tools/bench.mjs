@@ -5,7 +5,7 @@ import { runPackage } from "./setup.mjs";
 const { requireChromium } = await import("./chromium.mjs");
 await requireChromium();
 const results = `${cacheFolder}/bench.json`;
-// Some cases tell more than their times, which would else not be shown.
+// Some cases tell more than their times, which would otherwise not be shown.
 const options = ["--run", "--project=bench", "--silent=false", `--outputJson=${results}`];
 runPackage("vitest", "bench", ...options, ...process.argv.slice(2));
 

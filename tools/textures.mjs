@@ -15,7 +15,7 @@ function hash(x, y) {
   return ((bits ^ (bits >>> 16)) >>> 0) / 2 ** 31 - 1;
 }
 
-/** Smooth noise with so many cells across and down. It repeats without a seam. */
+/** Smooth noise with this many cells across and down. It repeats without a seam. */
 function noise(u, v, columns, rows = columns) {
   const [x, y] = [Math.floor(u * columns), Math.floor(v * rows)];
   const mix = (a, b, t) => a + (b - a) * t * t * (3 - 2 * t);

@@ -18,7 +18,7 @@ const MAX_THUMBNAILS = 64 * 1024 * 1024;
 
 /**
  * The disks of the devices that the stand-in containers run on. A device makes up its own id, which nobody
- * can guess: who knows it may use its files.
+ * can guess: whoever knows it may use its files.
  */
 export function addDeviceRoutes(router: Router, folder: string, scaler: PictureScaler): void {
   const filesOf = (call: Call, area: string) => {

@@ -13,7 +13,7 @@ import type { PictureScaler } from "./PictureScaler";
 import { type PictureInfo, readPictureInfo } from "./readPictureInfo";
 
 export interface StoredPicture {
-  /** Not guessable: who knows it may see the picture. */
+  /** Not guessable: whoever knows it may see the picture. */
   readonly id: string;
   readonly title: string;
   readonly mimeType: PictureInfo["mimeType"];

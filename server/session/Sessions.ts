@@ -7,7 +7,7 @@ import type { Records } from "../storage/Records";
 
 export interface Session {
   readonly id: string;
-  /** Hash of the cookie's value: who can read the files can't take a session over. */
+  /** Hash of the cookie's value: whoever can read the files can't take a session over. */
   readonly key: string;
   readonly clientId: string;
   readonly csrfToken: string;

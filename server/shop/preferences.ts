@@ -82,7 +82,7 @@ export const preferencesFor = (baseUrl: string) => ({
       salutation: field(false, { list: "salutations" }),
       firstName: field(true),
       lastName: field(true),
-      // Who only wants to keep a design tells where they live when they order.
+      // Customers who register only to keep a design give their address later, when they order.
       street: field(true, { showInRegister: false }),
       zip: field(true, { showInRegister: false }),
       city: field(true, { showInRegister: false }),

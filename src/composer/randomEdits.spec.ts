@@ -216,7 +216,7 @@ function addPhotos(desk: Desk, page: Page, count: number, choice: Choice): Pictu
   return elements;
 }
 
-/** So many photos on each of the first pages, in places that no layout would give them, and a text beside even numbers. */
+/** This many photos on each of the first pages, in places no layout would give them, and a text beside even numbers. */
 async function fill(desk: Desk, photos: readonly number[]): Promise<void> {
   for (const [which, page] of desk.pages.slice(0, photos.length).entries()) {
     const choice = { which, what: which, x: 0, y: 0 };

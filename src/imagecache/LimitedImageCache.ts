@@ -129,7 +129,7 @@ export class LimitedImageCache extends ImageCache {
     if (cachedImage.isError()) this.failed.add(cachedImage);
   }
 
-  /** Forgets images until so many bytes are free, or none is left. */
+  /** Forgets images until this many bytes are free, or none is left. */
   free(bytes: number): void {
     this.expire();
     for (const cachedImage of this.getImages()) {

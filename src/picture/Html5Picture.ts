@@ -22,7 +22,7 @@ export interface PictureStatistics {
 }
 
 export interface Html5PictureOptions {
-  /** Saves the time for a digest of the file, which else becomes the picture's id. */
+  /** Saves the time for a digest of the file, which otherwise becomes the picture's id. */
   readonly skipHash?: boolean;
   readonly statistics?: PictureStatistics;
 }
@@ -54,7 +54,7 @@ interface Source {
   lastModified: number;
 }
 
-/** By the ids of photos. Who chooses one again does so because its file was moved: all its pictures read the new one. */
+/** By the ids of photos. When a photo is chosen again, its file was moved: all its pictures read the new one. */
 const sources = new Map<string, WeakRef<Source>>();
 
 /** A file that the user picked in the browser's file chooser. */

@@ -81,10 +81,10 @@ async function uploadPicture(
   try {
     await fromCancelablePromise(transfer, cancelToken);
   } catch (error) {
-    // The customer is told. Who orders once more without another photo gets the smaller copy.
+    // The customer is told. Ordering once more without another photo takes the smaller copy.
     if (error instanceof nuvel.io.FileNotFoundException) file.dropSource();
     throw error;
   }
-  // Once more at a failure, since whoever tries the upload again would send the file a second time.
+  // Once more after a failure, since whoever tries the upload again would send the file a second time.
   file.replace(await registration.loadPicture().catch(() => registration.loadPicture()));
 }

@@ -31,8 +31,8 @@ export async function loadHTML(file: string): Promise<Document> {
 const openFileSelectors = new Set<HTMLInputElement>();
 
 /**
- * Opens the file chooser for files of a media type, such as "image/*". Who closes it chooses no files,
- * of which old browsers don't tell. A double tap may open two, and each gives its own answer.
+ * Opens the file chooser for files of a media type, such as "image/*". Closing it chooses no files,
+ * which old browsers don't report. A double tap may open two, and each gives its own answer.
  */
 export function selectFiles(
   callback: (files: readonly File[]) => void,

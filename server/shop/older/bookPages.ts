@@ -6,7 +6,7 @@ const [PAGE, ROOM, GAP] = [210, 184, 5];
 const shapes: Readonly<Record<string, number>> = { L: 1.42, P: 0.71, W: 2.1 };
 
 /**
- * Pages for lying (L), upright (P) and wide (W) photos in their own shapes: rows are parted by "/", and with a
+ * Pages for landscape (L), upright (P) and wide (W) photos in their own shapes: rows are parted by "/", and with a
  * leading "|" they are columns.
  */
 const patterns = [

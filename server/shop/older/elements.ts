@@ -87,12 +87,12 @@ export const element = {
 /** Beyond them the frames would be slivers. */
 const MOST_ROWS = 8;
 
-/** Width by height of the frames that lying and upright photos would like. */
+/** Width by height of the frames that landscape and upright photos would like. */
 const shapes = [4 / 3, 3 / 4];
 
 /**
- * Boxes for that many pictures on a page, without gaps and with even margins: the arrangement that suits lying photos
- * best, and the one for upright photos where it is another.
+ * Boxes for that many pictures on a page, without gaps and with even margins: the arrangement that suits landscape
+ * photos best, and the one for upright photos where it is another.
  */
 export function arrange(count: number, size: SizeRecord): readonly (readonly Box[])[] {
   const turned = fillAllRows(count, { width: size.height, height: size.width }).map((boxes) =>

@@ -3,8 +3,8 @@ import { keepText } from "../utils/keepText";
 const KEY = "vrx.lastCartItemId";
 
 /**
- * A reload empties the cart, but the browser's history still has the editors' URLs, which name its items. Who goes back to
- * one of them must not find another design there.
+ * A reload empties the cart, but the browser's history still has the editors' URLs, which name its items. Going back to
+ * one of them must not open another design.
  */
 export function continueIds(cart: qem.cart.Cart): void {
   let lastId = Number(sessionStorage.getItem(KEY));

@@ -26,7 +26,7 @@ export class SaveProgress {
     this.show(progress, online).catch(() => {});
     try {
       this.projects.setCurrentProject(await progress);
-      // Who is logged in would else look for it on other devices.
+      // A customer who is logged in would otherwise look for it on other devices.
       const namesDevice = !online && qem.core.session.isAuthenticated();
       const message = namesDevice
         ? "app.tenzoProjectService.SaveSuccessfulNotification"

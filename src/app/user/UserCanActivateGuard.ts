@@ -2,7 +2,7 @@ import { Injectable } from "@angular/core";
 import { type CanActivate, Router, type UrlTree } from "@angular/router";
 import { UserService } from "./UserService";
 
-/** Who is logged in has nothing to do on the login page. */
+/** Whoever is logged in has nothing to do on the login page. */
 @Injectable({ providedIn: "root" })
 export class UserCanActivateGuard implements CanActivate {
   constructor(

@@ -99,7 +99,7 @@ export class UserService {
 
   /**
    * Before anything goes into the customer's account: returns whether they are logged in, after the dialogs where nobody
-   * was. An account without a password is good for an order, but not for what is to be found again once the session has
+   * was. An account without a password is good for an order, but not for what must be found again once the session has
    * ended.
    */
   async askUserToLogin(needsPassword = false, beforeAsking = () => {}): Promise<boolean> {

@@ -30,7 +30,7 @@ function fitIntoPicture(element: PictureElement, cropping: Cropping): Cropping {
   return cropping.fitIntoSize(picture.getWidth(), picture.getHeight());
 }
 
-/** The stored cropping in the picture area's shape, covering so many pixels as far as they are there. */
+/** The stored cropping in the picture area's shape, covering this many pixels as far as they are there. */
 export function getCoveringCropping(element: PictureElement, pixels: Dimension): Cropping {
   const size = element.getPictureArea().cover(pixels);
   return fitIntoPicture(element, resize(element, element.getCropping(), size));

@@ -35,7 +35,7 @@ export namespace AutoGenerator {
     return layouts;
   }
 
-  /** The grids without merged cells whose longer side has so many cells. */
+  /** The grids without merged cells whose longer side has this many cells. */
   export function generateCellLayoutGrids(fromCellCount = 1, toCellCount = 8): CellLayout[] {
     const grids: CellLayout[] = [];
     for (let long = fromCellCount; long <= toCellCount; long++) {

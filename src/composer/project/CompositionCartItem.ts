@@ -353,7 +353,7 @@ export class CompositionCartItem extends qem.cart.CartItem {
     return this.observeComposition().pipe(mergeMap((composition) => composition.observeContent()));
   }
 
-  /** Draws the thumbnail unless it is up to date and at least so many pixels long. */
+  /** Draws the thumbnail unless it is up to date and at least this many pixels long. */
   async updateThumbnail(size = THUMBNAIL_SIZE): Promise<void> {
     const { project } = this;
     if (!project) return;

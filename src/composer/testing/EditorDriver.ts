@@ -129,7 +129,7 @@ export class EditorDriver {
     );
   }
 
-  /** Where a handle is, or the place so many millimetres from it. */
+  /** Where a handle is, or the place this many millimetres from it. */
   handle(name: string, dx = 0, dy = 0): Point {
     const handle = this.getHandles().get(name);
     if (handle === undefined) throw new Error(`There is no handle "${name}"`);

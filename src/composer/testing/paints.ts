@@ -20,7 +20,7 @@ export const PAINT_COUNT = PAINTS.length;
 
 const toCSS = (paint: number) => `rgb(${PAINTS[paint % PAINTS.length].join()})`;
 
-/** In place of a photo of so many pixels, taken on that day. */
+/** In place of a photo of that many pixels, taken on that day. */
 export function createPaintedPhoto(paint: number, width: number, height: number, day: number) {
   const context = createCanvasContext2D(width / 200, height / 200);
   context.fillStyle = toCSS(paint);

@@ -40,7 +40,7 @@ function getAdler32(data: Uint8Array): number {
   let a = 1;
   let b = 0;
   for (let i = 0; i < data.length; ) {
-    // So many sums stay below 2^32 before they must be reduced.
+    // This many sums stay below 2^32 before they must be reduced.
     const end = Math.min(i + 5552, data.length);
     for (; i < end; i++) {
       a += data[i];

@@ -29,7 +29,7 @@ export interface SelectPicturesOptions {
 
 type OnFinished = (pictures: LocalPicture[], statistics: PictureStatistics) => void;
 
-/** Lets the user choose pictures of the device. Who closes the chooser chooses none. */
+/** Lets the user choose pictures of the device. Closing the chooser chooses none. */
 export function selectPictures(onFinished: OnFinished, options: SelectPicturesOptions = {}): void {
   const { multiple = false, skipHash } = options;
   const statistics = { fileLoading: 0, metadataReading: 0, checksumCalculation: 0 };

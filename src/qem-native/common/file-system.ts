@@ -24,7 +24,7 @@ export abstract class NativeFileSystem extends nuvel.Object implements qem.io.Pi
     return this.initialized;
   }
 
-  /** Made when a screen first asks: reading the folders may make the device ask the user for leave. */
+  /** Made when a screen first asks: reading the folders may make the device ask the user for permission. */
   getFileSelector(): NativeFileSelector {
     if (!this.fileSelector) {
       this.fileSelector = new NativeFileSelector(this);

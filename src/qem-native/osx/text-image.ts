@@ -25,7 +25,7 @@ export class OSXTextImage extends AbstractNativeTextImage {
     const { isClipped, url } = await ask<{ isClipped: boolean; url: string }>((done, fail) =>
       osx().text.renderPreviewHTML(...this.getBox(), size, this.element.isSpineText(), done, fail),
     );
-    // Loaded first: whoever draws it at once would else draw nothing.
+    // Loaded first: whoever draws it at once would otherwise draw nothing.
     return Object.assign(await nuvel.ui.Image.preload(url), { overflow: isClipped });
   }
 

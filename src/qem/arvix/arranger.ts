@@ -239,7 +239,7 @@ function getInnerPages(composition: Composition): Page[] {
   return composition.getPages().slice(composition.hasCover() ? 1 : 0);
 }
 
-/** The smallest book that has so many pages, or else the largest. */
+/** The smallest book that has this many pages, or else the largest. */
 function getBestPageCount(needed: number, counts: readonly number[]): number {
   return counts.find((count) => count >= needed) ?? counts[counts.length - 1];
 }

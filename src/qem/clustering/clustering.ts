@@ -5,7 +5,7 @@ export interface ClusterLimits {
   /** A gap starts a cluster when it is that long, and `gapFactor` times the usual one. */
   readonly minGap: number;
   readonly gapFactor: number;
-  /** So long a gap always does. */
+  /** A gap this long always does. */
   readonly certainGap: number;
   /** Longer runs are split. */
   readonly maxLength: number;

@@ -55,7 +55,7 @@ export class Session {
 
   /**
    * For the request that logs a customer in or out. It meets no state request on its way: with the cookie of
-   * before, that would begin another session. Who asks meanwhile gets the state after it. Where that doesn't
+   * before, that would begin another session. Whoever asks meanwhile gets the state after it. Where that doesn't
    * come, what the server has done still counts.
    */
   async changeCustomer<T>(request: () => Promise<T>, isLoggedIn: boolean): Promise<T> {

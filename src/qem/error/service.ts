@@ -21,7 +21,7 @@ export class ErrorService extends NuvelObject {
   /** One fault often brings many errors after it: further ones are only logged. */
   static readonly MAX_HANDLED_ERRORS = 20;
   static readonly MAX_STORED_ERRORS = 10;
-  /** After so many failures a report is dropped. */
+  /** After this many failures a report is dropped. */
   static readonly MAX_SEND_ATTEMPTS = 5;
   static readonly SAVED_UNCOUGHT_ERRORS_KEY = "qem.error.savedUncaughtErrors";
 

@@ -159,7 +159,7 @@ export class Portfolio {
       const areThere = await waitAtMost(prices, LONGEST_WAIT_FOR_PRICES);
       if (!areThere) prices.then(() => this.announceChange());
     }
-    // When the catalogue was cleared meanwhile, who waits gets the new one.
+    // When the catalogue was cleared meanwhile, whoever waits gets the new one.
     return isCurrent() ? this : this.load();
   }
 

@@ -1,7 +1,7 @@
 import { ImageScale } from "@/nuvel/core/images/thumbnails";
 import { getAbsoluteUrl } from "../core/urls";
 
-/** Asks for a picture that fits into so many pixels; the URL stays relative. */
+/** Asks for a picture that fits into this many pixels; the URL stays relative. */
 export function fillImageUrl(url: string, width: number, height = width): string {
   return url
     .replaceAll("%WIDTH%", String(width))

@@ -15,7 +15,7 @@ export class ListScroller {
 
   constructor(private readonly getList: () => HTMLElement) {}
 
-  /** Scrolls by so many pixels each frame, downwards where positive, until it is told 0. */
+  /** Scrolls by this many pixels each frame, downwards where positive, until it is told 0. */
   autoScroll(step: number): void {
     const wasRunning = this.autoScrollStep !== 0;
     this.autoScrollStep = step;

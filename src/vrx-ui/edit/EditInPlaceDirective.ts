@@ -16,7 +16,7 @@ import { HoldDirective } from "../pointer/HoldDirective";
 import { onHostTap } from "../pointer/TapDirective";
 import { SoftKeyboardResizeHelper } from "../touch/SoftKeyboardResizeHelper";
 
-/** So many presses outside give a rejected text up. */
+/** After this many presses outside, a rejected text is given up. */
 const CLICKS_TO_GIVE_UP = 3;
 
 /** Turns its host's text into a field on a tap. The owner takes the accepted text and binds it again. */

@@ -22,7 +22,7 @@ export class SvgIconService {
   }
 
   /**
-   * Takes icons from one file, which holds their markup by asset. A screen with many tools would else open with a
+   * Takes icons from one file, which holds their markup by asset. A screen with many tools would otherwise open with a
    * request for each.
    */
   async preload(asset: string): Promise<void> {

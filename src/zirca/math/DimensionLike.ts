@@ -7,7 +7,7 @@ export interface DimensionLike {
   getHeight(): number;
 }
 
-/** The ways to pass a size: nothing, one object, or two numbers of which the first may lack. */
+/** The ways to pass a size: nothing, one object, or two numbers of which the first may be missing. */
 export type DimensionArgs =
   [] | [dimension: DimensionLike] | [width: Optional<number>, height: number];
 

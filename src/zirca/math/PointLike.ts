@@ -8,7 +8,7 @@ export interface PointLike {
 
 export type Optional<T> = T | null | undefined;
 
-/** The ways to pass a position: nothing, one object, or two numbers of which the first may lack. */
+/** The ways to pass a position: nothing, one object, or two numbers of which the first may be missing. */
 export type PointArgs = [] | [point: PointLike] | [x: Optional<number>, y: number];
 
 export function isPointLike(value: unknown): value is PointLike {

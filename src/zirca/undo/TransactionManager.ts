@@ -164,7 +164,7 @@ export class TransactionManager {
     return this.ignoreGlue;
   }
 
-  /** Matching changes less than so many milliseconds apart become one undo step. */
+  /** Matching changes less than this many milliseconds apart become one undo step. */
   setMergeThreshold(milliseconds: number): void {
     this.mergeThreshold = milliseconds;
   }

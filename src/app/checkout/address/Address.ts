@@ -153,7 +153,7 @@ export class Address {
       if (text !== this.shopSearchText) return;
       this.shopLocations = locations;
       this.shopErrorMessage = "";
-      // Otherwise the order would go to a shop that is no longer to be seen here.
+      // Otherwise the order would go to a shop that is no longer shown here.
       if (!locations.some(({ id }) => id === this.selectedLocation?.id)) {
         this.selectedLocation = undefined;
         this.continueAllowed = false;
@@ -205,7 +205,7 @@ export class Address {
     try {
       const stored = await this.checkout.getAddress("billing");
       if (stored.id === this.billingAddress?.id) return true;
-      // Who orders without a password has to register anew when the session has ended.
+      // A customer without a password has to register anew when the session has ended.
       if (this.users.user.plainEmail === this.customer?.plainEmail) return true;
       await this.load();
       this.pageErrorMessage = nuvel.message("app.checkout.order.changed");

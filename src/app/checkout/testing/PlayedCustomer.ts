@@ -179,7 +179,7 @@ export class PlayedCustomer {
       confirm: async (text) => {
         if (!text.startsWith(MAY_BE_PAID())) return true as const;
         const order = this.checkout.find(/\d{4}/.exec(text)?.[0] ?? null);
-        // The question may be about the order of who sat here before.
+        // The question may be about the order of whoever sat here before.
         if (!this.hasPaid || this.ownerOf(order) !== this.person) return true as const;
         // Some servers never say that they have heard of the payment.
         if (this.world.isKeyless && !this.removeBought()) return true as const;
@@ -432,7 +432,7 @@ export class PlayedCustomer {
       return visit.end;
     }
     const order = this.checkout.find(url);
-    // The bank's page leads on. Where it can't yet, who has paid has read that they shouldn't again.
+    // The bank's page leads on. Where it can't yet, a customer who has paid has read not to do so again.
     if (order.taken > 0) return order.paid ? "success" : "closed";
     const { money, end, meanwhile } = this.visits.shift() ?? PAYS;
     if (meanwhile === "lostSession") this.shop.loseSession();

@@ -30,7 +30,7 @@ type Stage =
   | "failed"
   | "placed";
 
-/** From so many photos on, iOS may put the application to sleep before they are all sent. */
+/** From this many photos on, iOS may put the application to sleep before they are all sent. */
 const longUploadPictures = 10;
 
 /** Milliseconds between two looks for the bank's message, which may reach the server some seconds after its last page. */

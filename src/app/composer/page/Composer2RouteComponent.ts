@@ -34,7 +34,7 @@ export class Composer2RouteComponent {
   protected readonly cartItem = signal<qem.cart.CompositionCartItem | undefined>(undefined);
 
   constructor() {
-    // Who leaves while it loads would wait for a design that nobody sees.
+    // A customer who leaves while it loads would wait for a design that nobody sees.
     this.lifetime.onDestroy(() => this.loader.hideLoader());
     this.load();
   }

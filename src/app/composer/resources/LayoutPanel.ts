@@ -33,7 +33,7 @@ export class LayoutPanel extends AbstractResourcePanel<qem.composer.LayoutList> 
     return list;
   }
 
-  /** The entries have the page's shape: upright ones would else be more in a row than were chosen. */
+  /** The entries have the page's shape: upright ones would otherwise be more in a row than were chosen. */
   protected override getImageSize(width: number): number {
     const page = this.editor?.getSelectedPage()?.getPage().getOriginalSize();
     return page ? width * Math.max(1, page.getHeight() / page.getWidth()) : width;

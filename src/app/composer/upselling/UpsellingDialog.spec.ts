@@ -17,7 +17,7 @@ useShop();
 
 const PHOTO_GRID = 1010;
 
-/** Starts the upselling of a grid that is 200 mm wide, and is also to be had at 300 mm. */
+/** Starts the upselling of a grid that is 200 mm wide, and is also sold at 300 mm. */
 async function startUpselling() {
   const product = await qem.portfolio.portfolio.loadProduct(PHOTO_GRID);
   await qem.cart.loadDesignModel(product);

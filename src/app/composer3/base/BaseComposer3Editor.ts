@@ -191,7 +191,7 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
   readonly hasOffers: boolean = true;
   /** The design is in the cart as it is, so nothing is lost by leaving. */
   addedToCart = false;
-  /** What takes a moment to reach the design. Who leaves waits for it. */
+  /** What takes a moment to reach the design. Leaving waits for it. */
   protected pendingEdit: Promise<unknown> = Promise.resolve();
 
   isDestroyed = false;

@@ -52,7 +52,7 @@ export class DesignOrder {
     const chosen = await editor.services.upsellingDialogService.upsell(current, (edited) =>
       editor.setCartItem(edited),
     );
-    // A larger format asks more of the photos, and a larger set has free places. Who goes back keeps what they had.
+    // A larger format asks more of the photos, and a larger set has free places. Whoever goes back keeps what they had.
     const isAccepted = chosen === current || (await editor.askOrderQuestions(chosen));
     return isAccepted ? chosen : null;
   }

@@ -34,7 +34,7 @@ function setUp(editor: object = { saveReminderTimeout: 300 }) {
         saveProject: save,
       }),
   );
-  /** Lets so many seconds pass, and tells how often the user has been asked so far. */
+  /** Lets this many seconds pass, and tells how often the user has been asked so far. */
   const askedAfter = async (seconds: number) => {
     await vi.advanceTimersByTimeAsync(seconds * 1000);
     return ask.mock.calls.length;

@@ -1,7 +1,7 @@
 import { expect, it } from "vitest";
 import { ShuffleOrder } from "./ShuffleOrder";
 
-/** The layouts that so many taps apply, starting from the first. */
+/** The layouts that this many taps apply, starting from the first. */
 function shuffle(ids: string, taps: number): string[] {
   const previews = [...ids].map((layoutId) => ({ layoutId }));
   const order = new ShuffleOrder();

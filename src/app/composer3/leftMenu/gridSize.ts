@@ -3,7 +3,7 @@ import { injectHostElement } from "@/vrx-ui/hostElement";
 import { connectOutsideAngular } from "@/vrx-ui/pointer/presses";
 import { Element } from "@/zirca-ui/Element";
 
-/** A column is at least so many pixels wide, unless it is the only one. */
+/** A column is at least this many pixels wide, unless it is the only one. */
 const MIN_COLUMN_WIDTH = 90;
 
 export interface GridSize {

@@ -26,7 +26,7 @@ import { EditorUIService } from "../ui/EditorUIService";
 import { navigationActionsTemplate } from "./navigationActionsTemplate";
 import { OverflowingSections, type SectionKey } from "./OverflowingSections";
 
-/** The sidebar's width has stopped changing after so many milliseconds. */
+/** The sidebar's width has stopped changing after this many milliseconds. */
 const SIDEBAR_TRANSITION = 300;
 
 /** The editing actions in the top bar. Those for which the bar has no room move into a menu. */

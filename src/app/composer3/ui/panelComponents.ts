@@ -41,7 +41,7 @@ export interface PanelComponentDescriptor extends PanelFlags {
   readonly panelTitle: string;
 }
 
-/** Whether what was done in a phone's panel counts when that ends. Who is led away from it has not cancelled. */
+/** Whether what was done in a phone's panel counts when that ends. Being led away from it isn't cancelling. */
 export function keepsWork(panel: PanelComponentDescriptor | null, by: PanelEnd): boolean {
   if (by === "accept" || by === "leave" || by === "quit") return true;
   if (panel?.mobileTitledFullScreenOverlay) return true;

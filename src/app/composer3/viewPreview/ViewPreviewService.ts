@@ -24,7 +24,7 @@ export class ViewPreviewService {
     return this.currentlyLoadingPreviews.size > 0;
   }
 
-  /** While none is being drawn, it waits so many milliseconds for the first to begin. */
+  /** While none is being drawn, it waits this many milliseconds for the first to begin. */
   async awaitViewPreviewLoading(loadStartWaitTimeout = 500): Promise<void> {
     const allLoaded$ = this.onAllViewsLoaded$;
     if (this.viewPreviewsAreLoading()) return firstValueFrom(allLoaded$);

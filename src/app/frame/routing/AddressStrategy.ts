@@ -10,7 +10,7 @@ export class AddressStrategy extends HashLocationStrategy {
   /** The browser tells of a step only when the entry before it can't be read any more. */
   private shown = this.readShown();
 
-  /** Who comes back to a screen that has refused to be left is there already, and isn't asked again. */
+  /** A customer who comes back to a screen that has refused to be left is there already, and isn't asked again. */
   override path(includeHash?: boolean): string {
     const { page, url } = this.screen;
     return readEntry(history).ɵrouterPageId === page ? url : super.path(includeHash);

@@ -4,7 +4,7 @@ import { readEntry } from "../../services/routing/entry";
 /** The scrolled part of a screen that lists products. */
 const findList = () => document.querySelector("product-list, nav-page")?.closest(".page-content");
 
-/** Who goes back to a list of products finds it as far down as before, be it by the browser or by a button of ours. */
+/** Going back to a list of products, by the browser or a button of ours, shows it as far down as before. */
 export function keepListPosition(router: Pick<Router, "events" | "url">): void {
   const positions = new Map<string, number>();
   let isReturn = false;

@@ -31,7 +31,7 @@ function notePress(event: PointerEvent): void {
  */
 function dropStrayClick(event: MouseEvent): void {
   const isSecond = event.detail > 1 || (event.detail === 1 && isSecondTap);
-  // Who aims at another place has seen what is there.
+  // A customer who aims at another place has seen what is there.
   if (!isSecond || !isAtFirst(event)) return;
   if (first.scene === describeScene() && !isRefused(event)) return;
   event.preventDefault();

@@ -289,7 +289,7 @@ export class DesignWork {
       this.accounts.add(this.person);
     },
     loginElsewhere: async () => {
-      // Who isn't known here may be the same.
+      // Without an account here, nobody notices that another has logged in.
       if (this.designer.get(UserService).user.id === "") return;
       this.shop.logOut();
       this.shop.logIn(this.person === "marie" ? "zoe" : "marie");
@@ -307,7 +307,7 @@ export class DesignWork {
       const former = this.prints;
       await this.designer.designBooklet(COLLAGE, mark);
       if (this.shown !== mark) return;
-      // The prints wait in the cart. Who leaves the booklet as it was offered loses nothing.
+      // The prints wait in the cart. Leaving the booklet as it was offered loses nothing.
       for (const id of former) this.rows.delete(id);
       for (const id of this.prints) this.rows.set(id, 0);
       this.kept.add(mark);
@@ -424,7 +424,7 @@ export class DesignWork {
     }
   }
 
-  /** Without a say the customer leaves without saving, and agrees to all else. */
+  /** Unless told otherwise, the customer leaves without saving, and agrees to all else. */
   async do(name: string, thing = 0, answer = 0): Promise<void> {
     const { designer } = this;
     designer.questions.length = 0;
@@ -451,7 +451,7 @@ export class DesignWork {
     const mark = this.shown;
     if (designer.questions.length > 0) this.accounts.add(designer.get(UserService).user.id);
     const owner = this.versions.get(mark)?.owner ?? this.person;
-    // Who has found a design in the cart may have saved it in their own account.
+    // A customer who has found a design in the cart may have saved it in their own account.
     const saved = this.saves.filter(({ userId }) => this.accounts.has(userId));
     const own = [...designer.cart.getItems(), ...saved.map(({ cartItem }) => cartItem)];
     const isOwn = own.some((item) => markOf(item) === mark);

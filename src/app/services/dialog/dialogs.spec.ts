@@ -29,7 +29,7 @@ const shown = () => document.querySelectorAll(open).length;
 const find = (selector: string) =>
   vi.waitUntil(() => document.querySelector<HTMLElement>(`${open} ${selector}`), 30_000);
 const click = async (selector: string) => (await find(selector)).click();
-/** False when the browser shall do nothing with the key. */
+/** False when the browser is to do nothing with the key. */
 const press = (key: string, repeat = false) =>
   document.activeElement!.dispatchEvent(
     new KeyboardEvent("keydown", { key, repeat, bubbles: true, cancelable: true }),

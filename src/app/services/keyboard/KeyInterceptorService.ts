@@ -16,7 +16,7 @@ interface Registration {
 @downgradeInjectable()
 @Injectable({ providedIn: "root" })
 export class KeyInterceptorService {
-  /** The highest priority first; among equals, who came first. */
+  /** The highest priority first; among equals, the earliest. */
   private keyHandlers: readonly Registration[] = [];
   private enabled = true;
 

@@ -66,7 +66,7 @@ export class HistoryService {
   }
 
   /**
-   * Who comes back to the screen that is shown, or loads the page anew, opens the other URL. While the screen is left by
+   * Coming back to the screen that is shown, or loading the page anew, opens the other URL. While the screen is left by
    * Back, the entry below gets it for a moment, until the router writes its own there.
    */
   rename(url: string): void {
@@ -99,7 +99,7 @@ export class HistoryService {
   }
 
   /**
-   * Goes on from an entry that leads to the screen that is shown, as the login does for who is logged in: a press
+   * Goes on from an entry that leads to the screen that is shown, as the login does for those logged in: a press
    * on Back that changes nothing would seem lost.
    */
   private passEntry(): void {

@@ -13,7 +13,7 @@ export class StartPageService {
   private readonly location = inject(Location);
   private readonly injector = inject(Injector);
 
-  /** For who can't open a screen. Its entry in the browser's history would lead here again, and so doesn't stay. */
+  /** When a screen can't be opened. Its entry in the browser's history would lead here again, and so doesn't stay. */
   async navigateToStartPage(): Promise<void> {
     const refused = this.router.currentNavigation();
     if (this.vrxApp.platform !== "lumora") {

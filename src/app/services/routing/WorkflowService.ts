@@ -153,7 +153,7 @@ export class WorkflowService {
     await this.leaveFor(this.externalCartUrl);
   }
 
-  /** Who comes back to the open editor gets this design, and not another new one. */
+  /** Coming back to the open editor brings this design, and not another new one. */
   nameDesign(item: qem.cart.CartItem, parameters: Readonly<Record<string, string>> = {}): void {
     const more = Object.entries(parameters).map(([key, value]) => `;${key}=${value}`);
     this.history.rename(this.getDesignUrl(item) + more.join(""));

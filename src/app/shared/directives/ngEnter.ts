@@ -9,7 +9,7 @@ GlobalModule.directive("ngEnter", () => ({
     element.on("keydown keypress", (event) => {
       if (event.which !== enterKey) return;
       scope.$apply(() => scope.$eval(attributes["ngEnter"], { $event: event }));
-      // Else the key press of the same stroke would follow.
+      // Otherwise the key press of the same stroke would follow.
       event.preventDefault();
     });
   },

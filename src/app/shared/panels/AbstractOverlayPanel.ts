@@ -18,7 +18,7 @@ export abstract class AbstractOverlayPanel
     else this.closeByInput();
   }
 
-  /** Who has closed it this way needs no telling. */
+  /** The owner, who has closed it this way, needs no telling. */
   protected closeByInput(): void {
     this.leave();
   }

@@ -2,7 +2,7 @@ import { Directive, type OnDestroy } from "@angular/core";
 
 export type Pointer = Pick<MouseEvent, "clientX" | "clientY">;
 
-/** So many moves of a mouse are taken for the trembling of a click. */
+/** This many moves of a mouse count as the trembling of a click. */
 const ignoredMoves = 5;
 
 const stepsByKey: Readonly<Record<string, number>> = {

@@ -55,7 +55,7 @@ export class TutorialIntroComponent {
     this.onContinue.next();
   }
 
-  /** The card comes when the customer may be about to press something on the screen. Who does that needs no tour. */
+  /** The card comes when the customer may be about to press something on the screen. Whoever does so needs no tour. */
   protected handleClick({ target, clientX, clientY }: MouseEvent): void {
     if (target !== this.host) return;
     const below = document.elementsFromPoint(clientX, clientY).find((each) => each !== this.host);

@@ -28,7 +28,7 @@ function isFull(page: Page): boolean {
   );
 }
 
-/** Gives a full page a place for one more picture, where the retailer also offers layouts with so many. */
+/** Gives a full page a place for one more picture, where the retailer also offers layouts with that many. */
 export function makeRoom(page: Page): boolean {
   if (!isFull(page)) return true;
   if (!page.isAutoLayouting()) return false;

@@ -133,7 +133,7 @@ export class SimpleBookService {
     return pageCount;
   }
 
-  /** Raises the page count, without a commit, until so many pages are free. */
+  /** Raises the page count, without a commit, until this many pages are free. */
   private async makeRoom(
     cartItem: CompositionCartItem,
     project: Project,
@@ -150,7 +150,7 @@ export class SimpleBookService {
     return this.setPageCountToNeeded(cartItem, filledInner + pageCount - coverShare, false);
   }
 
-  /** Sets the smallest step that gives so many inner pages, else the largest. */
+  /** Sets the smallest step that gives this many inner pages, else the largest. */
   async setPageCountToNeeded(
     cartItem: CompositionCartItem,
     neededPageCount: number,

@@ -12,7 +12,7 @@ interface Deal {
 }
 
 /**
- * Deals the items out in order to at most so many pages. Each border between two pages may lie one item beside
+ * Deals the items out in order to at most this many pages. Each border between two pages may lie one item beside
  * its even place, where that gives shares which `rate` finds cheaper.
  */
 export function dealOut<Item>(

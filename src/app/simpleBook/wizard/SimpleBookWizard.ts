@@ -203,7 +203,7 @@ export class SimpleBookWizard implements OnInit, OnDestroy {
     return this.cartItem ? this.books.getPageCountOptionValue(this.cartItem) : 0;
   }
 
-  /** Who gets down to it needs no more guidance. */
+  /** A customer who begins to add photos needs no more guidance. */
   async addPictures(): Promise<void> {
     const { loaderService } = this.services;
     this.hasBegun = true;

@@ -78,7 +78,7 @@ export class Login implements OnInit {
     if (this.isLeaving || this.lifetime.destroyed) return;
     this.isLeaving = true;
     try {
-      // The page is closed to who is logged in, so the Back button must not meet it.
+      // The page is closed to whoever is logged in, so the Back button must not meet it.
       await this.router.navigateByUrl(this.users.getTargetUrl(), { replaceUrl: true });
     } finally {
       this.isLeaving = false;

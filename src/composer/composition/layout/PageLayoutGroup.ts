@@ -92,7 +92,7 @@ export class PageLayoutGroup {
     return smallest < Infinity ? layouts[diffs.indexOf(smallest)] : null;
   }
 
-  /** Chooses as if the page had so many empty pictures fewer; the page itself isn't changed. */
+  /** Chooses as if the page had this many fewer empty pictures; the page itself isn't changed. */
   getBestLayout(page: Page, deleteEmptyPlaceholders = 0, randomize = false): PageLayout {
     const subject =
       deleteEmptyPlaceholders > 0 ? this.withoutPlaceholders(page, deleteEmptyPlaceholders) : page;

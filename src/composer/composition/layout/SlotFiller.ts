@@ -12,7 +12,7 @@ import { PictureElementLayout } from "./PictureElementLayout";
 import { StickerElementLayout } from "./StickerElementLayout";
 import { TextElementLayout } from "./TextElementLayout";
 
-/** Designs of so many elements keep the order in which those were added. */
+/** This many elements or more keep the order in which they were added. */
 const MAX_STACKED_ELEMENTS = 20;
 
 /** Moves the elements of a target into the slots of a layout, and adds and removes empty ones to match. */

@@ -62,7 +62,7 @@ export class FileDragContext extends DragContext {
     this.event = event;
     this.updateTarget();
     if (this.getTarget()) {
-      // Else the browser refuses the drop or leaves the page to show the file.
+      // Otherwise the browser refuses the drop or leaves the page to show the file.
       event.preventDefault();
       transfer.dropEffect = toDropEffect(this.getAcceptedTransferModes() & this.transferMode);
     }

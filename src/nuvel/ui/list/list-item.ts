@@ -3,7 +3,7 @@ import { register } from "../../core/registry";
 import { Component } from "../component";
 import type { List } from "./list";
 
-/** One place of a list. It shows a value while that is near to be seen, and then another. */
+/** One place of a list. It shows a value while that is in or near the view, and then another. */
 export class ListItem<V = unknown> extends Component {
   static {
     register(this, "nuvel.ui.ListItem");

@@ -211,7 +211,7 @@ export abstract class VirtualList<V> extends ValueList<V> {
     return this.grid?.getRange(this.view.offset, this.view.length, margin);
   }
 
-  /** Shows the items that are near to be seen, and the current one wherever it is. */
+  /** Shows the items in or near the view, and the current one wherever it is. */
   override redraw(): this {
     const range = this.getVisibleRange(OVERDRIVE);
     const { grid } = this;

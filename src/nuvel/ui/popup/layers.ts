@@ -1,6 +1,6 @@
 import { findTabStops, tabStaysIn } from "./tab-stops";
 
-/** Why a layer shall end. "leave": another screen takes the place of the one below. "quit": the window may close. */
+/** Why a layer is to end. "leave": another screen takes the place of the one below. "quit": the window may close. */
 export type LayerEnd = "back" | "escape" | "leave" | "quit";
 
 /** "passes": this press isn't for the layer but for what lies below it. */
@@ -28,7 +28,7 @@ class LayerStack {
   private layers: readonly Layer[] = [];
   /** Replaced by a framework that must notice what a layer's end has changed. */
   run = <Result>(work: () => Result): Result => work();
-  /** Replaced by who can ask whether the user gives up the work in a layer. The question goes with the layer. */
+  /** Replaced by whoever can ask whether the user gives up the work in a layer. The question goes with the layer. */
   mayLoseWork = async (_layerEnded?: PromiseLike<unknown>): Promise<boolean> => true;
 
   /** Puts the layer on top. */

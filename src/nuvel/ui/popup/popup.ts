@@ -261,7 +261,7 @@ export class Popup extends Component implements Layer {
     const layer = createLayer("nuvel-ui-auto-close-layer");
     layer.onContextMenu().add(UiEvent.PREVENT_AND_STOP);
     layer.onPointerDown().add(this.notePress, this);
-    // Until the click of the same tap, which would else meet what lies behind.
+    // Until the click of the same tap, which would otherwise meet what lies behind.
     return layer.on("click", () => this.pressed && this.end("escape"), this);
   }
 }

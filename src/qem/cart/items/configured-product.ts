@@ -37,7 +37,7 @@ export abstract class ConfiguredProduct extends NuvelObject {
     return adapted;
   }
 
-  /** One whose chosen value is no longer sold. Only the customer can tell what shall take its place. */
+  /** One whose chosen value is no longer sold. Only the customer can tell what is to take its place. */
   findOptionWithLostValue(): ProductOption | undefined {
     return this.product.getOptions().find((option) => {
       const valueId = this.options[option.getId()];

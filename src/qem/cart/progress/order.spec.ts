@@ -26,7 +26,7 @@ useShop();
 
 let cart: Cart;
 
-/** Lying but for the second, with as many pixels along the longer side. */
+/** Landscape except the second, with `length` pixels along the longer side. */
 const createPhotos = (length: number) =>
   Promise.all(
     ["a.jpg", "b.jpg", "c.jpg", "d.jpg", "e.jpg"].map(async (name, photo) => {

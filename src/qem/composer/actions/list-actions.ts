@@ -19,7 +19,7 @@ abstract class ApplyResourceAction<Info extends qem.resources.ResourceInfo> exte
     test: (editor: Editor, page: Page) => boolean,
     apply: (info: Info, editor: Editor, page: Page) => Promise<void> | undefined,
   ) {
-    // Who presses again on a slow line doesn't want it twice.
+    // A customer who presses again on a slow line doesn't want it twice.
     const loading = new Set<Info>();
     const findTarget = () => {
       const editor = list.getEditor();

@@ -46,7 +46,7 @@ export async function loadFittingLayout(
   const roomier = (theme ?? offers[0] ?? []).filter((info) => suits(info, page, least));
   const last = await loadLastLayout(page, roomier);
   const count = last?.getElementsByType(ElementType.PICTURE).length ?? 0;
-  // Where photos were deleted, others get their places. Who would leave most of them empty wants fewer.
+  // Where photos were deleted, others get their places. A customer who would leave most of them empty wants fewer.
   const isKept = present.length > 0 ? photos.length >= count / 2 : photos.length === count;
   if (last && photos.length <= count && isKept) return last;
   return loadBestLayout(roomier, page, photos);

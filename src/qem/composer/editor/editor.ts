@@ -253,7 +253,7 @@ export class Editor extends Viewer implements PictureConsumer {
     return this.selectedElements.includes(element);
   }
 
-  /** Who defers calls `finishSelection` after the last element. */
+  /** A caller that defers has to call `finishSelection` after the last element. */
   selectElement(element: Element, defer = false): this {
     if (!element.isSelectable() || this.isSelectedElement(element) || !this.findViewPageOf(element))
       return this;

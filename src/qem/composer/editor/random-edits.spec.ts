@@ -248,7 +248,7 @@ const byHand: Edits = {
   ),
 };
 
-/** What the editor arranges by itself leaves to be seen what was seen. */
+/** What the editor arranges by itself leaves in view what was in view. */
 const byEditor: Edits = {
   turnPages(customer) {
     const { design, editor } = customer;

@@ -30,7 +30,7 @@ export class ViewSorter extends nuvel.ui.Component {
       this.startDrag(move.getPointerDownEvent(), drag);
     });
     this.onHold().add((down) => this.startDrag(down, down));
-    // Else the browser takes a finger that moves up or down for scrolling, even where nothing scrolls.
+    // Otherwise the browser takes a finger that moves up or down as scrolling, even where nothing scrolls.
     this.element.addEventListener(
       "touchmove",
       (event) => {

@@ -89,7 +89,7 @@ export class TextEditorDialog extends OneTimeDialog {
     this.close();
   }
 
-  /** What was written counts unless the customer cancels: it is quickly undone, but must else be written again. */
+  /** What was written counts unless the customer cancels: it is quickly undone, but must otherwise be written again. */
   override end(by: nuvel.ui.LayerEnd): nuvel.ui.LayerAnswer {
     if (!this.textEditor.getAction("undo").isEnabled()) return super.end(by);
     this.handleOkClick();

@@ -424,7 +424,7 @@ export class Page extends nuvel.Object {
     return this.addPictureOf(single ? 1 : 2, picture, position, size);
   }
 
-  /** One of so many on the page: they share the room that a single one gets. */
+  /** One of `count` pictures on the page: they share the room that a single one gets. */
   addPictureOf(
     count: number,
     picture: Picture | null,

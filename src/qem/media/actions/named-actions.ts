@@ -11,7 +11,7 @@ const getPictures = (list: PictureList<unknown>, scope: Scope) =>
   takesSelection(list, scope) ? list.getSelectedPictures() : list.getPictures();
 
 /**
- * Photos come in several goes: who takes all, selected or not, gets those that the consumer lacks. When it has them all,
+ * Photos come in several goes: taking all, selected or not, adds those that the consumer lacks. When it has them all,
  * the selected ones come once more, or without a selection each.
  */
 const getPicturesToAdd = (list: PictureList<unknown>, scope: Scope) => {
@@ -81,7 +81,7 @@ export class RemovePicturesAction extends ListBoundAction {
     const { list } = this;
     const isUsed = getPictures(list, this.scope).some((picture) => list.isConsumed(picture));
     list.removeValues(this.scope === "all" ? list.getValues() : list.getSelectedValues());
-    // Who leaves a photo out of the list may take it for gone from the design as well.
+    // A photo taken out of the list may seem gone from the design as well.
     if (isUsed) {
       const text = nuvel.message("qem.media.actions.remove.used");
       qem.notification.showSimpleToast(text, qem.notification.ToastDuration.LONG).done();

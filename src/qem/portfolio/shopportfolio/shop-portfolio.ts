@@ -27,7 +27,7 @@ export class ShopPortfolio {
   load(): Promise<this> {
     return this.loading.get(async (isCurrent) => {
       const record = await localShopPortfolioLoader.tryLoad();
-      // The shop was cleared meanwhile: who waits gets the new one.
+      // The shop was cleared meanwhile: whoever waits gets the new one.
       if (!isCurrent()) return this.load();
       this.take(record);
       return this;

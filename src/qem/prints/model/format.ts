@@ -52,12 +52,12 @@ export class Format extends nuvel.Object {
     return this.options;
   }
 
-  /** Millimetres, lying. */
+  /** Millimetres, landscape. */
   getProductSize(): nuvel.Dimension {
     return toLandscape(this.product.getSize());
   }
 
-  /** The pixels of a lying picture that still prints well. */
+  /** The pixels of a landscape picture that still prints well. */
   getMinPictureSize(): nuvel.Dimension {
     const { product } = this;
     const pixelsPerMillimetre = (product.getResolution() * product.getCoefficient()) / 1000;

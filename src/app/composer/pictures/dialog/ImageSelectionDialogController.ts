@@ -7,7 +7,7 @@ import type { FolderState, LocalSourceState, SnsState } from "../ImageSelectionS
 import { ToggleSignals } from "../ToggleSignals";
 import { AbstractImageSelectionController } from "./AbstractImageSelectionController";
 
-/** Phones have no selector for it, and more in a line when that leaves fewer than so many lines to be seen. */
+/** Phones have no selector for it, and more in a line when fewer than `PHONE_LINES` lines would be in view. */
 const PHONE_ITEMS_PER_LINE = 3;
 const PHONE_LINES = 1.5;
 

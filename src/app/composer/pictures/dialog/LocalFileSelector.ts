@@ -65,7 +65,7 @@ export class LocalFileSelector {
     });
   }
 
-  /** Who wanted to add photos then needn't say so again in an empty dialog. */
+  /** Then a customer who has asked to add photos needn't do so again in an empty dialog. */
   private isOnlyChoice(): boolean {
     return usesPopOver(this.vrxApp) && !offersCloudPhotos(this.vrxApp);
   }

@@ -161,7 +161,7 @@ export class PrintsClient {
     this.scope.$applyAsync();
   }
 
-  /** Who adds photos later may take them for prints: the next step is to make prints of them. */
+  /** Photos added later may be mistaken for prints: the next step is to make prints of them. */
   get hasNewEntries(): boolean {
     return this.entriesInPictureList > this.knownEntries;
   }

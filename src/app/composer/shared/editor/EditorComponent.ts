@@ -22,7 +22,7 @@ const LAYOUT_TIME = 300;
 
 /**
  * Makes an older editor of its own element, and announces it to the application. The editor lives outside Angular's
- * zone, so that a gesture checks no bindings: who listens to it has to enter the zone. Needs the late script.
+ * zone, so that a gesture checks no bindings: whoever listens to it has to enter the zone. Needs the late script.
  */
 @downgrade()
 @Component({

@@ -1,6 +1,6 @@
 import type { Asset } from "@/picture/curationBridge";
 
 export abstract class AbstractContainer {
-  /** The URL of an image file whose longer side has so many pixels. */
+  /** The URL of an image file whose longer side has this many pixels. */
   abstract loadImagePathFromAsset(asset: Asset, size: number): Promise<string>;
 }

@@ -17,7 +17,7 @@ export function createPreviews(
   return list;
 }
 
-/** Sizes the images so that a row holds so many, or more where the screen is low. */
+/** Sizes the images so that a row holds this many, or more where the screen is low. */
 export function setItemsPerLine(
   list: qem.composition.ViewList | qem.arvix.ThemeList | undefined,
   count: number,

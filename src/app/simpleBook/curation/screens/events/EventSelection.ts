@@ -212,7 +212,7 @@ export class EventSelection implements OnInit, OnDestroy {
     ]);
   }
 
-  /** Who comes back finds the events selected. */
+  /** A customer who comes back finds the events selected. */
   protected keepSelection(): void {
     const parameters = this.getParameters(this.selectionList().selectedItems.selected);
     this.history.rename(String(this.router.createUrlTree(["/simpleBook/curation", parameters])));

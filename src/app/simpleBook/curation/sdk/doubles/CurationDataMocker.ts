@@ -72,7 +72,7 @@ export class CurationDataMocker {
   }
 }
 
-/** Lets a result take so many milliseconds, and a cancellation `cancelMs`. */
+/** Lets a result take this many milliseconds, and a cancellation `cancelMs`. */
 export function addProgress(ms: number, steps: number, cancelMs = 0) {
   return async <Result>(
     progress: Progress,
