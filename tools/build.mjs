@@ -19,7 +19,7 @@ export async function buildApplication(folder, { isForRetailer = false } = {}) {
   const { copyFonts } = await import("./fonts.mjs");
 
   rmSync(buildFolder, { recursive: true, force: true });
-  /** Gone once another build begins in the folder, and with it what this one has written. */
+  /** Another build that begins in this folder deletes it, together with what this one has written. */
   const mark = `${buildFolder}/${randomUUID()}`;
   mkdirSync(mark, { recursive: true });
   const scripts = Promise.all(

@@ -1,6 +1,6 @@
 import { readSources } from "./sources.mjs";
 
-/** Classes whose `@inject` has other places for the services than the constructor: they would get each other's. */
+/** Classes that name their services in another order than their constructor: AngularJS hands them over by place. */
 export function findSwappedServices() {
   return readSources(/(?<!\.spec)\.ts$/).flatMap(({ file, text }) =>
     [...text.matchAll(/@inject\((.*?)\).*?\bconstructor\((.*?)\) \{/gs)]

@@ -5,7 +5,7 @@ import { endWith } from "./setup.mjs";
 
 const port = await requirePort();
 
-/** Lies in the build that was made of them, and goes with it. */
+/** What the build was made from. It lies in the build's folder, so that it is deleted with it. */
 const note = `${startFolder}/sources.json`;
 const sources = listSources();
 if (!existsSync(note) || readFileSync(note, "utf8") !== sources) {

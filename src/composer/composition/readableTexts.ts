@@ -33,7 +33,7 @@ function isSwallowed(color: Color, text: TextElement): boolean {
   return Math.abs(getBrightness(color) - getBrightness(getPaper(text))) < CONTRAST;
 }
 
-/** For words that have none yet. Also on photos, from which many are moved beside them. */
+/** For words that have no colour yet. It is the same on photos, since many texts are moved from there to the paper. */
 export function getFirstColor(text: TextElement): Color {
   return isSwallowed(BLACK, text) ? WHITE : BLACK;
 }

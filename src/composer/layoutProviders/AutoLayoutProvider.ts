@@ -201,8 +201,8 @@ export abstract class AutoLayoutProvider extends PageLayoutProvider {
     const net = target.getNetBounds().getSize();
     const toPortrait = (name: string, textSide: Direction) =>
       createPortraitLayout(toGrid(single, true, textSide), net, describe(name, 1, true));
-    // All other places beside a text are wide then, and would cut an upright photo in half. Not for the fold of a
-    // spread, nor for the older provider, whose list is closed.
+    // All other places beside a text are wide on such pages, and would cut an upright photo in half. A spread would
+    // have the photo in its fold, and the older provider's list of layouts is closed.
     const needsPortraits =
       net.getWidth() > (1 - TEXT_BAND_SIZE) * net.getHeight() &&
       this.isSinglePage &&

@@ -296,7 +296,7 @@ export class PictureList<V = Picture> extends nuvel.ui.List<V> implements Pictur
     this.setSelectedValues(this.getMissing(this.getPictures()) as V[]);
   }
 
-  /** Those that the consumer lacks, or the others when it has each of them. */
+  /** Those that the consumer lacks, or `others` when it has each of them. */
   getMissing(pictures: readonly Picture[], others = pictures): readonly Picture[] {
     const missing = pictures.filter((picture) => !this.isConsumed(picture));
     // Once this format has some of the photos, those that are printed in another one were probably moved there, and aren't

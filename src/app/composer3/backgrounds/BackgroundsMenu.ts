@@ -146,7 +146,7 @@ export class BackgroundsMenu extends OnlineDesignContentMenu<BackgroundImage> im
     }
   }
 
-  /** The colour of words depends on its own. Tiles can't be read, since they are loaded without CORS. */
+  /** Words get a colour that shows on the image. Its tile can't be measured, since that is loaded without CORS. */
   protected measure(image: BackgroundImage): void {
     image.loadImage(1).catch(() => {});
   }

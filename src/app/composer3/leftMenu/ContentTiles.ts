@@ -96,7 +96,7 @@ export class ContentTiles<Item> {
   /** Not given for content that is added rather than chosen. */
   readonly selectedId = input<string | null>();
   readonly ringsOnHover = input(true);
-  /** Soon, at least: its picture is being loaded. */
+  /** When its picture begins to load, shortly before the tile is in view. */
   readonly itemSeen = output<Item>();
   readonly itemTap = output<Item>();
   /** The position is in window pixels. */

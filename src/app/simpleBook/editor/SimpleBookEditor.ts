@@ -674,7 +674,7 @@ export class SimpleBookEditor extends BaseComposer3Editor {
         this.setShowOverviewMode(true);
         scroll();
         const isAccepted = await ask(validator);
-        // The page that was open has got the focus back, and has scrolled there.
+        // The closed question has given the focus back to the page that was open, and the list has scrolled there.
         scroll();
         return isAccepted;
       },

@@ -35,7 +35,7 @@ export class PhotoCartItem extends CartItem {
   /** Several changes that belong together are announced at their end. */
   private isInEditMode = false;
   private hasPendingChange = false;
-  /** Until effects and borders are taken back. */
+  /** Whether effects or borders have switched it off. It comes back when they are taken back. */
   private isEnhancementResting = false;
 
   constructor(
@@ -158,7 +158,7 @@ export class PhotoCartItem extends CartItem {
     return this.getProduct().hasTag(ProductTag.VARIABLE_FORMAT);
   }
 
-  /** Of longer photos the crop tool offers what the longest print takes. */
+  /** Of a longer photo, the crop tool proposes the part that fits the longest print. */
   fitsPictureInVariableFormat(): boolean {
     return (
       this.isVariableFormat() &&

@@ -6,7 +6,10 @@ type DecoEffect = qem.resources.DecoEffect | null;
 /** Picture pixels. */
 const MIN_CROP_LENGTH = 50;
 
-/** What a former frame showed, by the cropping that was made of it for another shape. The next frame starts from it. */
+/**
+ * The part that a former frame showed, by the cropping that was made from it for a frame of another shape. The next
+ * frame starts from that part again, so that a photo comes back as it was after several layouts.
+ */
 const formerParts = new WeakMap<qem.io.Cropping, nuvel.Rectangle>();
 
 /** An element that shows a part of its content, which may be turned inside it. */
