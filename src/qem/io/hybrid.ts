@@ -150,8 +150,9 @@ export class HybridPicture extends NuvelObject implements UploadablePicture {
     return this.initialPicture.getOrientation();
   }
 
+  /** Of the file that was chosen. The copy on the server may be smaller. */
   getSize(): number {
-    return this.getWrappedFile().getSize();
+    return this.initialPicture.getSize();
   }
 
   getMimeType(): string {
@@ -176,8 +177,11 @@ export class HybridPicture extends NuvelObject implements UploadablePicture {
     (this.initialPicture as UploadablePicture).prepareForUpload(...task);
   }
 
+  /** A stored copy tells the size of its file, by which the photo is known when it is chosen again. */
   toObject(): object {
-    return this.getWrappedFile().toObject();
+    const copy = this.getUploadedPicture();
+    if (!copy) return this.initialPicture.toObject();
+    return { ...copy.toObject(), fileSize: this.getSize() };
   }
 }
 

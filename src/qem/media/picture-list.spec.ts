@@ -111,12 +111,16 @@ describe("a picture list", () => {
     selector.destroy();
   });
 
-  it("knows a device's photo by its copy in a design from the account", async () => {
-    const photo = await pickPhoto("a.jpg");
-    const copy = Object.assign(createPicture("a.jpg"), { getSize: () => photo.getSize() });
-    const other = Object.assign(createPicture("b.jpg"), { getSize: () => photo.getSize() });
-    const list = createList([photo, other]);
-    list.setPictureConsumer(createList([copy]));
+  it("knows a device's photo by the copy that came back from the server, however small", async () => {
+    const photo = (await pickPhoto("a.jpg")) as qem.io.HybridPicture;
+    const size = new nuvel.Dimension(150, 100);
+    photo.setUploadedPicture(
+      new qem.io.Picture("1", 1, "a.jpg", 1, null, size, "image/jpeg", "a.jpg"),
+    );
+    const stored = nuvel.io.Picture.fromObject(photo.toObject());
+
+    const list = createList(await Promise.all(["a.jpg", "b.jpg"].map(pickPhoto)));
+    list.setPictureConsumer(createList([stored]));
     expect(list.getPictures().map((each) => list.isConsumed(each))).toEqual([true, false]);
   });
 

@@ -219,12 +219,12 @@ export class PictureList<V = Picture> extends nuvel.ui.List<V> implements Pictur
       if (!keepsPictures) this.clear();
       const used = this.consumer?.getAllPictures?.() ?? this.consumed.values();
       const known = keepsPictures ? [...used, ...this.getPictures()] : [];
-      this.known = new Map(known.map((picture) => [describeFile(picture), picture]));
+      this.known = new Map(known.map((picture) => [describePixels(picture), picture]));
       this.addedCount = 0;
       this.chosen = [];
     }
     const chosen = pictures ?? [];
-    const findKnown = (picture: Picture) => this.known.get(describeFile(picture));
+    const findKnown = (picture: Picture) => this.known.get(describePixels(picture));
     const listed = chosen.map((each) => findKnown(each) ?? each);
     this.addedCount += this.addValues(listed as V[]);
     this.chosen = [...this.chosen, ...listed];
@@ -252,7 +252,7 @@ export class PictureList<V = Picture> extends nuvel.ui.List<V> implements Pictur
 
   /** Who has moved files is asked to choose them again. */
   private async replaceMissing(chosenAgain: readonly Picture[]): Promise<void> {
-    const listed = chosenAgain.map((picture) => this.known.get(describeFile(picture)) as Picture);
+    const listed = chosenAgain.map((picture) => this.known.get(describePixels(picture)) as Picture);
     const missing = await Promise.all(listed.map(isMissing));
     if (!missing.includes(true) || this.isDestroyed()) return;
     this.removeValues(listed.filter((_, index) => missing[index]) as V[]);
@@ -287,8 +287,8 @@ export class PictureList<V = Picture> extends nuvel.ui.List<V> implements Pictur
     this.onApplyPicturesToConsumerChanged().trigger(null);
   }
 
-  isConsumed(picture: Picture): boolean {
-    return this.consumed.has(picture.getId()) || this.consumed.has(describeFile(picture));
+  isConsumed(picture: Picture, consumed = this.consumed): boolean {
+    return consumed.has(picture.getId()) || consumed.has(describeFile(picture));
   }
 
   /** For pictures that are to be added: whoever took one out of them all would add once more what the consumer has. */
@@ -302,9 +302,8 @@ export class PictureList<V = Picture> extends nuvel.ui.List<V> implements Pictur
     // Once this format has some of the photos, those that are printed in another one were probably moved there, and aren't
     // wanted here as well. While it has none of them, all are wanted.
     const hasSome = missing.length < pictures.length;
-    const all = (hasSome && this.consumer?.getAllPictures?.()) || [];
-    const ids = new Set(all.map((picture) => picture.getId()));
-    const unused = missing.filter((picture) => !ids.has(picture.getId()));
+    const all = indexPictures((hasSome && this.consumer?.getAllPictures?.()) || []);
+    const unused = missing.filter((picture) => !this.isConsumed(picture, all));
     return [unused, missing].find((each) => each.length > 0) ?? others;
   }
 
@@ -316,12 +315,7 @@ export class PictureList<V = Picture> extends nuvel.ui.List<V> implements Pictur
       this.applyPicturesFromConsumer = false;
       this.applyPictures(used);
     }
-    // Not a device's own files: one that can't be read any more is chosen anew.
-    const copies = used.filter((picture) => !picture.isLocal());
-    this.consumed = new Map([
-      ...copies.map((picture) => [describeFile(picture), picture] as const),
-      ...used.map((picture) => [picture.getId(), picture] as const),
-    ]);
+    this.consumed = indexPictures(used);
     this.updateAll();
     this.announceConsumer();
   }
@@ -388,8 +382,21 @@ export class PictureList<V = Picture> extends nuvel.ui.List<V> implements Pictur
  * have no size.
  */
 function describeFile(picture: Picture): string {
-  const file = qem.io.HybridPicture.getInitialOf(picture);
-  return file.getSize() > 0 ? `${file.getSize()} ${file.getName()}` : picture.getId();
+  return picture.getSize() > 0 ? `${picture.getSize()} ${picture.getName()}` : picture.getId();
+}
+
+/** A copy that went up smaller doesn't stand in for its file, which may be wanted in a larger format. */
+function describePixels(picture: Picture): string {
+  return `${describeFile(picture)} ${picture.getDimension().getArea()}`;
+}
+
+function indexPictures(pictures: readonly Picture[]): ReadonlyMap<string, Picture> {
+  // Not a device's own files: one that can't be read any more is chosen anew.
+  const copies = pictures.filter((picture) => !picture.isLocal());
+  return new Map([
+    ...copies.map((picture) => [describeFile(picture), picture] as const),
+    ...pictures.map((picture) => [picture.getId(), picture] as const),
+  ]);
 }
 
 async function isMissing(picture: Picture): Promise<boolean> {
