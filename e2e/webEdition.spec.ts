@@ -1,4 +1,5 @@
 import { expect, test } from "./designer";
+import { OlderEditor } from "./olderEditor";
 
 test("another page starts the web edition in itself", async ({ page, consoleLines }) => {
   const requests: string[] = [];
@@ -45,7 +46,11 @@ test("a logout leaves nobody's account to who comes next", async ({ page, custom
   await expect(page.getByRole("main")).not.toContainText(customer.account.email);
 });
 
-test("Back leads from the retailer's cart to the design", async ({ page, customer, designer }) => {
+test("Back and links lead from the retailer's cart to the design as it was ordered", async ({
+  page,
+  customer,
+  designer,
+}) => {
   const order = async () => {
     await designer.order();
     await customer.answer("Envoyer mes photos");
@@ -60,6 +65,22 @@ test("Back leads from the retailer's cart to the design", async ({ page, custome
   await designer.waitForEditor();
   // It is the same item, so the order replaces it.
   await order();
+
+  const olderEditor = new OlderEditor(customer);
+  await page.goto("/retailer/editor#/editorSelector;productId=1011");
+  await customer.press("Fête");
+  await olderEditor.waitForEditor();
+  await olderEditor.addPhotos();
+  const inLayout = await olderEditor.getPlaces();
+  await customer.press("Sélectionner la page");
+  await page.keyboard.press("Shift+ArrowDown");
+  const places = await olderEditor.getPlaces();
+  expect(places).not.toEqual(inLayout);
+  await olderEditor.order();
+  await customer.answer("Envoyer mes photos");
+  await page.getByRole("link", { name: "Modifier" }).last().click();
+  await olderEditor.waitForPhotos(1);
+  expect(await olderEditor.getPlaces()).toEqual(places);
 });
 
 test("what the retailer's cart shows is ordered once", async ({ page, context, customer }) => {

@@ -63,8 +63,9 @@ export class Composer2RouteComponent {
     if (!this.lifetime.destroyed) this.startPage.leaveFailedEditor(error);
   }
 
+  /** What the wizard or an order has laid out stays so. */
   private prepare(item: qem.cart.CompositionCartItem): Promise<void> {
-    return this.origin === "photobookWizard"
+    return this.origin === "photobookWizard" || item.getId() !== 0
       ? this.workflows.applyLockThemeToCartItem(item)
       : this.workflows.applyFirstLayoutAndLockCartItem(item);
   }
