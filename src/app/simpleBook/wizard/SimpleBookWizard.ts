@@ -128,6 +128,7 @@ export class SimpleBookWizard implements OnInit, OnDestroy {
   ngOnDestroy(): void {
     this.isDestroyed = true;
     this.tutorial.endTutorial();
+    this.services.confirmService.warnOfUnsavedWork(false);
     this.services.workflowService.setupDefaultScreenLock();
   }
 
@@ -253,6 +254,7 @@ export class SimpleBookWizard implements OnInit, OnDestroy {
   private async rebuild(): Promise<void> {
     const { cartItem, composition, density } = this;
     if (!cartItem || !composition || this.isDestroyed) return;
+    this.services.confirmService.warnOfUnsavedWork(this.hasPictures);
     const timing = new TimeLogger("Wizard rebuild", { disabled: true });
     this.services.loaderService.showC3Loader();
     composition.removeElements(composition.getPictureElements());
