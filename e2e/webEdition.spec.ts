@@ -59,6 +59,9 @@ test("Back and links lead from the retailer's cart to the design as it was order
   await page.goto("/retailer/editor#/editorSelector;productId=1005");
   await designer.waitForEditor();
   await designer.addPhotos(1);
+  await customer.press("Menu");
+  await page.getByRole("menuitem", { name: "Accueil" }).click();
+  await customer.answer("Annuler");
   await order();
 
   await page.goBack();

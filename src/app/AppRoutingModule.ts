@@ -41,7 +41,7 @@ const routes: Routes = [
   { path: "", pathMatch: "full", redirectTo: "shop" },
   {
     path: "shop",
-    canLoad: [StartPageGuard],
+    canActivate: [StartPageGuard],
     // Nearly every visit begins here: a script of its own would come one round trip later.
     loadChildren: () => ShopModule,
   },

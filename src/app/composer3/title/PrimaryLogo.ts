@@ -5,7 +5,6 @@ import { ConnectedOverlayTrigger } from "@/vrx-ui/overlay/ConnectedOverlayTrigge
 import { ConnectedSheetMenuComponent } from "@/vrx-ui/sheet/ConnectedSheetMenuComponent";
 import { SheetMenuItemComponent } from "@/vrx-ui/sheet/SheetMenuItemComponent";
 import { BrandingService } from "../../services/branding/BrandingService";
-import { WorkflowService } from "../../services/routing/WorkflowService";
 import { NavigationLogo } from "../../shared/header/NavigationLogo";
 import { AssetUrlPipe } from "../../shared/pipes/AssetUrlPipe";
 import { MessagePipe } from "../../shared/pipes/MessagePipe";
@@ -61,7 +60,6 @@ export class PrimaryLogo {
   private readonly vrxApp = inject(VistrelXApp);
   private readonly branding = inject(BrandingService);
   private readonly router = inject(Router);
-  private readonly workflow = inject(WorkflowService);
   private readonly isWebEdition = this.branding.platform === "lumora";
 
   readonly isPrimarySheetMenuActive =
@@ -83,7 +81,7 @@ export class PrimaryLogo {
   callPrimarySheetMenuAction(action: string): void {
     switch (action) {
       case "home":
-        this.workflow.goToStartPage();
+        this.router.navigateByUrl("/");
         break;
       case "privacyPolicy":
         this.openLegalPage("privacyPolicyUrl");

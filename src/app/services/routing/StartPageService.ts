@@ -2,6 +2,7 @@ import { Location } from "@angular/common";
 import { Injectable, Injector, inject } from "@angular/core";
 import { Router } from "@angular/router";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
+import { ConfirmService } from "../dialog/ConfirmService";
 import { HistoryService } from "./HistoryService";
 import { WorkflowService } from "./WorkflowService";
 
@@ -27,6 +28,8 @@ export class StartPageService {
     const hasScreen = refused !== null && history.onUrlChange$.value !== undefined;
     // The router's step back to the screen that is shown would stop the other page from loading.
     await history.settle();
+    // The screen has asked already whether to leave unsaved work.
+    this.injector.get(ConfirmService).removeBeforeUnloadHandler();
     const workflow = this.injector.get(WorkflowService);
     if (workflow.startUri) await workflow.goToStartPage(!hasScreen);
     else if (hasScreen) window.location.href = qem.baseUrl;

@@ -142,15 +142,8 @@ export class WorkflowService {
   /** An editor names the item that it has added: from the cart, Back leads to that design and not to a new one. */
   async gotoCart(added?: qem.cart.CartItem): Promise<void> {
     if (added) this.nameDesign(added);
-    if (!this.externalCartUrl) {
-      await this.router.navigateByUrl("/checkout/cart");
-      return;
-    }
-    // Back may bring the page as it was left, with an editor that has handed its design over.
-    this.window.addEventListener("pageshow", ({ persisted }) => {
-      if (persisted) this.window.location.reload();
-    });
-    await this.leaveFor(this.externalCartUrl);
+    if (this.externalCartUrl) await this.leaveFor(this.externalCartUrl);
+    else await this.router.navigateByUrl("/checkout/cart");
   }
 
   /** Coming back to the open editor brings this design, and not another new one. */
@@ -183,6 +176,10 @@ export class WorkflowService {
   }
 
   private async leaveFor(url: string, replaceUrl = false): Promise<void> {
+    // Back may bring the page as it was left, with a screen that has given its design away.
+    this.window.addEventListener("pageshow", ({ persisted }) => {
+      if (persisted) this.window.location.reload();
+    });
     const address = await this.addUserHandle(url);
     if (replaceUrl) this.window.location.replace(address);
     else this.window.location.href = address;

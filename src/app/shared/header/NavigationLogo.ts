@@ -98,9 +98,7 @@ export class NavigationLogo implements OnDestroy {
 
   /** The web edition's start page belongs to the page around it. */
   showStartPage(): void {
-    const { startUri } = this.workflow;
-    if (this.vrxApp.platform !== "lumora") this.router.navigateByUrl("/");
-    else if (startUri) location.href = startUri;
+    if (this.vrxApp.platform !== "lumora" || this.workflow.startUri) this.router.navigateByUrl("/");
   }
 
   ngOnDestroy(): void {
