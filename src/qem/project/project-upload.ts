@@ -75,7 +75,7 @@ export class ProjectUpload extends ItemsUpload<Project> {
   }
 
   constructor(private readonly source: Project | ProjectCreateRequest) {
-    super([source instanceof Project ? source.getCartItem() : source.cartItem], undefined, true);
+    super([source instanceof Project ? source.getCartItem() : source.cartItem], () => [], true);
   }
 
   protected override uploadItems(): ProgressStep {

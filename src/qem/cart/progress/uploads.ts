@@ -21,7 +21,7 @@ export abstract class ItemsUpload<T = unknown> extends AbstractUpload<T> {
 
   constructor(
     items: readonly CartItem[],
-    findReservations: (items: readonly CartItem[]) => readonly Picture[] = () => [],
+    findReservations: (items: readonly CartItem[]) => readonly Picture[] = getServerPictures,
     /** For items that are stored and not yet ordered: later they may get a larger format. */
     private readonly keepsAllPixels = false,
   ) {

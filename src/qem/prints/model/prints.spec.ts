@@ -102,6 +102,10 @@ describe("an order of prints", () => {
     await addFault({ path: "qem/cart/tagItems", method: "PUT", status: 500, times: 1 });
     await expect(new Promise<void>((done, fail) => prints.save(done, fail))).rejects.toThrow();
     expect(prints.getTotalQuantity()).toBe(3);
+
+    const body = { pending: 1, error: true };
+    await addFault({ path: "qem/cart/pictures/status", status: 200, body });
+    await expect(prints.upload()).rejects.toThrow("Failed to download cloud photos");
   });
 
   it("tells when it can't start", async () => {
