@@ -1,3 +1,4 @@
+import { Customer } from "./customer";
 import { expect, test } from "./designer";
 import { OlderEditor } from "./olderEditor";
 
@@ -31,6 +32,18 @@ test("a link into the shop leads to the retailer's, and Back from there to the s
     await page.goBack();
   }
   await expect(page).toHaveURL(/#\/checkout\/cart$/);
+});
+
+test("a tab of its own leads to the retailer's page, too", async ({ page, customer }) => {
+  await page.goto("/retailer/");
+  const link = page.getByRole("link", { name: "Faire-part et vœux" });
+  const tab = await customer.popupOf(() => link.click({ modifiers: ["ControlOrMeta"] }));
+  const visitor = new Customer(tab);
+  await visitor.press("Fête");
+  await new OlderEditor(visitor).waitForEditor();
+  await tab.goBack();
+  await visitor.press("Retour");
+  await expect(tab).toHaveURL(/\/retailer\/$/);
 });
 
 test("a logout leaves nobody's account to who comes next", async ({ page, customer }) => {

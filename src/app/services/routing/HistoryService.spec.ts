@@ -13,7 +13,7 @@ function createHistory(page: number, lastPage = page) {
   const history = new HistoryService(
     stub({ history: browser as Partial<History> as History }),
     { platform: "android" },
-    { events },
+    { events, navigateByUrl: vi.fn() },
   );
   const open = (entry: number, url: string) => {
     browser.state = { ɵrouterPageId: entry, lastPage, previousUrl: `/below/${entry}` };

@@ -25,7 +25,7 @@ export class HistoryService {
   constructor(
     private readonly window: Window,
     vrxApp: Pick<VistrelXApp, "platform">,
-    router: Pick<Router, "events">,
+    private readonly router: Pick<Router, "events" | "navigateByUrl">,
   ) {
     this.isWebEdition = vrxApp.platform === "lumora";
     router.events.subscribe((event) => {
@@ -46,7 +46,11 @@ export class HistoryService {
     if (!this.isWebEdition && !this.hasEntry(direction)) return;
     // The router takes the step for the customer's own, which would only close what is open.
     nuvel.ui.layers.leave("leave");
-    this.window.history.go(direction);
+    const { history } = this.window;
+    // A retailer's link may have opened a tab of its own, where nothing lies behind the first screen.
+    const isBeginning = !this.hasEntry(-1) && history.length === readEntry(history).lastPage + 1;
+    if (isBeginning && direction < 0) await this.router.navigateByUrl("/");
+    else history.go(direction);
   }
 
   back(): void {
