@@ -13,12 +13,15 @@ import { NavigationLogo } from "./NavigationLogo";
     <main-navigation>
       <navigation-logo class="main-navigation-left" [clickable]="true" />
       <default-navigation class="main-navigation-main" />
-      @if (isDesktop) {
+      @if (hasHeadNavigation) {
         <head-navigation class="main-navigation-bottom" />
       }
     </main-navigation>
   `,
 })
 export class PageHeader {
-  protected readonly isDesktop = inject(VistrelXApp).device === "desktop";
+  private readonly vrxApp = inject(VistrelXApp);
+  /** Other devices have the side navigation, but not in the web edition. */
+  protected readonly hasHeadNavigation =
+    this.vrxApp.device === "desktop" || this.vrxApp.platform === "lumora";
 }
