@@ -1,3 +1,4 @@
+import type { TextDocument } from "@/duvane/text/TextDocument";
 import { Color } from "@/zirca/Color";
 import { ColorBackground } from "./background/ColorBackground";
 import { ImageBackground } from "./background/ImageBackground";
@@ -50,20 +51,27 @@ function findReadableColor(text: TextElement): Color | null {
   return color && other && isSwallowed(color, text) && isOnPaper(text) ? other : null;
 }
 
+/** White words that became black as they left a photo. Choosing a colour by hand gives the text a new document. */
+const blackened = new WeakSet<TextDocument>();
+
 /**
- * Black words that their page swallows after the change become white, and white ones black. What was hard to read
- * before was chosen so, and stays.
+ * Black words that their page swallows after the change become white, and white ones black. Those that became black as
+ * they left a photo are white again on the next one. What was hard to read before was chosen so, and stays.
  */
 export function keepTextsReadable<Result>(
   owner: { getTextElements(): readonly TextElement[] } | null | undefined,
   change: () => Result,
-  { keepsWhite = false } = {},
 ): Result {
   const texts = owner?.getTextElements().filter((text) => !findReadableColor(text)) ?? [];
+  const fromPaper = new Set(texts.filter(isOnPaper));
   const result = change();
   for (const text of texts) {
-    const color = text.isInPageGroup() && findReadableColor(text);
-    if (color && !(keepsWhite && color === BLACK)) text.getDocument()?.setColor(color);
+    const document = text.getDocument();
+    if (!document || !text.isInPageGroup()) continue;
+    const isBack = fromPaper.has(text) && blackened.has(document) && !isOnPaper(text);
+    const color = isBack ? WHITE : findReadableColor(text);
+    if (color === BLACK && !fromPaper.has(text)) blackened.add(document);
+    if (color) document.setColor(color);
   }
   return result;
 }

@@ -89,6 +89,9 @@ describe("a background", () => {
       [true, true, false],
       [false, false, false],
     ]);
+    // The first was black from the beginning, and stays so on the photo to which it is moved by hand.
+    edit(page, () => page.getTextElements()[0].setPosition(50, 80));
+    expect(paint(black)).toEqual([false, true, false]);
   });
 
   it("is recognised by its image's id", () => {

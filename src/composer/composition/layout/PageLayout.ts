@@ -233,9 +233,8 @@ export class PageLayout {
       if (keepsPlaces) keepSlots(this, target);
       else new SlotFiller(this, target, this.designElements).fill();
     };
-    // White was chosen for a photo, to which the next layout may bring the words back.
-    if (this.designed) fill();
-    else keepTextsReadable(target, fill, { keepsWhite: true });
+    if (this.getTextElementLayouts().some((slot) => slot.getColor())) fill();
+    else keepTextsReadable(target, fill);
   }
 
   clearPageFromDesignContent(target: LayoutTarget): void {

@@ -225,19 +225,22 @@ describe("applying a layout", () => {
     expect(color).toEqual(Color.fromString(expected));
   });
 
-  it.each(["black", "white"])(
-    "that moves %s words from a photo to such paper leaves them white",
-    (name) => {
-      const page = createBook().getPage(1).setBackground(new ColorBackground(name));
-      addPicture(page, [50, 50, 80, 20]);
-      const text = addText(page, [50, 50, 80, 20]);
-      text.getDocument()!.setColor(Color.fromString(name));
-      const below = new TextElementLayout({ x: 0.5, y: 0.8, width: 0.8, height: 0.1 });
-      edit(page, () => layout([below]).apply(page));
-      const color = text.getDocument()!.getFirstBlock()!.getFirstFragment()!.getColor();
-      expect(color).toEqual(Color.fromString("white"));
-    },
-  );
+  it.each([
+    ["black", ["white", "white"]],
+    ["white", ["black", "white"]],
+  ])("keeps %s words readable that come from a photo to such paper and back", (name, expected) => {
+    const page = createBook().getPage(1).setBackground(new ColorBackground(name));
+    addPicture(page, [50, 50, 80, 20]);
+    const text = addText(page, [50, 50, 80, 20]);
+    text.getDocument()!.setColor(Color.fromString(name));
+    const photo = new PictureElementLayout({ x: 0.5, y: 0.5, width: 0.8, height: 0.5 });
+    const colors = [0.9, 0.5].map((y) => {
+      const caption = new TextElementLayout({ x: 0.5, y, width: 0.8, height: 0.1 });
+      edit(page, () => layout([photo, caption]).apply(page));
+      return text.getDocument()!.getFirstBlock()!.getFirstFragment()!.getColor();
+    });
+    expect(colors).toEqual(expected.map((color) => Color.fromString(color)));
+  });
 
   it("to one page of a spread that is laid out as a whole lays out the other too, in one undo step", () => {
     const {
