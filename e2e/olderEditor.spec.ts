@@ -192,6 +192,28 @@ test("a retailer reminds to save, and a book that is not saved still gets into t
   await expect(page.locator("cart-table")).toContainText("36 pages");
 });
 
+test("a retailer's link opens the layout that it names, or else the theme's first one", async ({
+  customer,
+}) => {
+  const editor = new OlderEditor(customer);
+  const name = (resource: string) =>
+    encodeURIComponent(encodeURIComponent(`qem:/resources/SMP/${resource}`));
+  await customer.enter();
+  const countFrames = () =>
+    editor.canvas.evaluate((element: HTMLElement) => {
+      const design = nuvel.ui.get(element, qem.composer.Editor)?.getComposition();
+      return design?.getPictureElements().length;
+    });
+  for (const [layout, expected] of [
+    ["ocean-card-5", 5],
+    ["withdrawn", 1],
+  ] as const) {
+    const [themeUrl, layoutUrl] = [name("packages/ocean-card"), name(`layouts/${layout}`)];
+    await customer.goTo(`/composer;productId=1011;themeUrl=${themeUrl};layoutUrl=${layoutUrl}`);
+    await expect.poll(countFrames).toBe(expected);
+  }
+});
+
 test("no editor outlives its visit", async ({ page, customer }) => {
   test.slow();
   const editor = new OlderEditor(customer);

@@ -92,7 +92,7 @@ export class CartItemWorkflowService {
     ]);
   }
 
-  /** Gives the pages the chain of layouts that begins with this one. When that fails, they stay as they are. */
+  /** Gives the pages the chain of layouts that begins with this one, or else the theme's first layout. */
   async applyLayoutToCartItem(
     cartItem: Item,
     packageUri: string,
@@ -103,6 +103,7 @@ export class CartItemWorkflowService {
       this.applyLayoutsToPages(cartItem, await this.collectLayouts(first));
     } catch (error) {
       warnOfPreparation(error);
+      await this.applyFirstLayoutAndLockCartItem(cartItem);
     }
     return cartItem;
   }

@@ -63,9 +63,11 @@ export class Composer2RouteComponent {
     if (!this.lifetime.destroyed) this.startPage.leaveFailedEditor(error);
   }
 
-  /** What the wizard or an order has laid out stays so. */
+  /** What the wizard or a retailer's link has laid out stays so, and what comes back from a cart. */
   private prepare(item: qem.cart.CompositionCartItem): Promise<void> {
-    return this.origin === "photobookWizard" || item.getId() !== 0
+    return this.origin === "photobookWizard" ||
+      item.getId() !== 0 ||
+      this.route.paramMap.has("layoutUrl")
       ? this.workflows.applyLockThemeToCartItem(item)
       : this.workflows.applyFirstLayoutAndLockCartItem(item);
   }
