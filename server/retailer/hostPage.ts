@@ -16,8 +16,8 @@ export const hostPage = `<!doctype html>
 <link rel="icon" href="/favicon.svg">
 <link rel="stylesheet" href="/${paths.session.webFontsCss}">
 <body id="main" ondragover="event.preventDefault()" ondrop="event.preventDefault()">
-<main-app></main-app>
-<script type="module" onerror="document.body.append('The web edition comes with: npm run build && node dist/server/main.js')">
+<main-app><p style="margin: 2em; font: 1em sans-serif">L’application démarre. Si rien ne se passe, rechargez la page.</p></main-app>
+<script type="module" onerror="console.error('The web edition comes with: npm run build')">
   import mainModule from "/qem/scripts/lmx/lumora.js";
   import "/qem/scripts/lmx/locales/fr/messages.js";
 
