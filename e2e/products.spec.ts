@@ -260,7 +260,7 @@ function retailerSite(customer: Customer): ReturnType<typeof ownShop> {
   const { page } = customer;
   const follow = (name: string) => page.getByRole("link", { name, exact: true }).first().click();
   return {
-    async open({ name }) {
+    async open(product) {
       // Only the buyer may read the order.
       await page.goto("/#/user/login");
       await customer.logIn();
@@ -268,7 +268,8 @@ function retailerSite(customer: Customer): ReturnType<typeof ownShop> {
         button.click(),
       );
       await page.goto("/retailer/");
-      await follow(name);
+      const category = categories.find(({ productIds }) => productIds.includes(product.id))!;
+      await follow(isPrint(product) ? category.title : product.name);
       await page.waitForFunction("window.vrxApp?.initialized");
     },
     reachCart: () => expect(page.getByRole("link", { name: "Modifier" }).first()).toBeVisible(),

@@ -22,14 +22,14 @@ export function addRetailerSite(
   catalogue: Catalogue,
 ): void {
   /** Prints are edited by category, not one by one. */
+  const printsOf = (productId: number) =>
+    catalogue.get(productId).tags.includes(ProductTag.PHOTO_PRODUCT)
+      ? catalogue.record.categories.find(({ productIds }) => productIds.includes(productId))
+      : undefined;
+
   const editorOf = (productId: number, parameter: string) => {
-    const { tags } = catalogue.get(productId);
-    const category = catalogue.record.categories.find(({ productIds }) =>
-      productIds.includes(productId),
-    );
-    const screen = tags.includes(ProductTag.PHOTO_PRODUCT)
-      ? `printsClient;category=${category?.name}`
-      : `editorSelector;${parameter}`;
+    const prints = printsOf(productId);
+    const screen = prints ? `printsClient;category=${prints.name}` : `editorSelector;${parameter}`;
     return `${retailerPaths.editor}#/${screen}`;
   };
 
@@ -44,10 +44,13 @@ export function addRetailerSite(
   };
 
   router.get(retailerPaths.shop, () => {
-    const links = catalogue.record.products
-      .filter(({ editable, state }) => editable && state !== "EXPIRED")
-      .map(({ id, name }) => link(name, editorOf(id, `productId=${id}`)));
-    return html(page("Boutique partenaire", list(links) + link("Panier", retailerPaths.cart)));
+    // Prints have one link for each category, since their editor begins with its first format.
+    const links = new Set(
+      catalogue.record.products
+        .filter(({ editable, state }) => editable && state !== "EXPIRED")
+        .map(({ id, name }) => link(printsOf(id)?.title ?? name, editorOf(id, `productId=${id}`))),
+    );
+    return html(page("Boutique partenaire", list([...links]) + link("Panier", retailerPaths.cart)));
   });
 
   router.get(retailerPaths.editor, () => html(hostPage));
