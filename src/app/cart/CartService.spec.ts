@@ -87,6 +87,21 @@ describe("the cart", () => {
     expect(idsOf(carts.getCart())).toEqual([2]);
   });
 
+  it("keeps an item whose product has other options by now, unless no editor could put it right", async () => {
+    const { carts } = createCartService();
+    const record = productOf(1016).toObject();
+    const [amount] = record.options;
+    const withdrawn = { ...amount!, values: [{ ...amount!.values[0]!, id: "10" }] };
+    const tags = [qem.portfolio.ProductTag.TENZO_PRODUCT];
+    for (const members of [{ options: [] }, { options: [withdrawn] }, { options: [], tags }]) {
+      const older = qem.portfolio.Product.fromObject({ ...record, ...members });
+      await carts.addItem(new qem.cart.CartItem(0, older));
+    }
+    expect(await carts.validateCartItems()).toBe(false);
+    const left = carts.getCart().getItems();
+    expect(left.map((item) => item.getOptions())).toEqual([{ amount: "20" }]);
+  });
+
   it("shows the server's prices once it has them, and tells where they differ", async () => {
     const { carts } = createCartService();
     for (const item of [print(2), print(3), giftCard()]) await carts.addItem(item);

@@ -108,14 +108,19 @@ export class CartService {
     }
   }
 
-  /** Removes what can no longer be ordered, and returns whether everything has stayed. */
+  /** Removes what can no longer be ordered, and returns whether everything has stayed as it was. */
   async validateCartItems(): Promise<boolean> {
     const refused = await qem.cart.cartService.validateCartItems(this.cart.getPriceCart());
+    if (refused.length === 0) return true;
+    // The offer may have changed since the page was opened.
+    await qem.portfolio.portfolio.reload();
     for (const item of refused) {
+      if (item.followCatalogue()) continue;
       // The customer may have deleted it while the server was asked.
       if (this.cart.hasCartItem(item.getId())) this.removeItem(item.getId());
     }
-    return refused.length === 0;
+    this.cart.change();
+    return false;
   }
 
   async loadOnlinePrices(): Promise<qem.cart.CartPrice> {

@@ -21,7 +21,8 @@ export const cart = {
   "app.cart.startCheckout": "Commander",
   "app.cart.item.unchecked":
     "Certains tirages risquent d’être flous ou mal cadrés. Vérifiez-les avec «\u00a0Modifier\u00a0», ou appuyez encore une fois sur «\u00a0Commander\u00a0».",
-  "app.cart.item.productNotAvailable": "Ce qui n’est plus proposé a été retiré de votre panier.",
+  "app.cart.item.productNotAvailable":
+    "L’offre a changé. Vérifiez vos articles : ce qui n’est plus proposé a été retiré de votre panier.",
   "app.cart.item.optionNotAvailable":
     "« {0} » : votre choix pour « {1} » n’est plus proposé. Modifiez l’article pour en faire un autre.",
   "app.cart.deliveryPriceInfo": "Prix TTC, hors livraison.",

@@ -44,6 +44,12 @@ export class Portfolio {
     return this.loading.get((isCurrent) => this.read(isCurrent));
   }
 
+  /** What is known stays until the newest catalogue is there. */
+  reload(): Promise<this> {
+    this.loading.clear();
+    return this.load();
+  }
+
   clear(): this {
     this.loading.clear();
     this.products = new Map();

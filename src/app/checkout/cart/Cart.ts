@@ -97,7 +97,7 @@ export class Cart {
     hideFailure();
     try {
       const cart = this.carts.getCart();
-      const isValid = this.cartValidated || (await this.validate());
+      const isValid = await this.validate();
       if (!isValid || cart.isEmpty() || this.isDestroyed) return;
       // A partner's checkout may lead back to this page, and products be withdrawn until the next press.
       this.cartValidated = false;
@@ -121,6 +121,7 @@ export class Cart {
       this.tell("app.cart.item.optionNotAvailable", item.getProductName(), option.getName());
       return false;
     }
+    if (this.cartValidated) return true;
     try {
       const isValid = await this.carts.validateCartItems();
       this.cartValidated = true;

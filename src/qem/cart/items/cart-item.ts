@@ -2,6 +2,7 @@ import { config } from "@/nuvel/core/config";
 import { IllegalStateError } from "@/nuvel/core/errors";
 import type { Dimension } from "@/nuvel/core/geometry";
 import { register } from "@/nuvel/core/registry";
+import { equals } from "@/nuvel/core/values";
 import type { Picture } from "@/nuvel/io/files";
 import { findClass } from "../../core/find-class";
 import { MULTIPLIED_SIDES } from "../../core/price";
@@ -103,6 +104,24 @@ export class CartItem extends ConfiguredProduct {
       throw new IllegalStateError(`The design model of "${product.getName()}" has not been loaded`);
     }
     return new CartItem(Number(record.id), product, Number(record.quantity), record.options);
+  }
+
+  /** Follows the present catalogue. Returns whether that may help an item which the server has refused. */
+  followCatalogue(): boolean {
+    const old = this.getPriceCartItem().toObject();
+    const hasNewerDesign = this.product.hasTag(ProductTag.TENZO_PRODUCT);
+    try {
+      this.product = findProduct(old);
+    } catch {
+      return false;
+    }
+    // The other editors can't read its design.
+    if (this.product.hasTag(ProductTag.TENZO_PRODUCT) !== hasNewerDesign) return false;
+    this.options = this.adapt(old.options);
+    if (this.product.isExpired(this.options)) return false;
+    // Only the customer can choose another value, in the editor.
+    if (this.findOptionWithLostValue()) return this.product.isEditable();
+    return !equals(this.getPriceCartItem().toObject(), old);
   }
 
   getId(): number {

@@ -12,10 +12,10 @@ import type { OptionChoice } from "../../records/values";
 /** A product with the options that the customer has chosen. What it tells of the product holds for these options. */
 export abstract class ConfiguredProduct extends NuvelObject {
   /** By option id. */
-  protected readonly options: Record<string, string>;
+  protected options: Record<string, string>;
 
   constructor(
-    protected readonly product: Product,
+    protected product: Product,
     options?: OptionChoice | null,
   ) {
     super();
@@ -27,7 +27,7 @@ export abstract class ConfiguredProduct extends NuvelObject {
    * A stored design outlives some options of its product, and is older than others. No server takes an item
    * with one that is gone, nor without one that has come.
    */
-  private adapt(options: OptionChoice): Record<string, string> {
+  protected adapt(options: OptionChoice): Record<string, string> {
     const adapted: Record<string, string> = {};
     for (const option of this.product.getOptions()) {
       const id = option.getId();

@@ -140,6 +140,8 @@ export class Format extends nuvel.Object {
 
   /** Returns the print that holds the copies. */
   addPrint(print: Print): Print {
+    // The server refuses a print with an option value that is no longer sold.
+    print.setOptions(this.options.clone().setSelectedOptionValues(print.getOptionValues()));
     return this.getPrintsContainer(print.getOptionValues()).addPrint(print);
   }
 

@@ -85,6 +85,17 @@ describe("an order of prints", () => {
     expect(changed).toHaveBeenCalledOnce();
   });
 
+  it("moves a print from a paper that is no longer sold to the one under which it is shown", async () => {
+    const cart = new qem.cart.Cart();
+    const product = await qem.portfolio.portfolio.loadProduct(FormatId.F10x15);
+    cart.addItem(new qem.cart.PhotoCartItem(0, product, 1, a, { paperType: "silk" }));
+    await openList(cart);
+    prints.save();
+    expect(cart.getItems().map((item) => item.getOptions())).toEqual([
+      expect.objectContaining(GLOSSY),
+    ]);
+  });
+
   it("goes to the server with its pictures, each print once", async () => {
     await openList(null);
     const photo = await pickPhoto();
