@@ -31,7 +31,11 @@ export abstract class ConfiguredProduct extends NuvelObject {
     const adapted: Record<string, string> = {};
     for (const option of this.product.getOptions()) {
       const id = option.getId();
-      const valueId = options[id] ?? this.findDefaultOptionValue(option, adapted)?.getId();
+      // The only value of an option that nobody sees is the shop's own. One of several may be the design's page count.
+      const isFixed =
+        option.isHidden() && option.isHiddenInCart() && option.getValues().length === 1;
+      const chosenId = isFixed ? undefined : options[id];
+      const valueId = chosenId ?? this.findDefaultOptionValue(option, adapted)?.getId();
       if (valueId !== undefined) adapted[id] = valueId;
     }
     return adapted;

@@ -138,6 +138,15 @@ describe("the options of an item", () => {
     expect(item.getOptions()).toEqual(before);
   });
 
+  it("of a stored design follow the shop only where nobody sees them", () => {
+    const options = [
+      optionRecord("depth", ["3"], { type: "HIDDEN", hiddenInCart: true }),
+      optionRecord("pagecount", ["36"], { type: "HIDDEN" }),
+    ];
+    const item = new CartItem(0, product({ options }), 1, { depth: "2", pagecount: "24" });
+    expect(item.getOptions()).toEqual({ depth: "3", pagecount: "24" });
+  });
+
   it.each([
     ["frameSize", 100],
     ["area", 600],
