@@ -162,6 +162,8 @@ export class TenzoProjects {
       import("./firstPreview"),
       qem.cart.loadDesignModel(product),
     ]);
+    // It would open as an empty design, and the next save would replace the customer's.
+    if (json["composition"]) throw new Error("The project was designed in the older editor");
     // It may have been saved out of a cart with several copies, whose ids mean nothing any more.
     const item = CompositionCartItem.fromJSON({ ...json, id: 0, quantity: 1 });
     // It asks for its photos before the editor's screen keeps the browser busy.

@@ -67,6 +67,8 @@ export class CompositionCartItem extends CartItem {
 
   static override fromObject(record: CartItemRecord): CompositionCartItem {
     const { composition, compositionMetaInfo, thumbnailDataUrl, projectName } = record;
+    // It would open as an empty design, and the next save would replace the customer's.
+    if (record["project"]) throw new IllegalStateError("The item was designed in a newer editor");
     return new CompositionCartItem(
       Number(record.id),
       findProduct(record),

@@ -330,8 +330,11 @@ describe("a stored item", () => {
   });
 
   it("of the newer editors is refused without their model, instead of losing its design", () => {
-    const record = { ...new CartItem(1, product({ id: 3 })).toObject(), project: {} };
-    expect(() => CartItem.fromObject(record)).toThrow("has not been loaded");
+    const read = (id: number) => () =>
+      CartItem.fromObject({ ...new CartItem(1, product({ id })).toObject(), project: {} });
+    expect(read(3)).toThrow("has not been loaded");
+    // The product has moved to the older editor.
+    expect(read(1)).toThrow("newer editor");
   });
 
   it("of the newer editors is never read as an older design", () => {
