@@ -1,6 +1,7 @@
 import { Customer } from "./customer";
 import { expect, test } from "./designer";
 import { OlderEditor } from "./olderEditor";
+import { phone } from "./phone";
 
 test("another page starts the web edition in itself", async ({ page, consoleLines }) => {
   const requests: string[] = [];
@@ -126,4 +127,30 @@ test("what the retailer's cart shows is ordered once", async ({ page, context, c
 
   await otherTab.getByRole("button", { name: "Commander" }).click();
   await expect(otherTab.getByRole("heading")).toHaveText("Merci !");
+});
+
+test.describe("on a phone", () => {
+  test.use(phone);
+
+  test("Back asks before it throws away photos that are being chosen for prints", async ({
+    page,
+    customer,
+  }) => {
+    const questions: string[] = [];
+    page.on("dialog", (dialog) => {
+      questions.push(dialog.type());
+      return dialog.dismiss();
+    });
+    await page.goto("/retailer/");
+    await customer.tap(page.getByRole("link", { name: "Tirages" }));
+    const addPhotos = page.locator(".prints-add-photos");
+    await expect(addPhotos).toBeVisible();
+    await customer.pickPhotos(() => customer.tap(addPhotos));
+    await expect(customer.button("Ajouter la sélection (1)")).toBeVisible();
+    await page.evaluate(() => history.back());
+    await expect.poll(() => questions).toEqual(["beforeunload"]);
+    await customer.answer("Fermer");
+    await page.goBack();
+    await expect(page).toHaveURL(/\/retailer\/$/);
+  });
 });

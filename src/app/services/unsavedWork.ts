@@ -29,12 +29,14 @@ class UnsavedWork {
 
 export const unsavedWork = new UnsavedWork();
 
-/** Unlike a container, a browser closes or reloads the page without asking the application. */
-export function askBeforeUnload(): void {
-  addEventListener("beforeunload", (event) => {
-    if (!unsavedWork.exists()) return;
+/** Unlike a container, a browser closes the page without asking the application. Returns a function that stops this. */
+export function askBeforeUnload(isUnsaved = () => unsavedWork.exists()): () => void {
+  const ask = (event: BeforeUnloadEvent) => {
+    if (!isUnsaved()) return;
     event.preventDefault();
     // Older web views ask only when there is a text.
     event.returnValue = nuvel.message("app.editor.warning.cartItemChanged");
-  });
+  };
+  addEventListener("beforeunload", ask);
+  return () => removeEventListener("beforeunload", ask);
 }

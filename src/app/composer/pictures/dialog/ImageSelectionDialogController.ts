@@ -1,4 +1,5 @@
 import type { DeviceStatusService } from "../../../services/device/DeviceStatusService";
+import { askBeforeUnload } from "../../../services/unsavedWork";
 import { applyScopeIfSafe } from "../../../utils/bridge/applyScope";
 import { inject } from "../../../utils/bridge/marks";
 import type { VistrelXApp } from "../../../vrx/VistrelXApp";
@@ -47,6 +48,11 @@ export class ImageSelectionDialogController extends AbstractImageSelectionContro
     });
     list.onResize().add(() => this.itemsPerLineChanged(this.itemsPerLine));
     service.currentFolderListeners.add(this.currentFolderChanged, this, scope);
+    // From the web edition's first screen, Back leads to the retailer's page instead of closing the dialog.
+    if (vrxApp.runtime === "lumora") {
+      const stopAsking = askBeforeUnload(() => this.hasPicked);
+      scope.$on("$destroy", stopAsking);
+    }
     // The list replays its last signal, and a dialog can be closed only once it is in the page.
     const stopWaiting = scope.$on("ngDialog.opened", () => {
       stopWaiting();
