@@ -98,6 +98,12 @@ test("Back and links lead from the retailer's cart to the design as it was order
   await page.getByRole("link", { name: "Modifier" }).last().click();
   await olderEditor.waitForPhotos(1);
   expect(await olderEditor.getPlaces()).toEqual(places);
+
+  await customer.press("Sélectionner la page");
+  await page.keyboard.press("Shift+ArrowDown");
+  await customer.press("Retour");
+  await customer.answer("Quitter sans enregistrer");
+  await expect(page).toHaveURL(/\/retailer\/cart$/);
 });
 
 test("what the retailer's cart shows is ordered once", async ({ page, context, customer }) => {

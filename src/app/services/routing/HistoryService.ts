@@ -2,6 +2,7 @@ import { NavigationEnd, NavigationSkipped, NavigationStart, type Router } from "
 import { BehaviorSubject, filter, firstValueFrom } from "rxjs";
 import { inject, service } from "../../utils/bridge/marks";
 import type { VistrelXApp } from "../../vrx/VistrelXApp";
+import { unsavedWork } from "../unsavedWork";
 import { readEntry } from "./entry";
 
 /** In milliseconds. */
@@ -50,6 +51,9 @@ export class HistoryService {
     // A retailer's link may have opened a tab of its own, where nothing lies behind the first screen.
     const isBeginning = !this.hasEntry(-1) && history.length === readEntry(history).lastPage + 1;
     if (isBeginning && direction < 0) await this.router.navigateByUrl("/");
+    // iPhones leave a page without asking about unsaved work. So the screen asks, and `StartPageService` goes back.
+    else if (direction < 0 && !this.hasEntry(-1) && unsavedWork.exists())
+      await this.router.navigateByUrl("/", { info: "back" });
     else history.go(direction);
   }
 

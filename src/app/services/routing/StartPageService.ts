@@ -31,7 +31,8 @@ export class StartPageService {
     // The screen has asked already whether to leave unsaved work.
     this.injector.get(ConfirmService).removeBeforeUnloadHandler();
     const workflow = this.injector.get(WorkflowService);
-    if (workflow.startUri) await workflow.goToStartPage(!hasScreen);
+    if (refused?.extras.info === "back") window.history.back();
+    else if (workflow.startUri) await workflow.goToStartPage(!hasScreen);
     else if (hasScreen) window.location.href = qem.baseUrl;
     else window.location.replace(qem.baseUrl);
   }
