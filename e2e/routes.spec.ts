@@ -125,7 +125,7 @@ test("the login page is closed to who is logged in", async ({ page, customer }) 
 });
 
 test("the editor's selection opens the editor that fits, or the shop", async ({ page }) => {
-  await page.goto("/");
+  await page.goto("/#/editorSelector;productId=999999");
   await expect(heading(page)).toHaveText(shop);
   const id = await page.evaluate(async () => {
     const { portfolio, ProductTag } = qem.portfolio;

@@ -89,7 +89,7 @@ describe("the item of a newer editor's route", () => {
     await expect(items.getCartItemForActivatedRoute(route({}))).rejects.toThrow(
       "Failed to find cartItem",
     );
-    expect(router.navigateByUrl).toHaveBeenCalledWith("/");
+    expect(router.navigateByUrl).toHaveBeenCalledWith("/", { replaceUrl: true });
   });
 });
 
@@ -122,7 +122,7 @@ describe("the item of an older editor's route", () => {
     await expect(
       items.getLegacyCartItemForActivatedRoute(route({ productId: puzzle })),
     ).rejects.toThrow("Cross-editor");
-    expect(router.navigateByUrl).toHaveBeenCalledWith("/");
+    expect(router.navigateByUrl).toHaveBeenCalledWith("/", { replaceUrl: true });
   });
 
   it("is none for prints, which open in their category", async () => {

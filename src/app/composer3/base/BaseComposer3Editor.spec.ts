@@ -355,7 +355,7 @@ describe("the cart item", () => {
   ])("%s", async (_, error, isSaid) => {
     show(() => Promise.reject(error));
     const navigate = vi.spyOn(TestBed.inject(Router), "navigateByUrl").mockResolvedValue(true);
-    await expect.poll(() => navigate).toHaveBeenCalledWith("/");
+    await expect.poll(() => navigate).toHaveBeenCalledWith("/", { replaceUrl: true });
     expect(document.getElementById("loading-screen")).toBeNull();
     await expect.poll(() => TestBed.inject(ToasterService).getActiveToast() !== null).toBe(isSaid);
   });

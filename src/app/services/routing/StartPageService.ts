@@ -1,4 +1,3 @@
-import { Location } from "@angular/common";
 import { Injectable, Injector, inject } from "@angular/core";
 import { Router } from "@angular/router";
 import { VistrelXApp } from "../../vrx/VistrelXApp";
@@ -11,7 +10,6 @@ import { WorkflowService } from "./WorkflowService";
 export class StartPageService {
   private readonly vrxApp = inject(VistrelXApp);
   private readonly router = inject(Router);
-  private readonly location = inject(Location);
   private readonly injector = inject(Injector);
 
   /** When a screen can't be opened. Its entry in the browser's history would lead here again, and so doesn't stay. */
@@ -19,9 +17,7 @@ export class StartPageService {
     const refused = this.router.currentNavigation();
     if (this.vrxApp.platform !== "lumora") {
       // On its way forward, a refused navigation has no entry yet.
-      const hasEntry = refused?.extras.replaceUrl ?? !refused;
-      if (hasEntry) this.location.replaceState("/shop", "", this.location.getState());
-      await this.router.navigateByUrl("/");
+      await this.router.navigateByUrl("/", { replaceUrl: refused?.extras.replaceUrl ?? !refused });
       return;
     }
     const history = this.injector.get(HistoryService);
