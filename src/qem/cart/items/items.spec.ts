@@ -292,6 +292,12 @@ describe("a print", () => {
     item.setOptionValue("autoAdjustment", "crop");
     item.verifyOptions();
     expect(item.getOptions()["imageEnhancement"]).toBe("true");
+
+    const always = [optionRecord("imageEnhancement", ["true"]), options[1]!];
+    const improved = print(photo(3000, 2000), { options: always });
+    improved.setOptionValue("autoAdjustment", "extend");
+    improved.verifyOptions();
+    expect(improved.getOptions()["imageEnhancement"]).toBe("true");
   });
 
   it("tells of changes that belong together once", () => {

@@ -211,6 +211,8 @@ export class PhotoCartItem extends CartItem {
 
   /** The laboratory must not improve what the user has changed on purpose. */
   verifyOptions(): void {
+    // Some shops improve every photo.
+    if (!this.isValidOptionValue(IMAGE_ENHANCEMENT, "false")) return;
     const keepsOnExtending = config.getBoolean(
       "image.enhancement.keepValueOnPrintsExtendAdjustment",
       false,
