@@ -29,9 +29,10 @@ export class DesignArtifact {
     this.categories = json.categories.map((category) => DesignCategory.fromJSON(category, this));
   }
 
-  /** Each revision has a URL of its own, so a cached answer is good at any age. */
+  /** Each revision has a URL of its own, so a cached answer is good at any age, unless it is a proxy's error page. */
   static async fromURL(url: string): Promise<DesignArtifact> {
-    const json = await fetch(url, { acceptType: "json", mode: "cors", cache: "force-cache" });
+    const load = (cache: RequestCache) => fetch(url, { acceptType: "json", mode: "cors", cache });
+    const json = await load("force-cache").catch(() => load("reload"));
     return DesignArtifact.fromJSON(json as DesignArtifactJSON, URI.fromString(url));
   }
 
