@@ -107,12 +107,16 @@ describe("a project on the server", () => {
   });
 
   it("is stored, renamed and deleted once, though an answer is lost", async () => {
-    const loseAnswer = (method: string) =>
-      addFault({ path: "qem/projects", method, drop: "after", times: 1 });
+    const loseAnswer = (method: string, times = 1) =>
+      addFault({ path: "qem/projects", method, drop: "after", times });
     const names = async () =>
       (await service.loadProjectDescriptors()).map((each) => each.getName());
-    await loseAnswer("POST");
-    const project = await service.createProjectFromCartItem("Summer", "", await createItem());
+    const item = await createItem();
+    await loseAnswer("POST", 0);
+    const failed = service.createProjectFromCartItem("Spring", "", item);
+    await expect(failed).rejects.toBeInstanceOf(NetworkError);
+    await clearFaults();
+    const project = await service.createProjectFromCartItem("Summer", "", item);
     expect(await names()).toEqual(["Summer"]);
     await loseAnswer("PUT");
     await service.updateProjectName(project.getId(), "Winter");

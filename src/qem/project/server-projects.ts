@@ -1,6 +1,6 @@
-import { UUID } from "@/nuvel/core/uuid";
 import type { CartItem } from "../cart/items";
 import { del, post, put } from "../core/ajax";
+import { Creations } from "../core/creations";
 import { paths } from "../core/paths";
 import { isNetworkFailure, NotFoundError } from "../core/server-errors";
 import type { ProjectDescriptorRecord } from "../records/projects";
@@ -17,9 +17,18 @@ interface NewProject extends ProjectContent {
   readonly description: string;
 }
 
+const creations = new Creations();
+
 export function createProject(project: NewProject): Promise<ProjectDescriptorRecord> {
-  const once = UUID.randomUUID();
-  return repeatUnanswered(() => post(paths.projects.projects, project, { once }));
+  const { name, description, ...content } = project;
+  return creations.create<ProjectDescriptorRecord>(content.cartItem, {
+    create: (once) => repeatUnanswered(() => post(paths.projects.projects, project, { once })),
+    async update({ id }) {
+      await renameProject(id, name);
+      await describeProject(id, description);
+      return saveProject(id, content);
+    },
+  });
 }
 
 export function saveProject(id: string, content: ProjectContent): Promise<ProjectDescriptorRecord> {
