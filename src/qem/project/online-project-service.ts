@@ -12,7 +12,7 @@ import {
   PROGRESS_NONE,
   type ProgressCallback,
 } from "../core/progress";
-import { isNetworkFailure } from "../core/server-errors";
+import { isNotFound } from "../core/server-errors";
 import { getAbsoluteUrl } from "../core/urls";
 import { pictureService } from "../io/picture-service";
 import { Notification } from "../notification/notification";
@@ -162,8 +162,8 @@ export class OnlineProjectService extends ProjectService {
       ]);
       return false;
     } catch (error) {
-      // Without an answer nobody knows, and what counts as missing is taken out of the design.
-      if (isNetworkFailure(error)) throw error;
+      // Customers read that it is no longer offered, which only the server's own answer can tell.
+      if (!isNotFound(error)) throw error;
       console.warn(`Resources of the project ${descriptor.getId()} are missing:`, error);
       return true;
     }

@@ -139,9 +139,9 @@ describe("a project on the server", () => {
     await use("gone");
     expect(await service.areResourcesMissingByDescriptor(descriptor)).toBe(true);
     await use("unreachable");
-    await addFault({ path: "qem/vrx/resources/xyz", drop: "before" });
+    await addFault({ path: "qem/vrx/resources/xyz", status: 502, body: "Bad Gateway" });
     const question = service.areResourcesMissingByDescriptor(descriptor);
-    await expect(question).rejects.toBeInstanceOf(NetworkError);
+    await expect(question).rejects.toThrow("502");
     await service.deleteProject(project);
   });
 });
