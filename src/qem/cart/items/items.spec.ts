@@ -289,9 +289,10 @@ describe("a print", () => {
     config.setValue("image.enhancement.keepValueOnPrintsExtendAdjustment", null);
     item.verifyOptions();
     expect(item.getOptions()["imageEnhancement"]).toBe("false");
-    item.setOptionValue("autoAdjustment", "crop");
-    item.verifyOptions();
-    expect(item.getOptions()["imageEnhancement"]).toBe("true");
+    const copy = item.clone();
+    copy.setOptionValue("autoAdjustment", "crop");
+    copy.verifyOptions();
+    expect(copy.getOptions()["imageEnhancement"]).toBe("true");
 
     const always = [optionRecord("imageEnhancement", ["true"]), options[1]!];
     const improved = print(photo(3000, 2000), { options: always });

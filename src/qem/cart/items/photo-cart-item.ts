@@ -253,7 +253,7 @@ export class PhotoCartItem extends CartItem {
   }
 
   override clone(): PhotoCartItem {
-    return new PhotoCartItem(
+    const copy = new PhotoCartItem(
       this.getId(),
       this.getProduct(),
       this.getQuantity(),
@@ -264,6 +264,8 @@ export class PhotoCartItem extends CartItem {
       this.contentRotation,
       this.modifiedByUser,
     );
+    copy.isEnhancementResting = this.isEnhancementResting;
+    return copy;
   }
 
   override toObject(): CartItemRecord {
