@@ -141,6 +141,8 @@ test("backing out of a question changes nothing, and unsaved work is not left wi
   await screen.addPhotos([await screen.paint("carré.jpg", 900, 900)]);
   await customer.answer("Annuler");
   await expect(customer.button("Ajouter au panier")).toBeDisabled();
+  await customer.press("Retour");
+  await customer.answer("Annuler");
   await customer.press("Tout ajouter (1)");
   await screen.chooseFormat("50 × 70", "Mat");
 

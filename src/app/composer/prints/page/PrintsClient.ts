@@ -169,6 +169,9 @@ export class PrintsClient {
   handlePictureCount(count: number): void {
     this.entriesInPictureList = count;
     this.knownEntries = Math.min(this.knownEntries, count);
+    // Photos that wait to become prints would be lost as well.
+    if (this.hasNewEntries || !this.quantity)
+      this.printsService.deactivateAllowed = !this.hasNewEntries;
   }
 
   handleTriggerSaveToCart(): Promise<void> {
