@@ -12,12 +12,7 @@ import { toCancelablePromise } from "./cancelablePromises";
 import { getSource, HybridPicture } from "./HybridPicture";
 import { LegacyFileSystem } from "./LegacyFileSystem";
 import { LocalPicture } from "./LocalPicture";
-import {
-  isUploadablePicture,
-  type Picture,
-  type PictureJSON,
-  type UploadablePicture,
-} from "./Picture";
+import { isUploadablePicture, type Picture, type PictureJSON } from "./Picture";
 import { PictureImageLoader } from "./PictureImageLoader";
 import { PictureUploadError } from "./PictureUploadError";
 import { QemPicture } from "./QemPicture";
@@ -199,7 +194,7 @@ export class LegacyPicture extends nuvel.Object implements nuvel.io.Picture {
     try {
       await picture.upload(url, params, (_, uploaded, total) => progress?.({ uploaded, total }));
     } catch (error) {
-      throw await explainFailure(picture, error);
+      throw explainFailure(picture.getName(), error);
     }
     // Not before: a failed upload is tried again, and must then send the same bytes.
     if (this.optimizedPicture === optimizedPicture) this.optimizedPicture = null;
@@ -207,16 +202,11 @@ export class LegacyPicture extends nuvel.Object implements nuvel.io.Picture {
 }
 
 /** Turns a failed transfer into an error of the older library, whose screens tell the user what it means. */
-async function explainFailure(picture: UploadablePicture, error: unknown): Promise<unknown> {
-  const name = picture.getName();
-  try {
-    const file = await picture.getBlob();
-    await file.slice(0, 1).arrayBuffer();
-  } catch {
-    const text = nuvel.message("nuvel.io.missingFile", name);
-    return new nuvel.io.FileNotFoundException(text, error);
+function explainFailure(name: string, error: unknown): nuvel.Exception {
+  if (!(error instanceof PictureUploadError)) {
+    // Before the transfer, only reading the file can fail.
+    return new nuvel.io.FileNotFoundException(nuvel.message("nuvel.io.missingFile", name), error);
   }
-  if (!(error instanceof PictureUploadError)) return error;
   return error.status === 0
     ? new nuvel.io.UploadError(error.message, error)
     : nuvel.io.UploadError.fromResponse(name, error.status, error.answer);

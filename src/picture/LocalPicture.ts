@@ -1,5 +1,6 @@
 import type { OptimizeOptions } from "@/imaging/workerFunctions";
 import { Config } from "@/zirca/Config";
+import { readFileAsArrayBuffer } from "@/zirca/file";
 import { toHex } from "@/zirca/string";
 import { AbstractPicture } from "./AbstractPicture";
 import type { PictureProgress, UploadablePicture } from "./Picture";
@@ -23,7 +24,7 @@ export abstract class LocalPicture extends AbstractPicture implements Uploadable
     }
   }
 
-  abstract getBlob(onProgress?: PictureProgress | null): Promise<Blob>;
+  abstract getBlob(onProgress?: PictureProgress | null): Promise<File>;
 
   getThumbnailSizes(): readonly number[] {
     const longestSide = Math.max(this.getWidth(), this.getHeight());
@@ -40,7 +41,11 @@ export abstract class LocalPicture extends AbstractPicture implements Uploadable
     params?: Readonly<Record<string, string>>,
     onProgress?: PictureProgress | null,
   ): Promise<void> {
-    await this.uploadBlob(url, await this.getBlob(), params, onProgress);
+    const file = await this.getBlob();
+    // A browser would read the file once more while it sends it, and might send what it has become by then.
+    const bytes = await readFileAsArrayBuffer(file);
+    const copy = new File([bytes], file.name, { type: file.type });
+    await this.uploadBlob(url, copy, params, onProgress);
   }
 
   /** Sends a form with the parameters in their order and the file last. */

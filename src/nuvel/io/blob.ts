@@ -6,7 +6,11 @@ import { FileNotFoundException } from "./errors";
 export async function toArrayBuffer(blob: Blob, start = 0, length?: number): Promise<ArrayBuffer> {
   try {
     const end = length === undefined ? blob.size : start + length;
-    return await blob.slice(start, end).arrayBuffer();
+    const part = start > 0 || end < blob.size ? blob.slice(start, end) : blob;
+    const bytes = await part.arrayBuffer();
+    // Firefox goes on reading a file that was changed since it was chosen.
+    if (bytes.byteLength === part.size) return bytes;
+    throw new RangeError(`${bytes.byteLength} bytes in place of ${part.size}`);
   } catch (cause) {
     throw blob instanceof File
       ? new FileNotFoundException(message("nuvel.io.missingFile", blob.name), cause)

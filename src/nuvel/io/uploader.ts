@@ -8,6 +8,7 @@ import { NuvelObject } from "../core/object";
 import { register } from "../core/registry";
 import { message } from "../core/text/messages";
 import { Component } from "../ui/component";
+import { toArrayBuffer } from "./blob";
 import type { FileProgress, FileSystem, UploadParameters } from "./files";
 import { reportRefusedFiles, reportUnreadableFiles } from "./refused-files";
 import { postFile } from "./upload-request";
@@ -197,12 +198,16 @@ export class Uploader extends Component {
     onProgress: (progress: FileProgress) => void = () => {},
     url?: string,
   ): CancelablePromise<unknown> {
-    const data = file.getUploadData();
+    const source = file.getUploadData();
     const name = file.getName();
     const isResized = file instanceof UploaderPicture && file.isResized();
-    return file.getCRC32(data).then((checksum) => {
-      const fields = { ...parameters, ...(isResized && { filename: name }), checksum };
-      return postFile(url || this.uploadUrl, fields, data, name, onProgress);
+    // A browser would read the file once more while it sends it, and might send what it has become by then.
+    return CancelablePromise.fromPromise(toArrayBuffer(source)).then((bytes) => {
+      const data = new Blob([bytes], { type: source.type });
+      return file.getCRC32(data).then((checksum) => {
+        const fields = { ...parameters, ...(isResized && { filename: name }), checksum };
+        return postFile(url || this.uploadUrl, fields, data, name, onProgress);
+      });
     });
   }
 }
