@@ -133,8 +133,6 @@ export class Uploader extends Component {
     if (files.length === 0) {
       return;
     }
-    this.browseButton.disabled = true;
-    this.fileSystem.onPrepareStarted().trigger(null);
     const megabytes = config.getInt("nuvel.io.maxPictureFileSize", 25);
     const isAccepted = (file: File) =>
       EXTENSIONS.test(file.name) && file.size <= megabytes * MEGABYTE;
@@ -146,9 +144,10 @@ export class Uploader extends Component {
       refused.map(({ name }) => name),
       megabytes,
     );
-    this.browseButton.disabled = false;
-    this.fileSystem.onPrepareFinished().trigger(null);
-    void this.addFiles(files.filter(isAccepted));
+    const accepted = files.filter(isAccepted);
+    if (accepted.length === 0) return;
+    this.fileSystem.onPrepareStarted().trigger(null);
+    void this.addFiles(accepted);
   }
 
   /** Reads the pictures and reports them chunk by chunk, those without metadata left out. */
@@ -177,6 +176,8 @@ export class Uploader extends Component {
       if (this.isDestroyed() || selection !== this.selection) {
         return;
       }
+      // From an online drive, this may have taken a minute.
+      if (chunk === 1) this.fileSystem.onPrepareFinished().trigger(null);
       for (const picture of pictures) {
         this.trigger("selectFiles", picture);
         this.fileSystem.trigger("selectFiles", picture);
