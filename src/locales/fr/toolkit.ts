@@ -13,7 +13,7 @@ export const toolkit = {
   "nuvel.io.refusedPhotos":
     "Photos non reprises : {0}. Choisissez des fichiers JPEG ou PNG de {1}\u00a0Mo au plus.",
   "nuvel.io.missingFile":
-    "Le fichier {0} a été déplacé, modifié ou supprimé. Retirez cette photo et choisissez-la de nouveau.",
+    "Le fichier {0} est introuvable ou a été modifié. S’il est sur une carte mémoire ou une clé USB, remettez-la en place et réessayez. Sinon, retirez cette photo et choisissez-la de nouveau.",
   "nuvel.io.refusedUpload": "Le fichier {0} n’a pas pu être envoyé. {1}",
   "nuvel.io.thumbnailLoadingWarning":
     "À vérifier avant de commander : {0}. Le fichier est peut-être endommagé.",
