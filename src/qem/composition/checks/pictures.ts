@@ -58,13 +58,24 @@ export async function validateServerPictures(composition: Composition): Promise<
   });
 }
 
+async function isMissing(element: PictureElement): Promise<boolean> {
+  const file = getWrappedPicture(element);
+  return file instanceof nuvel.io.UploaderPicture && !(await file.exists());
+}
+
+/** The frames keep their photos: a memory card may be put in again. */
 export async function validateUploaderPictures(composition: Composition): Promise<boolean> {
-  const pictures = composition.getPictureElements().map(getWrappedPicture);
-  const files = pictures.filter((picture) => picture instanceof nuvel.io.UploaderPicture);
-  const exists = await Promise.all(files.map((file) => file.exists()));
-  const missing = files.filter((_, i) => !exists[i]).map((file) => file.getId());
-  removePictures(composition, missing);
-  return missing.length > 0;
+  const elements = composition.getPictureElements();
+  const areMissing = await Promise.all(elements.map(isMissing));
+  composition.update(() => {
+    elements.forEach((element, i) => {
+      if (element.isEmpty()) return;
+      element.setError(areMissing[i] ? ElementError.UNRESOLVED_PICTURE : null);
+    });
+  });
+  // The order's preview needs photos that are back, and would be told of their former failure for up to a minute.
+  qem.imageCache.removeErrors();
+  return areMissing.includes(true);
 }
 
 export function removePictures(composition: Composition, ids: readonly string[]): boolean {

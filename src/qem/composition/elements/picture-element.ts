@@ -188,6 +188,7 @@ export class PictureElement extends CropableElement implements EditablePicture {
   copyContent(source: PictureElement): void {
     this.beginUpdate();
     this.setPicture(source.picture);
+    this.setError(source.getError());
     this.setFilters(source.filters);
     this.setContentRotation(source.contentRotation);
     this.setCropping(this.adaptCropping(source));

@@ -274,3 +274,25 @@ it("reports empty frames, poor pictures and lost ones", async () => {
   expect(composition.updateUnloadablePictureElements(["small"])).toBe(true);
   expect(problems()).toEqual(["PageWithEmptyPicturesProblem", "ElementErrorProblem"]);
 });
+
+it("keeps its photos while the memory card is out", async () => {
+  const { composition } = await createItem(ProductId.COLLAGE);
+  const [page] = composition.getPages();
+  const photos = [await pickPhoto("beach.jpg"), await pickPhoto("garden.jpg")];
+  page.applyPictures(photos);
+  const exists = vi.spyOn(nuvel.io.UploaderPicture.prototype, "exists").mockResolvedValue(false);
+  onTestFinished(() => exists.mockRestore());
+  expect(await composition.validatePictures()).toBe(true);
+  expect(composition.getPictures()).toEqual(photos);
+  qem.imageCache.create("beach", 300).setError("Not readable");
+  exists.mockResolvedValue(true);
+  expect(await composition.validatePictures()).toBe(false);
+  expect(qem.imageCache.get("beach", 300), "a photo that is back is read again").toBeFalsy();
+
+  exists.mockResolvedValue(false);
+  await composition.validatePictures();
+  page.applyLayout(page.convertToLayout("own"));
+  expect(page.getPictureElements().filter((frame) => frame.getError())).toHaveLength(2);
+  page.applyPictures([await pickPhoto("lake.jpg")]);
+  expect(composition.getPictures(), "with another beside them").toHaveLength(3);
+});
