@@ -12,11 +12,15 @@ export async function toArrayBuffer(blob: Blob, start = 0, length?: number): Pro
     if (bytes.byteLength === part.size) return bytes;
     throw new RangeError(`${bytes.byteLength} bytes in place of ${part.size}`);
   } catch (cause) {
+    lostFiles.add(blob);
     throw blob instanceof File
       ? new FileNotFoundException(message("nuvel.io.missingFile", blob.name), cause)
       : new FatalError("unable to read data from blob", cause);
   }
 }
+
+/** Those that could not be read: moved, changed or deleted, or on a card that was taken out. */
+export const lostFiles = new WeakSet<Blob>();
 
 /** Other elements may show an image by its URL, so that lives as long as the image. */
 const addresses = new FinalizationRegistry((url: string) => URL.revokeObjectURL(url));

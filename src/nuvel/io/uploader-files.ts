@@ -8,7 +8,7 @@ import { clamp } from "../core/math";
 import { NuvelObject } from "../core/object";
 import { register } from "../core/registry";
 import { UUID } from "../core/uuid";
-import { toArrayBuffer } from "./blob";
+import { lostFiles, toArrayBuffer } from "./blob";
 import type { FileSystem, NuvelFile, Picture } from "./files";
 import { imageService } from "./image-service";
 import { type ImageMetaData, PictureOrientation } from "./metadata/image-metadata";
@@ -25,7 +25,7 @@ export class UploaderFile extends NuvelObject implements NuvelFile {
   private readonly id = UUID.randomUUID();
 
   constructor(
-    protected readonly file: File,
+    protected file: File,
     private readonly fileSystem: FileSystem,
   ) {
     super();
@@ -100,11 +100,18 @@ export class UploaderFile extends NuvelObject implements NuvelFile {
   /** Whether the file can still be read: the user may have moved or deleted it. */
   async exists(): Promise<boolean> {
     try {
-      await this.file.slice(0, 1).arrayBuffer();
+      await toArrayBuffer(this.file, 0, 1);
       return true;
     } catch {
       return false;
     }
+  }
+
+  /** Reads the file from where the user has chosen it again. Returns whether it had been lost. */
+  follow(chosenAgain: UploaderFile): boolean {
+    const wasLost = lostFiles.has(this.file);
+    this.file = chosenAgain.file;
+    return wasLost;
   }
 }
 

@@ -79,28 +79,21 @@ describe("a picture list", () => {
     selector.destroy();
   });
 
-  it("knows a file that is chosen again, and replaces it only when it can't be read any more", async () => {
+  it("knows a file that is chosen again, and reads it from there", async () => {
     nuvel.config.setValue("qem.media.PictureList.clearOnUploader", false);
     onTestFinished(() => nuvel.config.setValue("qem.media.PictureList.clearOnUploader", null));
-    vi.spyOn(nuvel.io.UploaderPicture.prototype, "exists").mockImplementation(async function (
-      this: nuvel.io.UploaderPicture,
-    ) {
-      return this.getName() !== "moved.jpg";
-    });
-    onTestFinished(() => void vi.restoreAllMocks());
     const selector = new qem.io.FileSelector();
     await new Promise((resolve) => selector.onInitialized().add(resolve));
-    const choose = () => Promise.all(["kept.jpg", "moved.jpg", "used.jpg"].map(pickPhoto));
-    const [kept, moved, used] = await choose();
-    const list = createList([kept, moved]);
+    const choose = () => Promise.all(["kept.jpg", "used.jpg"].map(pickPhoto));
+    const [kept, used] = await choose();
+    const list = createList([kept]);
     list.setPictureConsumer(createList([used]));
     list.setFileSelector(selector);
 
-    const chosenAgain = await choose();
-    selector.trigger("change", [...chosenAgain, b], 1, 1);
-    await expect.poll(() => list.getPictures()).toEqual([kept, used, b, chosenAgain[1]]);
+    selector.trigger("change", [...(await choose()), b], 1, 1);
+    expect(list.getPictures()).toEqual([kept, used, b]);
 
-    const [keptAgain, , usedAgain] = await choose();
+    const [keptAgain, usedAgain] = await choose();
     selector.trigger("change", [keptAgain], 1, 2).trigger("change", [usedAgain], 2, 2);
     expect(list.getSelectedPictures(), "what the consumer lacks").toEqual([kept]);
     selector.trigger("change", [usedAgain], 1, 1);
@@ -108,6 +101,25 @@ describe("a picture list", () => {
     list.deselectAll();
     list.applyPictures([used]);
     expect(list.getSelectedPictures(), "from a device's folder").toEqual([used]);
+
+    list.deselectAll();
+    const file = qem.io.HybridPicture.getInitialOf(used) as nuvel.io.UploaderPicture;
+    const read = vi.spyOn(Blob.prototype, "arrayBuffer").mockRejectedValue(new Error("Moved"));
+    onTestFinished(() => read.mockRestore());
+    expect(await file.exists()).toBe(false);
+    read.mockRestore();
+    const [, found] = await choose();
+    selector.trigger("change", [found], 1, 1);
+    expect(list.getSelectedPictures(), "no second print of a lost photo").toEqual([]);
+    Object.assign(list.getPictureConsumer()!, { getAllPictures: () => [kept, used] });
+    expect(list.getMissing([kept]), "nor of one that has another format").toEqual([]);
+    list.selectAll();
+    expect(list.getMissing([kept]), "unless selected").toEqual(list.getPictures());
+    list.setPictureConsumer(createList([]));
+    expect(list.getMissing([kept, used]), "for a new format").toEqual([kept, used]);
+    expect(file.getUploadData()).toBe(
+      (qem.io.HybridPicture.getInitialOf(found) as nuvel.io.UploaderPicture).getUploadData(),
+    );
     selector.destroy();
   });
 

@@ -40,6 +40,8 @@ export class PictureList<V = Picture> extends nuvel.ui.List<V> implements Pictur
   private chosen: readonly Picture[] = [];
   /** What the list and its consumer had before the files that are being added. */
   private known: ReadonlyMap<string, Picture> = new Map();
+  /** Whether some of those had lost their files. Who chooses them again wants them back, and not once more. */
+  private hasFoundLost = false;
   /** Noted by a dialog: what was picked in all the folders that it has shown here one after the other. */
   picked: readonly Picture[] = [];
   private showRemoveSelectedPicturesInContextMenu = false;
@@ -222,13 +224,16 @@ export class PictureList<V = Picture> extends nuvel.ui.List<V> implements Pictur
       this.known = new Map(known.map((picture) => [describePixels(picture), picture]));
       this.addedCount = 0;
       this.chosen = [];
+      this.hasFoundLost = false;
     }
     const chosen = pictures ?? [];
-    const findKnown = (picture: Picture) => this.known.get(describePixels(picture));
-    const listed = chosen.map((each) => findKnown(each) ?? each);
+    const listed = chosen.map((each) => {
+      const known = this.known.get(describePixels(each));
+      if (known && follow(known, each)) this.hasFoundLost = true;
+      return known ?? each;
+    });
     this.addedCount += this.addValues(listed as V[]);
     this.chosen = [...this.chosen, ...listed];
-    void this.replaceMissing(chosen.filter(findKnown));
     if (batch === batches) {
       this.isSortingSuspended = false;
       this.updateSortOrder();
@@ -242,21 +247,12 @@ export class PictureList<V = Picture> extends nuvel.ui.List<V> implements Pictur
   /** Whoever chooses some of the photos again wants to use them, and would have to look for them among many. */
   private selectChosenAgain(pictures: readonly Picture[]): void {
     const isPart = pictures.length > 0 && pictures.length < this.getItemCount();
-    if (!this.consumer || !isPart) return;
+    if (!this.consumer || !isPart || this.hasFoundLost) return;
     const wanted = this.getMissing(pictures) as V[];
     // All that is selected comes along when a photo is dragged, and an editor's pages want one.
     if (this.consumer instanceof PictureList)
       this.setSelectedValues([...this.getSelectedValues(), ...wanted]);
     this.scrollIndexIntoView(this.getValueIndex(wanted[0]));
-  }
-
-  /** Who has moved files is asked to choose them again. */
-  private async replaceMissing(chosenAgain: readonly Picture[]): Promise<void> {
-    const listed = chosenAgain.map((picture) => this.known.get(describePixels(picture)) as Picture);
-    const missing = await Promise.all(listed.map(isMissing));
-    if (!missing.includes(true) || this.isDestroyed()) return;
-    this.removeValues(listed.filter((_, index) => missing[index]) as V[]);
-    this.addValues(chosenAgain.filter((_, index) => missing[index]) as V[]);
   }
 
   getPictureConsumer(): PictureConsumer | null {
@@ -299,11 +295,16 @@ export class PictureList<V = Picture> extends nuvel.ui.List<V> implements Pictur
   /** Those that the consumer lacks, or `others` when it has each of them. */
   getMissing(pictures: readonly Picture[], others = pictures): readonly Picture[] {
     const missing = pictures.filter((picture) => !this.isConsumed(picture));
+    // Lost photos are back in their prints, whatever the format. A new format, or a design's other pages, may want them.
+    const hasPrints = this.consumer instanceof PictureList && this.consumed.size > 0;
+    const areBack = this.hasFoundLost && hasPrints;
     // Once this format has some of the photos, those that are printed in another one were probably moved there, and aren't
     // wanted here as well. While it has none of them, all are wanted.
-    const hasSome = missing.length < pictures.length;
+    const hasSome = areBack || missing.length < pictures.length;
     const all = indexPictures((hasSome && this.consumer?.getAllPictures?.()) || []);
     const unused = missing.filter((picture) => !this.isConsumed(picture, all));
+    // Whoever selects them nevertheless wants them once more.
+    if (areBack) return unused.length > 0 ? unused : this.getSelectedPictures();
     return [unused, missing].find((each) => each.length > 0) ?? others;
   }
 
@@ -399,9 +400,14 @@ function indexPictures(pictures: readonly Picture[]): ReadonlyMap<string, Pictur
   ]);
 }
 
-async function isMissing(picture: Picture): Promise<boolean> {
-  const file = qem.io.HybridPicture.getInitialOf(picture);
-  return picture.isLocal() && file instanceof nuvel.io.UploaderPicture && !(await file.exists());
+/** Prints, designs and carts hold on to their photo, so it reads the new file. Returns whether it had lost its own. */
+function follow(photo: Picture, chosenAgain: Picture): boolean {
+  const [file, found] = [photo, chosenAgain].map(qem.io.HybridPicture.getInitialOf);
+  const { UploaderPicture } = nuvel.io;
+  if (!(file instanceof UploaderPicture && found instanceof UploaderPicture)) return false;
+  const wasLost = file.follow(found);
+  if (wasLost) (photo as qem.io.HybridPicture).change();
+  return wasLost;
 }
 
 function findConsumer(id: string | undefined): PictureConsumer | null {

@@ -4,13 +4,14 @@ import { Dimension } from "@/nuvel/core/geometry";
 import type { Picture } from "@/nuvel/io/files";
 import { pictureImageLoader } from "@/nuvel/io/picture-image-loader";
 import { createJpeg } from "@/nuvel/io/testing/jpeg";
+import type { UploaderPicture } from "@/nuvel/io/uploader-files";
 import { checkoutService } from "../../checkout";
 import { post } from "../../core/ajax";
 import { paths } from "../../core/paths";
 import { NetworkError } from "../../core/server-errors";
 import { session } from "../../core/session";
 import { fileSystem, Picture as ServerPicture, Upload } from "../../io";
-import type { HybridPicture, UploadablePicture } from "../../io/hybrid";
+import { HybridPicture, type UploadablePicture } from "../../io/hybrid";
 import { imageCache } from "../../io/image-cache";
 import { portfolio } from "../../portfolio/portfolio";
 import type { StepwiseEvent } from "../../progress/stepwise-progress";
@@ -302,6 +303,13 @@ describe("an order with five photos", () => {
     await expect.poll(() => request).toHaveBeenCalled();
     expect(await upload.cancel()).toBe(true);
     giveUp();
+  });
+
+  it("finds out which photos were moved together when the first of them stops it", async () => {
+    const files = cart.getLocalPictures().map(HybridPicture.getInitialOf) as UploaderPicture[];
+    vi.spyOn(Blob.prototype, "arrayBuffer").mockRejectedValue(new Error("Moved"));
+    await expect(cart.upload()).rejects.toThrow();
+    await expect.poll(() => files.map((file) => file.follow(file))).toEqual(files.map(() => true));
   });
 
   it("counts a photo when it is up, however long the next takes to prepare", async () => {

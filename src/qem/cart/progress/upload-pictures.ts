@@ -5,7 +5,8 @@ import { register } from "@/nuvel/core/registry";
 import { NuvelFile, type Picture } from "@/nuvel/io/files";
 import { orientationToRotation } from "@/nuvel/io/metadata/image-metadata";
 import { pictureImageLoader } from "@/nuvel/io/picture-image-loader";
-import type { UploadablePicture } from "../../io/hybrid";
+import { UploaderPicture } from "@/nuvel/io/uploader-files";
+import { HybridPicture, type UploadablePicture } from "../../io/hybrid";
 import { imageCache } from "../../io/image-cache";
 import { ProgressStep } from "../../progress";
 import type { PictureUpload } from "../items/picture-sizes";
@@ -81,6 +82,11 @@ export abstract class AbstractUploadPictures extends ProgressStep<Picture[]> {
       await counted;
     } catch (error) {
       void this.running?.cancel();
+      // Photos are often moved together, and whoever then chooses some of them again wants no second prints.
+      for (const { picture } of pictures) {
+        const file = HybridPicture.getInitialOf(picture);
+        if (file instanceof UploaderPicture) void file.exists();
+      }
       throw error;
     } finally {
       this.endPreview();

@@ -198,9 +198,16 @@ export class PictureElement extends CropableElement implements EditablePicture {
   }
 
   private follow(picture: Picture | null): void {
-    if (this.picture instanceof nuvel.Object) this.picture.onChanged().remove(this.change, this);
+    if (this.picture instanceof nuvel.Object) this.picture.onChanged().remove(this.refresh, this);
     this.picture = picture;
-    if (picture instanceof nuvel.Object) picture.onChanged().add(this.change, this);
+    if (picture instanceof nuvel.Object) picture.onChanged().add(this.refresh, this);
+  }
+
+  /** The picture was sent, or its file has been found again. */
+  private refresh(): void {
+    this.beginUpdate();
+    this.setError(null);
+    this.change().endUpdate();
   }
 
   override isEmpty(): boolean {
