@@ -27,6 +27,10 @@ for (const [device, options] of [
       const expectAccessible = async () => expect(await findAccessibilityFaults(page)).toEqual([]);
       await customer.enter();
       await customer.addGiftCard();
+      // As a browser does that translates the page.
+      await page.locator(".cart-total .amount").evaluateAll((amounts) => {
+        for (const amount of amounts) amount.innerHTML = `<font>${amount.innerHTML}</font>`;
+      });
       if (device === "phone") await customer.press(/^Quantité/);
       await page.locator(".nuvel-ui-spinner .up-button").click();
       if (device === "phone") await customer.press("Fermer");

@@ -10,6 +10,7 @@ import type { InitOptions, RootModule, VistrelXApp } from "../vrx/VistrelXApp";
 import { isDevelopmentMode } from "./developmentMode";
 import { fetchScreens } from "./fetchScreens";
 import { isStartPageOpening } from "./fetchShop";
+import { keepTranslatedTexts } from "./keepTranslatedTexts";
 import { leaveStartPlaces } from "./leaveStartPlaces";
 import { configureOlderFramework } from "./olderFramework";
 
@@ -23,6 +24,7 @@ export async function startFrameworks(
   { mainModule, rootModule }: Required<Pick<InitOptions, "mainModule" | "rootModule">>,
 ): Promise<void> {
   await nuvel.nextTask();
+  keepTranslatedTexts();
   configureOlderFramework(app, mainModule);
   // The start page has none of these images.
   if (!isStartPageOpening()) shareRetries().catch(() => undefined);
