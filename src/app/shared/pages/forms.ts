@@ -6,7 +6,8 @@ const autocompleteTokens: Readonly<Record<string, string>> = {
   firstName: "given-name",
   lastName: "family-name",
   company: "organization",
-  street: "address-line1",
+  // Browsers store the building and the flat as a second line, for which there is no other field.
+  street: "street-address",
   zip: "postal-code",
   city: "address-level2",
   cityPart: "address-level3",
