@@ -19,6 +19,14 @@ async function designMug(customer: Customer): Promise<void> {
   await expect(customer.button("Annuler la dernière action")).toBeEnabled();
 }
 
+/** As a full disk does. */
+async function writeHalf(route: Route): Promise<void> {
+  const request = route.request();
+  const half = request.postDataBuffer()?.subarray(0, 500);
+  await route.fetch({ postData: half });
+  await route.abort();
+}
+
 async function command(customer: Customer, name: string): Promise<void> {
   await customer.press("Enregistrer ou ouvrir un projet");
   await customer.page.getByRole("menuitem", { name, exact: true }).click();
@@ -286,7 +294,7 @@ test("a project on the device survives a cut-off save and a restart, and its del
   // The reminder, which would lie over the editor, has nothing to say now.
   await page.clock.fastForward(3600_000);
 
-  await page.route("**/project.json*", (route) => route.abort(), { times: 1 });
+  await page.route("**/project.json?overwrite=true", writeHalf, { times: 1 });
   await command(customer, "Enregistrer");
   await expect(dialog(page)).toContainText("Échec de l’enregistrement");
   await customer.answer("Fermer");

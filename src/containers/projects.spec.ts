@@ -61,14 +61,16 @@ it("a project keeps a photo that is out of reach while it is renamed, and tells 
   expect(await projects.hasElementErrors(whole)).toBe(false);
 });
 
-it("the list of projects outlives a write that was cut off, and is kept when its copy is damaged, too", async () => {
+it("projects and their list outlive writes that were cut off; a list whose copy is damaged, too, is kept", async () => {
   vi.spyOn(console, "error").mockReturnValue();
   const projects = new DeviceProjects();
-  await projects.save("Summer");
+  const id = await projects.save("Spring");
+  await projects.updateProjectName(id, "Summer");
   const path = projects.indexFile();
   const cutOff = projects.files.get(path)!.slice(0, 20);
-  projects.files.set(path, cutOff);
+  projects.files.set(path, cutOff).set(await projects.findProjectUri(id), cutOff);
   expect(await projects.list()).toEqual(["Summer"]);
+  expect((await projects.loadProject(id)).getDescriptor().getId()).toBe(id);
   await projects.save("Winter");
   expect(await projects.list()).toEqual(["Winter", "Summer"]);
 

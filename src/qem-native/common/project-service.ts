@@ -1,7 +1,7 @@
 import type { FileArea, Reservations, ReservedPictureInfo } from "./container";
 import { type Composition, SaveLocalProject } from "./save-project";
 
-const { Project, ProjectDescriptor, ProjectError, ProjectService } = qem.project;
+const { Project, ProjectDescriptor, ProjectError, ProjectService, TwinFile } = qem.project;
 const { PROGRESS_DONE, PROGRESS_INDETERMINATE } = qem.core;
 
 type Project = qem.project.Project;
@@ -11,12 +11,12 @@ type ProjectOrId = Project | string;
 type OnProgress = qem.core.ProgressCallback;
 
 const INDEX_FILE = "projects/index.json";
-/** Written before the index, so that a write that is cut off damages only one of them. */
-const INDEX_COPY = "projects/index.copy.json";
 /** What can't be read is kept here, before a new index begins. */
 const DAMAGED_INDEX = "projects/index.damaged";
 const PROJECT_FILE = "projects/%ID%.json";
 const PREVIEW_IMAGE_FILE = "projects/%ID%.jpg.base64";
+
+const copyOf = (path: string) => path.replace(/json$/, "copy.json");
 
 const idOf = (project: ProjectOrId) => (project instanceof Project ? project.getId() : project);
 
@@ -48,7 +48,11 @@ export abstract class AbstractNativeProjectService extends ProjectService {
 
   writeProject(path: string, project: Project): Promise<void> {
     const record = qem.io.HybridPicture.withoutUploadedPictures(() => project.toObject());
-    return this.writeJson(path, record);
+    return this.getTwinFile(path).write(JSON.stringify(record));
+  }
+
+  private getTwinFile(path: string): qem.project.TwinFile {
+    return new TwinFile(this.getFileArea(), path, copyOf(path));
   }
 
   async readJson<T>(path: string): Promise<T> {
@@ -152,7 +156,7 @@ export abstract class AbstractNativeProjectService extends ProjectService {
     onProgress(PROGRESS_INDETERMINATE, `Opening project${manner} with ID: ${id}`);
     const path = await this.getProjectFile(id, true);
     onProgress(PROGRESS_INDETERMINATE, `Opening project file${manner}: ${path}`);
-    return this.readText(path);
+    return this.getTwinFile(path).read();
   }
 
   saveProject(project: Project, checkPictures = true): SaveLocalProject {
@@ -236,22 +240,15 @@ export abstract class AbstractNativeProjectService extends ProjectService {
   }
 
   private async readIndex(): Promise<ProjectDescriptor[]> {
-    let damaged: string | null = null;
-    for (const path of [INDEX_FILE, INDEX_COPY]) {
-      if (!(await this.isFile(path))) continue;
-      const text = await this.readText(path);
-      try {
-        const entries = ProjectDescriptor.fromObjects(JSON.parse(text));
-        // Mended at once: the next change begins with the copy.
-        if (path === INDEX_COPY) await this.getFileArea().write(INDEX_FILE, text);
-        return entries;
-      } catch (error) {
-        console.error(`The list of projects in ${path} is damaged:`, error);
-        damaged ??= text;
-      }
+    if (!(await this.isFile(INDEX_FILE))) return [];
+    const text = await this.getTwinFile(INDEX_FILE).read();
+    try {
+      return ProjectDescriptor.fromObjects(JSON.parse(text));
+    } catch (error) {
+      console.error("The list of projects is damaged:", error);
+      await this.getFileArea().write(DAMAGED_INDEX, text);
+      return [];
     }
-    if (damaged !== null) await this.getFileArea().write(DAMAGED_INDEX, damaged);
-    return [];
   }
 
   private changeIndex(
@@ -260,7 +257,7 @@ export abstract class AbstractNativeProjectService extends ProjectService {
     return this.inTurn(async () => {
       const entries = await change(await this.readIndex());
       const records = entries.map((entry) => entry.toObject());
-      for (const path of [INDEX_COPY, INDEX_FILE]) await this.writeJson(path, records);
+      await this.getTwinFile(INDEX_FILE).write(JSON.stringify(records));
       return entries;
     });
   }
@@ -307,11 +304,12 @@ export abstract class AbstractNativeProjectService extends ProjectService {
 
   async deleteProject(project: ProjectOrId): Promise<void> {
     const id = idOf(project);
-    await this.removeFile(await this.getProjectFile(id, true));
+    const path = await this.getProjectFile(id, true);
+    await this.removeFile(path);
     await this.releasePictures(id);
-    // A project may have been saved without one.
-    const preview = this.buildPreviewImageUri(id);
-    if (await this.isFile(preview)) await this.removeFile(preview);
+    // A project may have been saved without them.
+    for (const file of [copyOf(path), this.buildPreviewImageUri(id)])
+      if (await this.isFile(file)) await this.removeFile(file);
     await this.deleteProjectDescriptor(id);
     this.onProjectDeleted().trigger(id);
   }

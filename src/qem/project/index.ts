@@ -10,3 +10,4 @@ export type { LoadedProject, ProjectExport } from "./project-service";
 export { ProjectService } from "./project-service";
 export * as progress from "./project-upload";
 export { RawProjectAnalyzer } from "./raw-project";
+export { TwinFile } from "./twin-file";

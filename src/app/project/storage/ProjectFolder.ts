@@ -2,7 +2,6 @@ import type { Composition } from "@/composer/composition/Composition";
 import { CompositionCartItem } from "@/composer/project/CompositionCartItem";
 import { pointToLocalFiles, pointToPublishedFiles } from "@/composer/project/definitionLocation";
 import { Project, type ProjectJSON } from "@/composer/project/Project";
-import { ResponseDataType } from "@/load-save/ContainerProjectStorage";
 import { FileNotFoundError } from "@/load-save/errors";
 import { isBlobPicture } from "@/load-save/isBlobPicture";
 import type { ProjectInfo } from "@/load-save/ProjectInfo";
@@ -17,6 +16,7 @@ import {
   ProjectFileLoadError,
   ProjectFileSaveError,
 } from "./errors";
+import { openProjectFile } from "./openProjectFile";
 import {
   buildProjectJsonFilename,
   buildProjectPicturesDirName,
@@ -61,9 +61,8 @@ export class ProjectFolder {
     const json = project.toJSON();
     // The URL of the offline data can differ from run to run.
     pointToPublishedFiles(json.productDefinition);
-    await this.storage
-      .save(buildProjectJsonFilename(this.projectId), new Blob([JSON.stringify(json)]), overwrite)
-      .catch(explainRefusal(ProjectFileSaveError));
+    const path = buildProjectJsonFilename(this.projectId);
+    await openProjectFile(this.storage, path, overwrite).write(JSON.stringify(json));
   }
 
   async loadCompositionCartItem(
@@ -111,8 +110,8 @@ export class ProjectFolder {
   }
 
   private async loadComposerProject(): Promise<Project> {
-    const text = await this.storage
-      .load(buildProjectJsonFilename(this.projectId), ResponseDataType.Text)
+    const text = await openProjectFile(this.storage, buildProjectJsonFilename(this.projectId))
+      .read()
       .catch((error) => {
         throw error instanceof FileNotFoundError ? new ProjectFileLoadError(error) : error;
       });

@@ -1,6 +1,5 @@
 import { Injectable, inject } from "@angular/core";
 import type { CompositionCartItem } from "@/composer/project/CompositionCartItem";
-import { ResponseDataType } from "@/load-save/ContainerProjectStorage";
 import { HttpError, HttpStatusCode } from "@/load-save/errors";
 import { ProjectInfo } from "@/load-save/ProjectInfo";
 import { StorageService } from "@/load-save/StorageService";
@@ -20,13 +19,13 @@ import {
   ErrorType,
   explainRefusal,
   ProjectFileDeletionError,
-  ProjectFileSaveError,
   ProjectFolderDeletionError,
 } from "./errors";
 import {
   DEFAULT_CONTAINER_BASE,
   OFFLINE_PROJECT_STORAGE_BASEURL_TOKEN,
 } from "./offlineProjectStorage";
+import { openProjectFile } from "./openProjectFile";
 import type { ProjectFolder } from "./ProjectFolder";
 import { buildProjectInfoFilename } from "./paths";
 
@@ -159,7 +158,7 @@ export class TenzoOfflineStorageService {
 
   async loadProjectInfo(path: string): Promise<ProjectInfo> {
     await this.connection.get();
-    return ProjectInfo.fromJSON(JSON.parse(await this.storage.load(path, ResponseDataType.Text)));
+    return ProjectInfo.fromJSON(JSON.parse(await openProjectFile(this.storage, path).read()));
   }
 
   /** Shows nothing: the caller tells the user of a failure. */
@@ -215,9 +214,8 @@ export class TenzoOfflineStorageService {
   }
 
   private async saveProjectInfoFile(info: ProjectInfo, overwrite: boolean): Promise<void> {
-    await this.storage
-      .save(buildProjectInfoFilename(info.id), new Blob([JSON.stringify(info)]), overwrite)
-      .catch(explainRefusal(ProjectFileSaveError));
+    const path = buildProjectInfoFilename(info.id);
+    await openProjectFile(this.storage, path, overwrite).write(JSON.stringify(info));
   }
 
   private async deleteUnusedFolder(id: string): Promise<void> {

@@ -8,6 +8,9 @@ export const buildProjectInfoFilename = (id: string) => `${id}.json`;
 
 export const buildProjectJsonFilename = (id: string) => `${id}${PATH_SEPARATOR}project.json`;
 
+/** In the project's folder, so that no copy is listed, and all of them are deleted with it. */
+export const buildCopyFilename = (path: string) => path.replace(/\.json$/, "/copy.json");
+
 export const buildProjectPicturesDirName = (id: string) =>
   [id, PICTURES_DIR_NAME, ""].join(PATH_SEPARATOR);
 
