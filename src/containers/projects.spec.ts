@@ -53,6 +53,7 @@ it("a project keeps a photo that is out of reach while it is renamed, and tells 
   await projects.updateProjectName(id, "Winter");
   const opened = await projects.loadProject(id);
   expect([opened.getName(), await projects.hasElementErrors(opened)]).toEqual(["Winter", true]);
+  expect((await opened.loadComposition())?.getPictures()).toHaveLength(1);
   projects.hasPhoto = true;
   const whole = await projects.loadProject(id);
   expect((await whole.loadComposition())?.getPictures().map((each) => each.getId())).toEqual([

@@ -206,7 +206,7 @@ export abstract class AbstractNativeProjectService extends ProjectService {
     onProgress?: OnProgress,
   ): Promise<void> {
     await this.updateSavedProject(
-      // Opening it would take out the photos that are out of reach at the moment.
+      // Opening it would mark the photos that are out of reach at the moment.
       target instanceof Project ? target : await this.readProject(target),
       (project) => change(project.getDescriptor()),
       (project, path) => this.writeProject(path, project),
@@ -295,7 +295,7 @@ export abstract class AbstractNativeProjectService extends ProjectService {
     return missing.length > 0 && (composition?.updateUnloadablePictureElements(missing) ?? false);
   }
 
-  /** Opening the project has marked the elements already, and their pictures are no longer in it. */
+  /** Also of what opening the project has marked. */
   override async hasElementErrors(project: Project): Promise<boolean> {
     await this.checkUnloadablePictures(project);
     const composition = await project.loadComposition();

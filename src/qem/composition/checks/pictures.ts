@@ -58,9 +58,18 @@ export async function validateServerPictures(composition: Composition): Promise<
   });
 }
 
+/** Containers keep thumbnails of photos that are gone, and browsers what was shown: neither has this size. */
+const SAMPLE_SIZE = 300;
+
 async function isMissing(element: PictureElement): Promise<boolean> {
   const file = getWrappedPicture(element);
-  return file instanceof nuvel.io.UploaderPicture && !(await file.exists());
+  if (file instanceof nuvel.io.UploaderPicture) return !(await file.exists());
+  // A container tells of a photo only by showing it.
+  if (!file?.isLocal() || !element.getError()) return false;
+  return file.loadImage(SAMPLE_SIZE).then(
+    () => false,
+    () => true,
+  );
 }
 
 /** The frames keep their photos: a memory card may be put in again. */
@@ -78,12 +87,18 @@ export async function validateUploaderPictures(composition: Composition): Promis
   return areMissing.includes(true);
 }
 
+/** Those of the device are only marked. */
 export function removePictures(composition: Composition, ids: readonly string[]): boolean {
   const isGone = (picture: nuvel.io.Picture | null) => !!picture && ids.includes(picture.getId());
   const elements = composition.getPictureElements().filter((each) => isGone(each.getPicture()));
   if (elements.length === 0) return false;
   composition.update(() => {
-    for (const element of elements) losePicture(element, ElementError.UNRESOLVED_PICTURE);
+    for (const element of elements) {
+      const picture = element.getPicture();
+      if (picture && qem.io.HybridPicture.getInitialOf(picture).isLocal()) {
+        element.setError(ElementError.UNRESOLVED_PICTURE);
+      } else losePicture(element, ElementError.UNRESOLVED_PICTURE);
+    }
   });
   return true;
 }

@@ -370,7 +370,7 @@ export class Composition extends nuvel.Object {
     return pictureChecks.validateUploaderPictures(this);
   }
 
-  /** Empties the elements that show one of the pictures; returns whether there were any. */
+  /** Marks the elements that show one of them, emptied unless it is the device's; returns whether there were any. */
   updateUnloadablePictureElements(ids: readonly string[]): boolean {
     return pictureChecks.removePictures(this, ids);
   }
