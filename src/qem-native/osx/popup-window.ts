@@ -14,8 +14,11 @@ export class OSXPopupWindow extends NativePopupWindow {
       area.getHeight(),
       (address) =>
         this.isTrigger(address, triggers) ? this.endAt(address, triggers) : this.endByUser(),
-      (code) =>
-        code === CLOSED_BY_USER ? this.endByUser() : console.error(`The popup failed: ${code}`),
+      (code) => {
+        if (code !== CLOSED_BY_USER) console.error(`The popup failed: ${code}`);
+        // Whoever waits for a window that never came would wait for ever.
+        this.endByUser();
+      },
     );
   }
 }

@@ -20,8 +20,9 @@ export class WindowsPopupWindow extends NativePopupWindow {
           this.endAt(address, triggers);
       },
       (error) => {
-        if (error?.reason !== popup.CloseErrorReason.POPUP_CLOSED_BY_USER) throw error;
+        // First, since whoever waits for a window that never came would wait for ever.
         this.endByUser();
+        if (error?.reason !== popup.CloseErrorReason.POPUP_CLOSED_BY_USER) throw error;
       },
     );
   }
