@@ -407,7 +407,7 @@ test("an older design goes from the server to the device, out and in again, and 
   await customer.checkOut("Carte bancaire");
   await page.evaluate(() => window.standInDevice.controls.fail("transfer"));
   await customer.placeOrder();
-  await expect(page.getByRole("alertdialog")).toContainText("L’envoi n’a pas abouti");
+  await expect(page.getByRole("alertdialog")).toContainText(photo.name);
   await customer.answer("Fermer");
   await page.evaluate(() => window.standInDevice.controls.release("transfer"));
   await customer.placeOrder();

@@ -61,9 +61,15 @@ export abstract class NativeFileSystem extends nuvel.Object implements qem.io.Pi
     onProgress: OnUploadProgress,
     url?: string,
   ): nuvel.CancelablePromise<unknown> {
-    return picture instanceof NativePicture
-      ? picture.upload(fields, onProgress, null, url)
-      : nuvel.CancelablePromise.reject(new nuvel.IllegalArgumentError("Not a device picture"));
+    const { CancelablePromise, IllegalArgumentError, message } = nuvel;
+    if (!(picture instanceof NativePicture))
+      return CancelablePromise.reject(new IllegalArgumentError("Not a device picture"));
+    return picture.upload(fields, onProgress, null, url).catch((cause) => {
+      if (cause === CancelablePromise.PROMISE_CANCELED) throw cause;
+      // Containers fail with codes and texts of their systems.
+      const text = message("qem.native.unsentPicture", picture.getName());
+      throw new nuvel.io.FileNotFoundException(text, cause);
+    });
   }
 
   isHierarchical(): boolean {
