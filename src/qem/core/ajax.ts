@@ -69,8 +69,10 @@ export async function ajax<Answer = unknown, Result = Answer>(
   }
 }
 
+/** Whatever the answer holds: some servers refuse with a page, or without a word. */
 function isForbidden(error: unknown): boolean {
-  return error instanceof ServerException && error.getErrorData().responseStatus === 403;
+  if (error instanceof ServerException) return error.getErrorData().responseStatus === 403;
+  return (error as { status?: unknown } | null)?.status === 403;
 }
 
 async function send<Answer, Result>(

@@ -85,6 +85,9 @@ it("renews a token that has run out or never came, even in the middle of a login
   await saveLocale();
   expect(session.getCsrfToken()).not.toBeNull();
   await loseSession();
+  await addFault({ path: "qem/session/locale", status: 403, body: "", times: 1 });
+  await saveLocale();
+  await loseSession();
   await addFault({ path: "qem/session/state", status: 503, body: "Closed" });
   await expect(saveLocale()).rejects.toThrow("Closed");
   await session.changeCustomer(saveLocale, false);
