@@ -185,6 +185,8 @@ export class DesignWork {
       const { sight } = this;
       const { editor } = this.designer;
       const hasLeft = await this.designer.changeAndLeave(mark);
+      // It may be there, but the customer was told otherwise, and is still in the editor.
+      if (this.designer.editor === editor) this.stored = undefined;
       const project = this.findStored(mark);
       if (sight && project) Object.assign(sight, { project: project.id, isSaved: true });
       if (hasLeft && this.designer.editor !== editor) this.checkLoss(mark);
