@@ -4,6 +4,7 @@ import {
   PicturePreviewAction,
   RemovePicturesAction,
 } from "./actions";
+import { describeFile, FileChoice } from "./file-choice";
 import type { PictureConsumer } from "./picture-consumer";
 import { dragPictures } from "./picture-list-drag";
 import { isRemote, PictureListItem } from "./picture-list-item";
@@ -35,13 +36,8 @@ export class PictureList<V = Picture> extends nuvel.ui.List<V> implements Pictur
   private readonly isNewestFirst = this.getData("newestFirst") === "true";
   private sortOrder: PictureListSortOrder | null = null;
   private isSortingSuspended = false;
-  private addedCount = 0;
-  /** In all batches of the files that are being added. */
-  private chosen: readonly Picture[] = [];
-  /** What the list and its consumer had before the files that are being added. */
-  private known: ReadonlyMap<string, Picture> = new Map();
-  /** Whether some of those had lost their files. Who chooses them again wants them back, and not once more. */
-  private hasFoundLost = false;
+  /** The latest one. */
+  private choice = new FileChoice([]);
   /** Noted by a dialog: what was picked in all the folders that it has shown here one after the other. */
   picked: readonly Picture[] = [];
   private showRemoveSelectedPicturesInContextMenu = false;
@@ -220,34 +216,23 @@ export class PictureList<V = Picture> extends nuvel.ui.List<V> implements Pictur
         !nuvel.config.getBoolean("qem.media.PictureList.clearOnUploader", true);
       if (!keepsPictures) this.clear();
       const used = this.consumer?.getAllPictures?.() ?? this.consumed.values();
-      const known = keepsPictures ? [...used, ...this.getPictures()] : [];
-      this.known = new Map(known.map((picture) => [describePixels(picture), picture]));
-      this.addedCount = 0;
-      this.chosen = [];
-      this.hasFoundLost = false;
+      this.choice = new FileChoice(keepsPictures ? [...used, ...this.getPictures()] : []);
     }
-    const chosen = pictures ?? [];
-    const listed = chosen.map((each) => {
-      const known = this.known.get(describePixels(each));
-      if (known && follow(known, each)) this.hasFoundLost = true;
-      return known ?? each;
-    });
-    this.addedCount += this.addValues(listed as V[]);
-    this.chosen = [...this.chosen, ...listed];
+    const { choice } = this;
+    choice.addedCount += this.addValues(choice.take(pictures ?? []) as V[]);
     if (batch === batches) {
       this.isSortingSuspended = false;
       this.updateSortOrder();
       this.updateConsumedMarks();
-      if (this.addedCount === 0) this.selectChosenAgain(this.chosen);
-      this.onAllPicturesAdded().trigger(this.addedCount);
-      this.addedCount = 0;
+      if (choice.addedCount === 0) this.selectChosenAgain(choice.pictures);
+      this.onAllPicturesAdded().trigger(choice.addedCount);
     }
   }
 
   /** Whoever chooses some of the photos again wants to use them, and would have to look for them among many. */
   private selectChosenAgain(pictures: readonly Picture[]): void {
     const isPart = pictures.length > 0 && pictures.length < this.getItemCount();
-    if (!this.consumer || !isPart || this.hasFoundLost) return;
+    if (!this.consumer || !isPart || this.choice.hasFoundLost) return;
     const wanted = this.getMissing(pictures) as V[];
     // All that is selected comes along when a photo is dragged, and an editor's pages want one.
     if (this.consumer instanceof PictureList)
@@ -297,7 +282,7 @@ export class PictureList<V = Picture> extends nuvel.ui.List<V> implements Pictur
     const missing = pictures.filter((picture) => !this.isConsumed(picture));
     // Lost photos are back in their prints, whatever the format. A new format, or a design's other pages, may want them.
     const hasPrints = this.consumer instanceof PictureList && this.consumed.size > 0;
-    const areBack = this.hasFoundLost && hasPrints;
+    const areBack = this.choice.hasFoundLost && hasPrints;
     // Once this format has some of the photos, those that are printed in another one were probably moved there, and aren't
     // wanted here as well. While it has none of them, all are wanted.
     const hasSome = areBack || missing.length < pictures.length;
@@ -378,19 +363,6 @@ export class PictureList<V = Picture> extends nuvel.ui.List<V> implements Pictur
   }
 }
 
-/**
- * Each time it is chosen, a file comes with another id, and a saved design holds the server's copy. Photos of online albums
- * have no size.
- */
-function describeFile(picture: Picture): string {
-  return picture.getSize() > 0 ? `${picture.getSize()} ${picture.getName()}` : picture.getId();
-}
-
-/** A copy that went up smaller doesn't stand in for its file, which may be wanted in a larger format. */
-function describePixels(picture: Picture): string {
-  return `${describeFile(picture)} ${picture.getDimension().getArea()}`;
-}
-
 function indexPictures(pictures: readonly Picture[]): ReadonlyMap<string, Picture> {
   // Not a device's own files: one that can't be read any more is chosen anew.
   const copies = pictures.filter((picture) => !picture.isLocal());
@@ -398,16 +370,6 @@ function indexPictures(pictures: readonly Picture[]): ReadonlyMap<string, Pictur
     ...copies.map((picture) => [describeFile(picture), picture] as const),
     ...pictures.map((picture) => [picture.getId(), picture] as const),
   ]);
-}
-
-/** Prints, designs and carts hold on to their photo, so it reads the new file. Returns whether it had lost its own. */
-function follow(photo: Picture, chosenAgain: Picture): boolean {
-  const [file, found] = [photo, chosenAgain].map(qem.io.HybridPicture.getInitialOf);
-  const { UploaderPicture } = nuvel.io;
-  if (!(file instanceof UploaderPicture && found instanceof UploaderPicture)) return false;
-  const wasLost = file.follow(found);
-  if (wasLost) (photo as qem.io.HybridPicture).change();
-  return wasLost;
 }
 
 function findConsumer(id: string | undefined): PictureConsumer | null {
