@@ -190,6 +190,14 @@ test("adding photos that came later stays the next step when copies are ordered 
   await customer.tap(nextStep);
   await expect(screen.totals).toHaveText(/\b3\sex/);
   await expect(nextStep).toHaveText("Ajouter au panier");
+
+  // Chosen again, they are prints already, even while a slow disk is read.
+  await page.evaluate(() => {
+    Blob.prototype.arrayBuffer = () => new Promise(() => {});
+  });
+  await customer.pickPhotos(() => customer.press("Ajouter des photos"), later);
+  await expect(page.locator(".reading")).toBeAttached();
+  await expect(nextStep).toHaveText("Ajouter au panier");
 });
 
 test("an address without formats says so instead of loading for ever", async ({

@@ -69,12 +69,17 @@ describe("a picture list", () => {
     const added = vi.fn();
     list.onAllPicturesAdded().add(added);
     list.setSortOrder(PictureListSortOrder.NAME);
+    list.setPictureConsumer(createList());
     list.setFileSelector(selector);
+    const addAll = list.getAction("addAllPicturesToConsumer");
 
+    selector.onPrepareStarted().trigger(null);
     selector.trigger("change", [b], 1, -1).trigger("change", [a, b], 2, -1);
     expect(list.getPictures()).toEqual([b, a]);
+    expect(addAll?.isEnabled(), "while more are coming").toBe(false);
     selector.trigger("change", [c], 3, 3);
     expect(list.getPictures()).toEqual([c, a, b]);
+    expect(addAll?.isEnabled()).toBe(true);
     expect(added.mock.calls.map(([count]) => count)).toEqual([3]);
     selector.destroy();
   });

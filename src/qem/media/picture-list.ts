@@ -199,15 +199,29 @@ export class PictureList<V = Picture> extends nuvel.ui.List<V> implements Pictur
   }
 
   setFileSelector(selector: qem.io.FileSelector | null): void {
-    if (!this.fileSelector?.isDestroyed()) this.fileSelector?.off("change", this.addBatch, this);
+    if (!this.fileSelector?.isDestroyed()) {
+      this.fileSelector?.off("change", this.addBatch, this);
+      this.fileSelector?.onPrepareStarted().remove(this.awaitFiles, this);
+    }
     this.fileSelector = selector;
-    selector?.on("change", this.addBatch, this);
+    this.removeClass("reading");
+    if (!selector) return;
+    selector.on("change", this.addBatch, this);
+    selector.onPrepareStarted().add(this.awaitFiles, this);
+    this.announceConsumer();
+  }
+
+  /** Until a browser has read the last file, whoever adds all photos would leave some out. */
+  private awaitFiles(): void {
+    this.addClass("reading");
+    this.announceConsumer();
   }
 
   /** Sorts once, after the last batch. Until then their number may be unknown. */
   private addBatch(_: unknown, pictures: Picture[] | null, batch: number, batches: number): void {
     const selector = this.fileSelector;
     if (!selector || selector.isDestroyed()) return;
+    if (batch === batches) this.removeClass("reading");
     if (batch <= 1) {
       this.isSortingSuspended = true;
       this.updateSortOrder();

@@ -42,7 +42,9 @@ export class AddPicturesToConsumerAction extends ListBoundAction {
     const isTaken = !!consumer && (consumer.canApplyPictures?.(pictures) ?? true);
     const key = takesSelection(list, scope) ? "addSelected" : "addAll";
     this.setName(nuvel.message(`qem.media.addToPicureConsumer.${key}`, pictures.length));
-    this.setEnabled(pictures.length > 0 && isTaken);
+    // Whoever selects some photos needn't wait for the others.
+    const isWaiting = list.hasClass("reading") && !takesSelection(list, scope);
+    this.setEnabled(pictures.length > 0 && isTaken && !isWaiting);
   }
 
   override execute(): void {

@@ -18,7 +18,7 @@ export class ImageSelectionDialogController extends AbstractImageSelectionContro
   readonly isPhone: boolean;
   isLocal = true;
   picturesCount = 0;
-  loading = false;
+  private isPreparing = false;
   private currentSource: qem.io.FileSelector | null = null;
   private folder: FolderState["folder"] = null;
   private folderPictureCount = 0;
@@ -46,6 +46,8 @@ export class ImageSelectionDialogController extends AbstractImageSelectionContro
       this.notePicked();
       applyScopeIfSafe(scope);
     });
+    // Also when it begins to read files, and when it has them all.
+    list.onApplyPicturesToConsumerChanged().add(() => applyScopeIfSafe(scope));
     list.onResize().add(() => this.itemsPerLineChanged(this.itemsPerLine));
     service.currentFolderListeners.add(this.currentFolderChanged, this, scope);
     // From the web edition's first screen, Back leads to the retailer's page instead of closing the dialog.
@@ -62,6 +64,10 @@ export class ImageSelectionDialogController extends AbstractImageSelectionContro
 
   get offline(): boolean {
     return !this.deviceStatus.getDeviceOnline();
+  }
+
+  get loading(): boolean {
+    return this.isPreparing || this.pictureList.hasClass("reading");
   }
 
   get selectsAll(): boolean {
@@ -138,8 +144,8 @@ export class ImageSelectionDialogController extends AbstractImageSelectionContro
   }
 
   protected localSourceStateChanged(state: LocalSourceState): void {
-    this.loading = state === "prepare";
-    if (this.loading) this.pictureList.clear();
+    this.isPreparing = state === "prepare";
+    if (this.isPreparing) this.pictureList.clear();
     else this.showPickedFiles();
   }
 

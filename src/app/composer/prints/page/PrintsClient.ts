@@ -163,7 +163,8 @@ export class PrintsClient {
 
   /** Photos added later may be mistaken for prints: the next step is to make prints of them. */
   get hasNewEntries(): boolean {
-    const isNothingToAdd = this.addAllButton?.matches(":disabled");
+    const isReading = this.element.find(".reading").length > 0;
+    const isNothingToAdd = !isReading && this.addAllButton?.matches(":disabled");
     return this.entriesInPictureList > this.knownEntries && !isNothingToAdd;
   }
 
