@@ -26,6 +26,7 @@ export const pictureSelection = {
   "app.imageSelection.emptyFolder": "Ce dossier ne contient aucune photo. Ouvrez-en un autre.",
   "app.imageSelection.dialog.title": "Choisir des photos",
   "app.imageSelection.list": "Photos à choisir",
+  "app.imageSelection.photosAreBack": "Vos tirages ont retrouvé leurs photos.",
   "app.imageSelectionPopOver.localPhotos": "Photos de mon appareil",
   "app.imageSelectionPopOver.cloudPhotos": "Albums en ligne",
   "app.itemsPerLine.tooltip": "{0} par ligne",

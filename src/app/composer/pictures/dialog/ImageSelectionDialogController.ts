@@ -48,6 +48,7 @@ export class ImageSelectionDialogController extends AbstractImageSelectionContro
     });
     // Also when it begins to read files, and when it has them all.
     list.onApplyPicturesToConsumerChanged().add(() => applyScopeIfSafe(scope));
+    list.onAllPicturesAdded().add(this.handleAllAdded, this);
     list.onResize().add(() => this.itemsPerLineChanged(this.itemsPerLine));
     service.currentFolderListeners.add(this.currentFolderChanged, this, scope);
     // From the web edition's first screen, Back leads to the retailer's page instead of closing the dialog.
@@ -88,6 +89,16 @@ export class ImageSelectionDialogController extends AbstractImageSelectionContro
     if (this.selectsAll && !wasChanged) list.selectMissing();
     else list.setSelectedValues(picked);
     if (!isLocal) list.picked = picked;
+  }
+
+  /** Whoever had to select something, after lost photos were chosen again, would pay for them twice. */
+  private handleAllAdded(): void {
+    const { pictureList: list, scope, hasPicked } = this;
+    if (hasPicked || !list.getItemCount() || list.getMissing(list.getPictures()).length > 0) return;
+    const text = nuvel.message("app.imageSelection.photosAreBack");
+    qem.notification.showSimpleToast(text, qem.notification.ToastDuration.LONG).done();
+    // Others, some of them in this dialog, are still to hear of the files.
+    nuvel.defer(scope.closeThisDialog);
   }
 
   private notePicked(): void {
