@@ -138,6 +138,12 @@ export class UploaderPicture extends UploaderFile implements Picture {
     return this.resized !== null;
   }
 
+  /** Another program may have turned the photo by its metadata alone. */
+  override follow(chosenAgain: UploaderPicture): boolean {
+    this.metaData = chosenAgain.metaData;
+    return super.follow(chosenAgain);
+  }
+
   /** Frees the smaller file: hundreds of them would fill the memory. */
   dropResized(): void {
     this.resized = null;
