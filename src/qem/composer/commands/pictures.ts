@@ -132,6 +132,10 @@ function sharePictures(page: Page, pictures: readonly Picture[]): Shares | undef
   return new Map(shares.filter(([, share]) => share.length > 0));
 }
 
+/** Cameras give the same names again, but not at the same time. */
+const isSamePhoto = (photo: Picture, other: Picture | null) =>
+  photo.getName() === other?.getName() && photo.getExifDate() === other.getExifDate();
+
 /**
  * For photos that don't go into the selected frame. Where they need it and may, the page gets a layout that fits; elsewhere
  * they take free frames, a series also those of other pages.
@@ -141,7 +145,18 @@ export function createPicturesCommand(
   page: Page,
   pictures: readonly Picture[],
   isSeries: boolean,
-): ApplyPicturesCommand {
+): PagesCommand {
+  // Photos that were edited in another program, and chosen again, go back into the frames that have lost them.
+  const findEdited = (frame: PictureElement) =>
+    pictures.find((each) => frame.getError() && isSamePhoto(each, frame.getPicture()));
+  const frames = editor.getComposition()?.getPictureElements().filter(findEdited) ?? [];
+  if (new Set(frames.map(findEdited)).size === pictures.length)
+    return new ChangeElementsCommand(frames, (frame) => {
+      const [edited, former] = [findEdited(frame)!, frame.getPicture()!];
+      const isTurned = edited.getOrientation() !== former.getOrientation();
+      // A photo that was only brightened stays cropped as the customer wants it.
+      frame.setPicture(edited, !isTurned && edited.getDimension().equals(former.getDimension()));
+    });
   const shares = isSeries ? sharePictures(page, pictures) : undefined;
   if (!shares && needsFittingLayout(page, pictures))
     return new FitPicturesCommand(editor, page, pictures);

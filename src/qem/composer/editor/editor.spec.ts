@@ -111,6 +111,16 @@ describe("elements", () => {
       ["a", "c", undefined],
       ["a", "d", undefined],
     ]);
+
+    for (const frame of frames) frame.setError("UNRESOLVED_PICTURE");
+    frames[0]!.setMirrored(true);
+    const edited = [createPicture("d"), createPicture("a")];
+    driver.editor.applyPictures(edited);
+    expect(
+      frames.map((frame) => frame.getPicture()),
+      "edited and chosen again",
+    ).toEqual([edited[1], edited[0], null]);
+    expect(frames[0]!.isMirrored()).toBe(true);
   });
 
   it("of the next pages take the photos that follow when the page is full", async () => {
