@@ -4,7 +4,7 @@ export const olderDesigns = {
   "qem.composition.problem.emptyPage": "Cette page est vide.",
   "qem.composition.problem.emptyPictures": "Il manque encore au moins une photo sur cette page.",
   "qem.composition.problem.noPictures": "Cette page ne contient aucune photo.",
-  "qem.composition.problem.elementError": "Cette photo est introuvable. Choisissez-la de nouveau.",
+  "qem.composition.problem.elementError": "Cette photo est introuvable.",
   "qem.composition.problem.textError": "L’aspect de ce texte a changé. Vérifiez-le.",
   "qem.composition.problem.textOverflow": "Ce texte dépasse de son cadre et sera coupé.",
   "qem.composition.problem.quality": "Cette photo risque d’être floue à cette taille.",

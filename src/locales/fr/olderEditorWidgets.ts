@@ -162,7 +162,7 @@ export const olderEditorWidgets = {
   "qem.composer.warningInfoDialog.textWarning":
     "Ce texte dépasse de son cadre et sera coupé. Agrandissez le cadre ou réduisez le texte.",
   "qem.composer.warningInfoDialog.pictureLoadWarning":
-    "Cette photo n’a pas pu être chargée. Choisissez-la de nouveau.",
+    "Cette photo est introuvable. Si elle est sur une carte mémoire ou une clé USB, remettez celle-ci en place et réessayez. Sinon, choisissez la photo de nouveau.",
   "qem.composer.warningInfoDialog.textLoadWarning":
     "Ce texte n’a pas pu être chargé. Ouvrez-le et validez-le de nouveau.",
   "qem.composer.warningInfoDialog.missingFontWarning":

@@ -48,10 +48,10 @@ export const projects = {
   "app.project.save.confirmReplace":
     "Le projet « {0} » a été enregistré entre-temps avec d’autres modifications. Voulez-vous le remplacer par ce que vous voyez ici ? Pour garder les deux, enregistrez celui-ci sous un autre nom.",
   "app.project.save.elementLoadErrors":
-    "Le projet n’a pas été enregistré : certaines photos sont introuvables. Remplacez-les ou retirez-les.",
+    "Le projet n’a pas été enregistré : certaines photos sont introuvables. Si elles sont sur une carte mémoire ou une clé USB, remettez celle-ci en place et réessayez. Sinon, remplacez-les ou retirez-les.",
   "app.project.load.error": "Le projet n’a pas pu être ouvert.",
   "app.project.load.elementLoadErrors":
-    "Certaines photos du projet sont introuvables. Remplacez-les avant de commander.",
+    "Certaines photos du projet sont introuvables. Si elles sont sur une carte mémoire ou une clé USB, remettez celle-ci en place et rouvrez le projet. Sinon, remplacez-les avant de commander.",
   "app.project.load.newDays":
     "Ce calendrier s’ouvre avec les jours de l’année en vente actuellement. Si vous y avez noté des anniversaires, vérifiez que chacun est sous le bon jour.",
   "app.project.load.transformations": "Le projet a été adapté à l’offre actuelle : ",
