@@ -3,7 +3,7 @@ import { badRequest, Failure } from "./Failure";
 
 const MEGABYTE = 1024 * 1024;
 
-/** Projects carry their thumbnails along, pictures may have 25 MB. */
+/** For photos, and for projects, which carry their thumbnails along. */
 const MAX_BODY = 64 * MEGABYTE;
 
 /** One request, as handlers see it. */
@@ -102,7 +102,7 @@ export class Call {
       if (size <= MAX_BODY) chunks.push(chunk);
     }
     if (size > MAX_BODY) {
-      throw new Failure(413, "TOO_LARGE", `A body may have ${MAX_BODY / MEGABYTE} MB`);
+      throw new Failure(413, "TOO_LARGE", `Cet envoi dépasse ${MAX_BODY / MEGABYTE} Mo.`);
     }
     return Buffer.concat(chunks, size);
   }

@@ -31,8 +31,6 @@ const newId = () => randomBytes(18).toString("base64url");
 /** Tokens that nothing was uploaded to are forgotten after this time. */
 const TOKEN_LIFETIME = 24 * 60 * 60 * 1000;
 
-const MAX_FILE = 25 * 1024 * 1024;
-
 export class Pictures {
   /** Tokens without a file, by the time of their making. A restart forgets them; clients register anew. */
   readonly #open = new Map<string, number>();
@@ -65,8 +63,6 @@ export class Pictures {
       throw badRequest("This upload has its file already");
     }
     if (!this.#open.has(token)) throw notFound("This upload is not registered");
-    if (bytes.length > MAX_FILE)
-      throw new Failure(413, "TOO_LARGE", "Cette photo est trop lourde.");
     const sum = crc32(bytes).toString(16).padStart(8, "0");
     if (checksum !== "NOCHECK" && checksum !== sum) {
       throw badRequest(`The file arrived damaged: its checksum is ${sum}, not ${checksum}`);
