@@ -27,6 +27,12 @@ export interface SelectPicturesOptions {
   readonly skipHash?: boolean;
 }
 
+/**
+ * Safari turns an iPhone's photos (HEIC) into the first type that is named here, but may hand them over as they are where
+ * any image will do. Other browsers would only hide them, and nobody would learn why.
+ */
+const accept = navigator.vendor.startsWith("Apple") ? "image/jpeg,image/png,image/webp" : "image/*";
+
 type OnFinished = (pictures: LocalPicture[], statistics: PictureStatistics) => void;
 
 /** Lets the user choose pictures of the device. Closing the chooser chooses none. */
@@ -48,7 +54,7 @@ export function selectPictures(onFinished: OnFinished, options: SelectPicturesOp
   }
   selectFiles(
     (files) => void finish(files, (file) => Html5Picture.create(file, { skipHash, statistics })),
-    "image/*",
+    accept,
     multiple,
   );
 }
