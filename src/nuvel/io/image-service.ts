@@ -51,13 +51,18 @@ export class ImageService {
 
   readMetaData(file: Blob, priority = 0): CancelablePromise<ImageMetaData> {
     return this.getQueue("readMetadata", 10).add(() => {
-      const reader = ImageService.readers.find((candidate) => candidate.supports(file.type));
+      const { readers } = ImageService;
+      const reader = readers.find((candidate) => candidate.supports(file.type));
       if (!reader) {
         throw new IllegalStateError(
           `No reader implementation found for picture type: ${file.type}`,
         );
       }
-      return reader.read(file);
+      return reader.read(file).catch((error) => {
+        // Many a PNG file is called .jpg, and the other way round.
+        const other = readers.find((candidate) => candidate !== reader)!;
+        return other.read(file).catch(() => Promise.reject(error));
+      });
     }, priority);
   }
 

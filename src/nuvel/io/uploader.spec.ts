@@ -60,6 +60,8 @@ describe("a selection of files", () => {
     const warn = vi.spyOn(console, "warn").mockImplementation(() => {});
     const files = await createFiles(45);
     files[3] = new File(["broken"], "broken.jpg", { type: "image/jpeg" });
+    files[4] = new File([files[4]], "saved.jfif", { type: "image/jpeg" });
+    files[5] = new File([files[5]], "misnamed.png", { type: "image/png" });
     choose(uploader, [...files, new File(["text"], "readme.txt")]);
     expect(document.querySelector(".nuvel-ui-toast")).toBeNull();
     await expect.poll(() => changes).toHaveLength(3);

@@ -17,7 +17,7 @@ import { UploaderFile, UploaderPicture } from "./uploader-files";
 /** Pictures that are read and reported together. */
 const CHUNK = 20;
 const MEGABYTE = 1024 * 1024;
-const EXTENSIONS = /\.(jpe?g|png)$/i;
+const TYPES = /^image\/(jpeg|png)$/;
 const ACCEPT = ".jpg,.jpeg,.png,image/jpeg,image/png";
 
 let inputCount = 0;
@@ -134,8 +134,8 @@ export class Uploader extends Component {
       return;
     }
     const megabytes = config.getInt("nuvel.io.maxPictureFileSize", 25);
-    const isAccepted = (file: File) =>
-      EXTENSIONS.test(file.name) && file.size <= megabytes * MEGABYTE;
+    // By type: Windows names many a JPEG photo .jfif.
+    const isAccepted = (file: File) => TYPES.test(file.type) && file.size <= megabytes * MEGABYTE;
     // Browsers don't always know a type for the photos of an iPhone.
     const isPhoto = (file: File) => file.type.startsWith("image/") || /\.hei[cf]$/i.test(file.name);
     // A folder may hold anything, but nobody should miss a photo later.
