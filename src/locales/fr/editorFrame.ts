@@ -84,8 +84,6 @@ export const editorFrame = {
   "app.tenzo.addPictures.button": "Ajouter des photos",
   "app.tenzo.addPictures.button.short": "Photos",
   "app.tenzo.loader.pictureProgress": "Photo {0} sur {1}",
-  "app.tenzo.pictures.unreadable":
-    "Impossible de lire : {0}. Le fichier est abîmé ou n’est pas une photo JPEG ou PNG.",
   "app.tenzo.pageElement.failedValidation.EmptyPicture": "Cet emplacement n’a pas de photo.",
   "app.tenzo.pageElement.failedValidation.EmptyText": "Cette zone de texte est vide.",
   "app.tenzo.pageElement.failedValidation.TextOutsidePage":

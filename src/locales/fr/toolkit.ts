@@ -9,9 +9,9 @@ export const toolkit = {
 
   "nuvel.io.moreFiles": "{0} et {1} de plus",
   "nuvel.io.unreadableFiles":
-    "Impossible de lire : {0}. Le fichier est abîmé ou n’est pas une photo JPEG ou PNG.",
+    "Impossible de lire : {0}. Le fichier est abîmé ou doit d’abord être enregistré en JPEG.",
   "nuvel.io.refusedPhotos":
-    "Photos non reprises : {0}. Choisissez des fichiers JPEG ou PNG de {1}\u00a0Mo au plus.",
+    "Photos non reprises : {0}. Enregistrez-les d’abord en JPEG de {1}\u00a0Mo au plus.",
   "nuvel.io.missingFile":
     "Le fichier {0} est introuvable ou a été modifié. S’il est sur une carte mémoire ou une clé USB, remettez-la en place et réessayez. Sinon, retirez cette photo et choisissez-la de nouveau.",
   "nuvel.io.refusedUpload": "Le fichier {0} n’a pas pu être envoyé. {1}",

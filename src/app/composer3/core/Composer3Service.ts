@@ -115,10 +115,7 @@ export class Composer3Service {
     );
     this.arrivingPictures.set([]);
     this.activeCartItem?.takeFiles(pictures);
-    if (unreadable.length > 0) {
-      const message = nuvel.message("app.tenzo.pictures.unreadable", unreadable.join(", "));
-      this.toaster.showFailureToast(message);
-    }
+    nuvel.io.reportUnreadableFiles(unreadable);
     const damaged = pictures.filter((each) => each instanceof Html5Picture && each.isCutOff());
     if (damaged.length > 0) {
       const names = damaged.map((picture) => picture.getName()).join(", ");
