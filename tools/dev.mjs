@@ -1,5 +1,6 @@
 import { createReadStream, existsSync } from "node:fs";
-import { cacheFolder } from "./folders.mjs";
+import { extname } from "node:path";
+import { applicationFolder, cacheFolder, dataFolder } from "./folders.mjs";
 import { requirePort } from "./port.mjs";
 import { endWith } from "./setup.mjs";
 
@@ -7,15 +8,40 @@ const port = await requirePort();
 
 const { build, createServer } = await import("vite");
 const { applicationConfig, classicScripts, scriptConfig } = await import("./builds.mjs");
-const { startServer } = await import("./server.mjs");
+const { fontFolder, importServer, scalingScript } = await import("./server.mjs");
 
 const outDir = `${cacheFolder}/dev`;
-const platform = await startServer({ port: 0 });
+const unbuilt = new Set(classicScripts().map(([name]) => name));
+const types = {
+  ".js": "text/javascript",
+  ".map": "application/json",
+  ".css": "text/css",
+  ".wasm": "application/wasm",
+  ".ttf": "font/ttf",
+};
+
+let platform;
+/** What the platform server was read from. */
+let platformFiles;
+
+/** Starts it, or starts it again as its sources are now. */
+async function startPlatform() {
+  const { startServer, files } = await importServer();
+  const options = { dataFolder, applicationFolder, fontFolder: await fontFolder(), scalingScript };
+  await platform?.close();
+  // The page's requests go on to the first one's port.
+  platform = await startServer({ ...options, port: platform && new URL(platform.url).port });
+  platformFiles = files;
+}
+
+let started = startPlatform();
+await started;
 
 /** Keeps the classic scripts built, serves them, and leaves every other unknown URL to the platform server. */
 const platformPages = {
   name: "platform-pages",
   configureServer(server) {
+    server.watcher.add(platformFiles);
     for (const [name, entry] of classicScripts()) {
       const config = scriptConfig(name, entry, {
         outDir,
@@ -27,24 +53,37 @@ const platformPages = {
         watcher.on("event", ({ code, result }) => {
           result?.close();
           if (code === "BUNDLE_END") server.ws.send({ type: "full-reload" });
+          if (code === "END") unbuilt.delete(name);
         }),
       );
     }
-    server.middlewares.use("/scripts", (request, response, next) => {
-      const file = `${outDir}/scripts${new URL(request.url, "http://localhost").pathname}`;
-      if (!existsSync(file)) return next();
-      response.setHeader(
-        "Content-Type",
-        file.endsWith(".js") ? "text/javascript" : "application/json",
-      );
+    server.middlewares.use((request, response, next) => {
+      const { pathname } = new URL(request.url, "http://localhost");
+      const type = types[extname(pathname)];
+      // The fonts lie beside it until the application is built.
+      const file = (pathname.startsWith("/fonts/") ? cacheFolder : outDir) + pathname;
+      if (!type || !existsSync(file)) return next();
+      response.setHeader("Content-Type", type);
       createReadStream(file).pipe(response);
     });
+  },
+  async handleHotUpdate({ file, modules, server }) {
+    if (platformFiles.includes(file)) {
+      started = started.then(startPlatform, startPlatform);
+      await started;
+      server.watcher.add(platformFiles);
+      server.ws.send({ type: "full-reload" });
+    }
+    // Angular's plugin misses a template that changes before its component was first asked for.
+    if (file.endsWith(".html") && modules.length === 0) {
+      server.watcher.emit("change", file.replace(/html$/, "ts"));
+    }
   },
 };
 
 /** All but what Vite serves itself: the page, its modules, and what they import. */
 const platformAddresses =
-  "^/(?!$|@|\\?|index\\.html|scripts/|node_modules/|\\.cache/|.*\\?import|[^?]*\\.(ts|css|svg|html|woff2)(\\?|$))";
+  "^/(?!$|@|\\?|index\\.html|scripts/|images/|node_modules/|\\.cache/|.*\\?import|[^?]*\\.(ts|css|svg|html|woff2)(\\?|$))";
 
 const config = applicationConfig({ plugins: [platformPages] });
 const server = await createServer({
@@ -57,6 +96,8 @@ const server = await createServer({
   },
 });
 await server.listen();
+// Until then, a page would lack some scripts.
+while (unbuilt.size > 0) await new Promise((resolve) => setTimeout(resolve, 100));
 console.log(`\nMervale Photo: http://localhost:${port}/\n${platform.account}`);
 console.log("Reloads on every change. Ctrl-C ends it.");
 endWith(() => Promise.all([server.close(), platform.close()]));

@@ -1,6 +1,6 @@
 import { existsSync } from "node:fs";
 import { pathToFileURL } from "node:url";
-import { applicationFolder, cacheFolder, root, serverFolder } from "./folders.mjs";
+import { applicationFolder, cacheFolder, dataFolder, root, serverFolder } from "./folders.mjs";
 import { copyFonts } from "./fonts.mjs";
 
 /** Stands for the server's picture script where the server runs from its sources, in tests. */
@@ -41,6 +41,15 @@ export async function fontFolder() {
   return copy;
 }
 
+/** The platform server as its sources are now, and the files that it was read from. */
+export async function importServer() {
+  const { runnerImport } = await import("vite");
+  const entry = `${root}server/server.ts`;
+  const options = { configFile: false, root, logLevel: "warn" };
+  const { module, dependencies } = await runnerImport(entry, options);
+  return { startServer: module.startServer, files: [entry, ...dependencies] };
+}
+
 /**
  * Starts the platform server in this process. Options: `port` (a free one by default), `dataFolder`,
  * `applicationFolder`. Returns its `url`, `account` and `close()`, and `faults` and `restart()` for tests.
@@ -49,7 +58,7 @@ export async function startServer(options = {}) {
   const [fonts] = await Promise.all([fontFolder(), bundleServer()]);
   const server = await import(pathToFileURL(`${serverFolder}/server.js`).href);
   return await server.startServer({
-    dataFolder: `${root}server/data`,
+    dataFolder,
     applicationFolder,
     fontFolder: fonts,
     ...options,

@@ -2,9 +2,7 @@ import { mkdtemp, rm } from "node:fs/promises";
 import { request } from "node:http";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { runnerImport } from "vite";
-import { root } from "./folders.mjs";
-import { fontFolder, scalingScript } from "./server.mjs";
+import { fontFolder, importServer, scalingScript } from "./server.mjs";
 
 /** A POST here gives the caller a platform server of its own, over an empty data folder. */
 const START = "/test/shop";
@@ -22,12 +20,8 @@ export function testServer() {
   let module;
 
   const start = async () => {
-    module ??= runnerImport(`${root}server/server.ts`, {
-      configFile: false,
-      root,
-      logLevel: "warn",
-    });
-    const { startServer } = (await module).module;
+    module ??= importServer();
+    const { startServer } = await module;
     const dataFolder = await mkdtemp(join(tmpdir(), "test-shop-"));
     const server = await startServer({
       dataFolder,
