@@ -1,10 +1,11 @@
 import { fileURLToPath } from "node:url";
 import { parseArgs } from "node:util";
+import { requirePort } from "../tools/port.mjs";
 import { startServer } from "./server";
 
 const { values } = parseArgs({
   options: {
-    port: { type: "string", default: process.env["PORT"] ?? "8080" },
+    port: { type: "string" },
     data: { type: "string", default: "server/data" },
     application: {
       type: "string",
@@ -14,7 +15,7 @@ const { values } = parseArgs({
 });
 
 const server = await startServer({
-  port: Number(values.port),
+  port: await requirePort(values.port),
   dataFolder: values.data,
   applicationFolder: values.application,
 });
