@@ -11,6 +11,9 @@ import { releaseCanvas } from "../canvases";
 import { emulatePointerEvents } from "./emulatedPointers";
 import { Scene3DLoadingOverlay } from "./Scene3DLoadingOverlay";
 
+/** While nothing moves, one in so many is drawn, for whatever comes late: two a second on most screens. */
+const FRAMES_AT_REST = 30;
+
 /** The canvas of 3D views. It loads the engine for the first one, and keeps it for the next. */
 export class Scene3DElement extends CanvasElement {
   /** Emits once; the element is of no use afterwards. */
@@ -25,7 +28,9 @@ export class Scene3DElement extends CanvasElement {
   /** Each needs the engine to its end, also when nobody waits for it any more. */
   private unfinishedScenes = 0;
   private isReleased = false;
-  private readonly renderer = () => this.render();
+  /** Counts those of the render loop in which nothing has moved. */
+  private framesAtRest = 0;
+  private readonly renderer = () => this.renderChanges();
 
   /** Completes when the view shows, or when another was asked for. After a failure there is no view. */
   setScene(view: View3D | null, printModel: ViewModel2D | null = null): Promise<void> {
@@ -51,7 +56,13 @@ export class Scene3DElement extends CanvasElement {
   }
 
   render(): void {
-    this.scene?.render();
+    this.scene?.render(false);
+  }
+
+  /** Another size has wiped the canvas. */
+  override redraw(): void {
+    super.redraw();
+    this.render();
   }
 
   /** Only after `load3DEngine`. */
@@ -79,6 +90,15 @@ export class Scene3DElement extends CanvasElement {
   dispose(): void {
     this.releaseEngine();
     releaseCanvas(this);
+  }
+
+  /** Called for each frame. What stands still would only be drawn as it was, and warm the device. */
+  private renderChanges(): void {
+    const { scene } = this;
+    const camera = scene?.activeCamera;
+    camera?.update();
+    const isMoving = camera?.hasMoved || !!scene?.animatables.length;
+    if (isMoving || this.framesAtRest++ % FRAMES_AT_REST === 0) this.render();
   }
 
   private releaseEngine(): void {
@@ -109,6 +129,7 @@ export class Scene3DElement extends CanvasElement {
       if (!isWanted()) return;
       scene.clearColor = new Color4(0, 0, 0, 0);
       this.scene = scene;
+      this.framesAtRest = 0;
       engine.runRenderLoop(this.renderer);
       this.addClass("ready");
     } catch (error) {
