@@ -65,7 +65,8 @@ function applyTags(camera: ArcRotateCamera, target: AbstractMesh): void {
   for (const [tag, setting, convert] of CAMERA_TAGS) {
     if (tags.has(tag)) camera[setting] = convert(Number(tags.get(tag)));
   }
-  camera.useAutoRotationBehavior = tags.has("cameraAutoRotation");
+  const isCalm = matchMedia("(prefers-reduced-motion: reduce)").matches;
+  camera.useAutoRotationBehavior = tags.has("cameraAutoRotation") && !isCalm;
   const rotation = camera.autoRotationBehavior;
   if (rotation) {
     rotation.idleRotationSpeed = 0.2;
