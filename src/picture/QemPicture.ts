@@ -3,7 +3,7 @@ import { ExifOrientation } from "@/zirca/math/ExifOrientation";
 import { ImmutableAffineTransform } from "@/zirca/math/ImmutableAffineTransform";
 import { type Signal, signal } from "@/zirca/Signal";
 import { DEFAULT_MIME_TYPE } from "./AbstractPicture";
-import { orientImage } from "./decoder/imageHelpers";
+import { orientImage } from "./decoder/orientImage";
 import { downloadFile } from "./downloadFile";
 import { type Picture, type PictureImageOptions, type PictureJSON, picture } from "./Picture";
 import { RemotePicture } from "./RemotePicture";

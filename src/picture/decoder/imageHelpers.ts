@@ -2,14 +2,7 @@ import type { Bytes } from "@/imaging/Bytes";
 import { Cancel, type CancelToken } from "@/zirca/async";
 import { error, IllegalArgumentError, IOError, RuntimeException } from "@/zirca/errors";
 import { readFileAsArrayBuffer, readFileAsDataURL } from "@/zirca/file";
-import {
-  createCanvasContext2D,
-  getImageSize,
-  type ImageBitmapLike,
-  isBlob,
-  loadImage,
-} from "@/zirca/graphics";
-import { ExifOrientation } from "@/zirca/math/ExifOrientation";
+import { createCanvasContext2D, isBlob, loadImage } from "@/zirca/graphics";
 import { ImageContentSummary } from "./ImageContentSummary";
 import {
   getImageDecoders,
@@ -21,6 +14,8 @@ import {
 import "./GenericImageDecoder";
 import "./jpeg";
 import "./png";
+
+export { orientImage } from "./orientImage";
 
 /** A canvas that does not show what was drawn on it. */
 @error("CanvasError")
@@ -77,27 +72,6 @@ export async function resizeImage(
       throw new CanvasError("Resized canvas is different from original image");
     }
   }
-  return loadImage(context.canvas, { encoderType: "image/png" });
-}
-
-/** Turns an image upright and shrinks it until its longer side has at most `maxSize` pixels. */
-export async function orientImage<Image extends ImageBitmapLike>(
-  image: Image,
-  orientation: ExifOrientation,
-  maxSize = 0,
-): Promise<Image | HTMLImageElement> {
-  if (orientation === ExifOrientation.UNDEFINED || orientation === ExifOrientation.NORMAL) {
-    return image;
-  }
-  const size = getImageSize(image);
-  const scale = maxSize === 0 ? 1 : Math.min(maxSize / size.max(), 1);
-  const width = Math.max(Math.round(scale * size.getWidth()), 1);
-  const height = Math.max(Math.round(scale * size.getHeight()), 1);
-  const isSwap = ExifOrientation.isSwap(orientation);
-  const context = createCanvasContext2D(isSwap ? height : width, isSwap ? width : height);
-  context.scale(scale, scale);
-  ExifOrientation.toTransform(orientation, size).apply(context);
-  context.drawImage(image, 0, 0);
   return loadImage(context.canvas, { encoderType: "image/png" });
 }
 
