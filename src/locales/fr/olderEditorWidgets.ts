@@ -83,7 +83,7 @@ export const olderEditorWidgets = {
     "Une double page a été insérée. Le nombre de pages passe à {0}.",
   "qem.composer.pageDeleted": "La page a été supprimée.",
   "qem.composer.doublePageDeleted": "La double page a été supprimée.",
-  "qem.composer.marksLeft": "Ce que vous aviez posé sur la photo est encore là.",
+  "qem.composer.companionsLeft": "Ce que vous aviez posé sur la photo est encore là.",
   "qem.composer.picturesLeft": "Photos encore sans place : {0}. Elles restent dans votre liste.",
   "qem.composer.picturesSpread": "Photos placées : {0}",
   "qem.composer.loadingFailed":

@@ -1,5 +1,5 @@
 import { type Element, ElementType, layouter, type Page, PictureElement } from "../../composition";
-import { findOnPhotos } from "../../composition/page/marks";
+import { findOnPhotos } from "../../composition/page/companions";
 import * as commands from "../commands";
 import { showToast } from "../dialogs";
 import { CoordsDialog } from "../editor/coords-dialog";
@@ -51,17 +51,17 @@ function isWholeSelection(editor: Editor, test: (element: Element) => boolean): 
 /** Returns the names and stickers that lay on deleted photos. */
 function deleteSelection(editor: Editor): Element[] {
   const elements = editor.getSelectedElements();
-  const marks = commands.getPagesOf(elements).flatMap((page) => [...findOnPhotos(page)]);
+  const companions = commands.getPagesOf(elements).flatMap((page) => [...findOnPhotos(page)]);
   const members = elements.map((element) =>
     staysAsFrame(element)
       ? new commands.SetPictureCommand(editor, element, null)
       : new commands.DeleteElementCommand(editor, element),
   );
   editor.doCommandWithAutoLayout(new nuvel.CommandGroup(members, true));
-  const left = marks.filter(([mark, photo]) => mark.getPage() && !photo.getPage());
+  const left = companions.filter(([element, photo]) => element.getPage() && !photo.getPage());
   // A white name can't be seen on paper, but the next layout may put it on another photo.
-  if (left.length > 0) showToast("qem.composer.marksLeft");
-  return left.map(([mark]) => mark);
+  if (left.length > 0) showToast("qem.composer.companionsLeft");
+  return left.map(([element]) => element);
 }
 
 export class DeleteElementsAction extends RuledAction {
@@ -72,7 +72,7 @@ export class DeleteElementsAction extends RuledAction {
         const left = deleteSelection(editor);
         // The next press deletes them, too. On a calendar's month they may be birthdays.
         if (left.length > 0)
-          editor.setSelectedElements(left.filter((mark) => !mark.getPage()?.isMonth()));
+          editor.setSelectedElements(left.filter((element) => !element.getPage()?.isMonth()));
       },
     });
   }

@@ -220,7 +220,7 @@ describe("elements", () => {
     driver.editor.setSelectedElements(photos.slice(0, 1));
     driver.run("deleteElements");
     expect(driver.editor.getSelectedElements()).toEqual([name]);
-    expect(driver.toasts).toEqual([nuvel.message("qem.composer.marksLeft")]);
+    expect(driver.toasts).toEqual([nuvel.message("qem.composer.companionsLeft")]);
     driver.run("deleteElements");
     expect(driver.page.getElements()).toEqual([photos[1], ...others]);
     expect(driver.toasts).toHaveLength(1);
@@ -235,7 +235,7 @@ describe("elements", () => {
     photo.maximize();
     editor.setSelectedElements([photo]);
     driver.run("deleteElements");
-    expect(driver.toasts).toEqual([nuvel.message("qem.composer.marksLeft")]);
+    expect(driver.toasts).toEqual([nuvel.message("qem.composer.companionsLeft")]);
     expect(editor.getSelectedElements()).toEqual([]);
     expect(page.getElements()).toEqual([birthday]);
   });

@@ -6,7 +6,7 @@ import {
   type View,
   type ViewPage,
 } from "../../composition";
-import { getVisibleBox, isSeenAt } from "../../composition/page/marks";
+import { getVisibleBox, isSeenAt } from "../../composition/page/companions";
 import { RuledAction } from "../actions/ruled-action";
 import { ElementHeldEvent, ElementTappedEvent, PageTappedEvent, VoidTappedEvent } from "./events";
 import { ViewerAnimation } from "./viewer-animation";

@@ -6,9 +6,9 @@ import type { PictureElement } from "../elements/picture-element";
 import { SvgImageElement } from "../elements/svg-image-element";
 import { getPageLayouter } from "../layouter";
 import type { TextElement } from "../text/text-element";
+import { findCompanions, takeAlong } from "./companions";
 import { createFitElement, createScaleElement } from "./fit";
 import type { Layer } from "./layer";
-import { findMarks, takeAlong } from "./marks";
 import type { Page } from "./page";
 
 type Picture = nuvel.io.Picture;
@@ -46,7 +46,8 @@ export function applyLayout(page: Page, layout: PageLayout): void {
     .getPictureElements()
     .filter((element) => !element.isEmpty() && !(isKept && element.isProvided()));
   // What lies on the only photo belongs to the page.
-  const marks: ReturnType<typeof findMarks> = filled.length > 1 ? findMarks(page) : new Map();
+  const companions: ReturnType<typeof findCompanions> =
+    filled.length > 1 ? findCompanions(page) : new Map();
 
   // Layouts are cached and serve many pages.
   page.setLayers(layout.clone().getLayers(), layout);
@@ -77,9 +78,9 @@ export function applyLayout(page: Page, layout: PageLayout): void {
       }
     }
   }
-  for (const element of [...placeTexts(page, texts, marks), ...stickers]) {
+  for (const element of [...placeTexts(page, texts, companions), ...stickers]) {
     if (!page.allowsElementType(element.getType())) continue;
-    takeAlong(page.addElement(element.clone()), marks.get(element), frames);
+    takeAlong(page.addElement(element.clone()), companions.get(element), frames);
   }
   page.getComposition()?.triggerPicturesChanged();
   page.change();
@@ -105,7 +106,7 @@ function fitToBook(page: Page, layout: PageLayout, elements: readonly Element[])
 function placeTexts(
   page: Page,
   texts: readonly { readonly text: TextElement; readonly isOnSpine: boolean }[],
-  marks: ReadonlyMap<Element, PictureElement>,
+  companions: ReadonlyMap<Element, PictureElement>,
 ): TextElement[] {
   const free = page.getTextElements().filter((each) => !each.isProvided() && !each.isOwn());
   const take = (isOnSpine: boolean, suits: (each: TextElement) => boolean = () => true) => {
@@ -118,7 +119,7 @@ function placeTexts(
   const own = texts.filter(({ text }) => text.isOwn());
   const takesTexts = page.allowsElementType(ElementType.TEXT);
   const [names, others] = [true, false].map((isName) =>
-    own.filter(({ text }) => (takesTexts && marks.has(text)) === isName),
+    own.filter(({ text }) => (takesTexts && companions.has(text)) === isName),
   );
   const homeless = others.filter(({ text, isOnSpine }) => {
     const counterpart = take(isOnSpine);
@@ -151,7 +152,7 @@ export function takePlaces(
   if (lowest && former.every((frame) => places.filter((place) => isAt(frame, place)).length === 1))
     return replaceDeleted(page, former, places, pictures);
 
-  const marks = findMarks(page);
+  const companions = findCompanions(page);
   const layer = lowest?.getLayer() ?? page.getLayerForType(ElementType.PICTURE);
   const index = lowest?.getIndex() ?? 0;
   for (const frame of former) frame.remove();
@@ -172,7 +173,7 @@ export function takePlaces(
     frames.get(photo)?.setDecoEffectGroupId(photo.getDecoEffectGroupId());
   }
   for (const frame of page.getPictureElements()) frame.correctSize();
-  for (const element of page.getElements()) takeAlong(element, marks.get(element), frames);
+  for (const element of page.getElements()) takeAlong(element, companions.get(element), frames);
   return placed.flatMap(([i, frame]) => (i < photos.length ? [] : frame));
 }
 

@@ -51,17 +51,17 @@ const getOwnTexts = (page: Page) =>
  * The names and stickers that go along with the customer's photos, each with its photo. What the customer hasn't put there
  * stays, and so do a month's birthdays and titles: the only text, one on the spine, and what is wider than its photo.
  */
-export function findMarks(page: Page): ReadonlyMap<Element, PictureElement> {
-  const marks = page.isMonth() ? new Map<Element, PictureElement>() : findOnPhotos(page);
+export function findCompanions(page: Page): ReadonlyMap<Element, PictureElement> {
+  const companions = page.isMonth() ? new Map<Element, PictureElement>() : findOnPhotos(page);
   const [text, ...others] = getOwnTexts(page);
-  if (others.length === 0) marks.delete(text);
-  for (const mark of marks.keys()) if (mark.getPlacer() !== null) marks.delete(mark);
-  return marks;
+  if (others.length === 0) companions.delete(text);
+  for (const [element] of companions) if (element.getPlacer() !== null) companions.delete(element);
+  return companions;
 }
 
 /** The customer's texts and stickers that lie on photos, each with its photo. */
 export function findOnPhotos(page: Page): Map<Element, PictureElement> {
-  const marks = new Map<Element, PictureElement>();
+  const companions = new Map<Element, PictureElement>();
   // Of photos that lie on each other, the upper one has the name.
   const photos = page
     .getPictureElements()
@@ -70,14 +70,14 @@ export function findOnPhotos(page: Page): Map<Element, PictureElement> {
   for (const element of [...getOwnTexts(page), ...page.getElementsByType(ElementType.CLIPART)]) {
     if (!element.isAdded() || !element.isMoveAllowed()) continue;
     const photo = findPhotoUnder(element, photos);
-    if (photo) marks.set(element, photo);
+    if (photo) companions.set(element, photo);
   }
-  return marks;
+  return companions;
 }
 
 /**
- * Once photos have got new frames: brings a mark to the same place on its photo. Where another element comes to lie on
- * another photo, the customer hasn't put it there.
+ * Once photos have got new frames: brings a companion to the same place on its photo. Where another element comes to lie
+ * on another photo, the customer hasn't put it there.
  */
 export function takeAlong(
   element: Element,
@@ -86,7 +86,7 @@ export function takeAlong(
 ): void {
   const frame = photo && frames.get(photo);
   if (frame) {
-    moveMark(element, photo, frame);
+    moveCompanion(element, photo, frame);
   } else if (element.getPlacer() === null) {
     const former = findPhotoUnder(element, [...frames.keys()]);
     const present = findPhotoUnder(element, [...frames.values()]);
@@ -95,23 +95,23 @@ export function takeAlong(
 }
 
 /** Makes it smaller where it must. */
-function moveMark(mark: Element, photo: PictureElement, frame: PictureElement): void {
-  const isInside = mark.getPolygon().every((corner) => photo.contains(corner.x, corner.y));
-  const box = getVisibleBox(mark);
+function moveCompanion(element: Element, photo: PictureElement, frame: PictureElement): void {
+  const isInside = element.getPolygon().every((corner) => photo.contains(corner.x, corner.y));
+  const box = getVisibleBox(element);
   box.x = frame.getX() + ((box.x - photo.getX()) * frame.getWidth()) / photo.getWidth();
   box.y = frame.getY() + ((box.y - photo.getY()) * frame.getHeight()) / photo.getHeight();
   const { x, y, width } = box;
   // Off the edges, also with the tails of its letters.
   const scale = box.constrain(frame.getBox().scale(0.95).getBounds()).width / width;
-  mark.setBox(mark.getBox().scale(scale));
-  if (mark instanceof TextElement) {
-    if (scale < 1) mark.scaleText(scale);
-    const present = getVisibleBox(mark);
-    mark.setPosition(mark.getX() + box.x - present.x, mark.getY() + box.y - present.y);
+  element.setBox(element.getBox().scale(scale));
+  if (element instanceof TextElement) {
+    if (scale < 1) element.scaleText(scale);
+    const present = getVisibleBox(element);
+    element.setPosition(element.getX() + box.x - present.x, element.getY() + box.y - present.y);
   } else if (isInside) {
-    mark.setPosition(box.x, box.y);
+    element.setPosition(box.x, box.y);
   } else {
     // Stickers often lie across an edge.
-    mark.setPosition(x, y);
+    element.setPosition(x, y);
   }
 }
