@@ -29,15 +29,15 @@ test("a customer registers, saves the same record again, and leaves nothing behi
   await customer.enter("long-forms");
   await customer.goTo("/user/registration");
   await fillRegistration(customer, "1000");
-  await customer.press("Créer mon compte");
+  await customer.press("Continuer");
   await expect(page.getByLabel("Civilité")).toBeFocused();
   await page.getByLabel("Civilité").selectOption("Madame");
-  await customer.press("Créer mon compte");
+  await customer.press("Continuer");
   await expect(page.getByText("n’est pas un code postal pour ce pays")).toBeVisible();
   expect(await findAccessibilityFaults(page)).toEqual([]);
   await page.getByLabel("Pays").selectOption("Belgique");
   await page.getByRole("checkbox").check();
-  await customer.press("Créer mon compte");
+  await customer.press("Continuer");
   await expect(page.locator("start-page")).toBeVisible();
   const user = await loadUser(page);
   expect(user).toMatchObject({
@@ -80,12 +80,12 @@ test("an order survives a lost answer, and Back leads to the cart", async ({ pag
   await customer.enter();
   await customer.addGiftCard();
   await customer.press("Commander");
-  await customer.press("Créer un compte");
+  await customer.press("Continuer");
   await fillRegistration(customer);
   await page.route("**/user/current*", loseAnswerToForm, { times: 1 });
-  await customer.press("Créer mon compte");
+  await customer.press("Continuer");
   await expect(page.getByRole("alert")).toContainText("Vérifiez votre connexion");
-  await customer.press("Créer mon compte");
+  await customer.press("Continuer");
   await expect(customer.heading).toHaveText("Mode de livraison");
   await page.goBack();
   await expect(customer.heading).toHaveText("Panier");
@@ -98,11 +98,11 @@ test("who orders without a password keeps the typed address when the session has
   await customer.enter();
   await customer.addGiftCard();
   await customer.press("Commander");
-  await customer.press("Créer un compte");
+  await customer.press("Continuer");
   await page.getByLabel("Prénom").fill("Léa");
   await page.getByLabel(/^Nom/).fill("Peeters");
   await page.getByLabel("Adresse e-mail").fill(customer.account.email);
-  await customer.press("Créer mon compte");
+  await customer.press("Continuer");
   await customer.choose("Livraison à domicile");
   await customer.choose("Facture");
   await page.getByLabel("Numéro et rue").fill("1 quai des Brumes");
@@ -110,9 +110,9 @@ test("who orders without a password keeps the typed address when the session has
   await page.getByLabel("Ville").fill("Brest");
   await page.context().clearCookies();
   await customer.press("Continuer");
-  await customer.press("Créer un compte");
+  await customer.answer("Continuer");
   await fillRegistration(customer);
-  await customer.press("Créer mon compte");
+  await customer.answer("Continuer");
   await expect(page.locator("address-summary").first()).toContainText("Brest");
 });
 
@@ -151,7 +151,7 @@ test("an account is neither overwritten by another's form nor by a new one's", a
   await other.enter();
   await other.goTo("/user/login");
   await other.logIn();
-  await customer.press("Créer mon compte");
+  await customer.press("Continuer");
   await expect(page.getByRole("alert")).toContainText("Un autre compte");
 
   await other.goTo("/user/registration");
@@ -226,16 +226,16 @@ test("a screen that needs a customer asks for one in dialogs", async ({ page, cu
   await customer.enter();
 
   const declined = ask();
-  await customer.press("Créer un compte");
+  await customer.press("Continuer");
   await customer.press("Retour");
   expect(await declined).toBe(false);
   // Its form could still be filled in while it fades.
   await expect(page.getByRole("dialog")).toBeHidden();
 
   const registered = ask();
-  await customer.press("Créer un compte");
+  await customer.press("Continuer");
   await fillRegistration(customer);
-  await customer.press("Créer mon compte");
+  await customer.press("Continuer");
   expect(await registered).toBe(true);
   expect(await ask()).toBe(true);
 });
@@ -250,7 +250,7 @@ test.describe("on a phone", () => {
     await customer.enter("embedded-registration");
     await customer.goTo("/user/login");
     const register = () =>
-      page.getByRole("main").getByRole("button", { name: "Créer un compte" }).click();
+      page.getByRole("main").getByRole("button", { name: "Continuer" }).click();
     await customer.endPopup(await customer.popupOf(register), "Abandonner");
 
     const form = await customer.popupOf(register);

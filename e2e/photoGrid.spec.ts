@@ -71,7 +71,9 @@ for (const isPhone of [false, true]) {
       await page.getByLabel("Nom du projet").fill("Planche");
       await customer.answer("Enregistrer");
       await expect(page.getByLabel("Adresse e-mail")).toBeFocused();
-      await expect(customer.button("Créer un compte")).toBeInViewport({ ratio: 1 });
+      await expect(customer.dialog.getByRole("button", { name: "Continuer" })).toBeInViewport({
+        ratio: 1,
+      });
       await expect(page.getByLabel("Adresse e-mail")).toBeInViewport({ ratio: 1 });
       await customer.logIn();
       await customer.expectNotice("est enregistré");

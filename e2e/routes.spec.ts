@@ -18,7 +18,7 @@ test("every address opens its screen", async ({ page }) => {
   await expect(heading(page)).toHaveText(shop);
   for (const [address, title] of [
     ["/user/myAccount", "Mon compte"],
-    ["/user/registration", "Créer un compte"],
+    ["/user/registration", "Nouveau client"],
     ["/user/login", "Se connecter"],
     ["/shop/products/books", "Livres photo"],
     ["/checkout/cart", "Panier"],

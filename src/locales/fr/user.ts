@@ -40,7 +40,7 @@ export const user = {
   "app.user.login.register.title": "Vous n’avez pas de mot de passe ?",
   "app.user.login.register.info":
     "Pour commander, quelques coordonnées suffisent, même sans mot de passe. Avec un mot de passe, vous retrouvez vos projets enregistrés sur tous vos appareils.",
-  "app.user.login.register.continue": "Créer un compte",
+  "app.user.login.register.continue": "Continuer",
   "app.user.login.login.title": "Vous avez déjà un mot de passe ?",
   "app.user.login.login.username": "Adresse e-mail",
   "app.user.login.login.emailOrName": "Adresse e-mail ou identifiant",
@@ -58,6 +58,7 @@ export const user = {
   "app.embedded.registration.success": "Votre compte est créé. Vous pouvez vous connecter.",
 
   "app.register.dialog.title": "Créer un compte",
+  "app.user.register.title": "Nouveau client",
   "app.user.register.billingAddress.title": "Vos coordonnées",
   "app.user.register.newAccount.title": "Votre mot de passe",
   "app.user.register.changePassword.title": "Changer de mot de passe",
@@ -66,7 +67,7 @@ export const user = {
   "app.user.register.notice.text": "* Champs obligatoires",
   "app.user.register.newsletter.title": "Lettre d’information",
   "app.user.register.newsletter.label": "Je souhaite recevoir des idées et des offres par e-mail.",
-  "app.user.register.register.button": "Créer mon compte",
+  "app.user.register.register.button": "Continuer",
   "app.user.register.saveData.button": "Enregistrer",
   "app.user.register.saved": "Vos coordonnées sont enregistrées.",
   "app.user.register.ownData":

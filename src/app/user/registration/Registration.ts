@@ -20,7 +20,7 @@ import { RegistrationForm } from "./RegistrationForm";
   template: `
     <user-header [checkoutMode]="checkoutMode" />
     <main class="page-content form-page">
-      <h1>{{ (newUser ? "app.sideNavigation.register.text" : "app.user.myAccount.editLink") | message }}</h1>
+      <h1>{{ (newUser ? "app.user.register.title" : "app.user.myAccount.editLink") | message }}</h1>
       @if (showUserRegistration) {
         <registration-form (onBusy)="onBusy($event)" (onSuccess)="onSuccess()" />
       }
