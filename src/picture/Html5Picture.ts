@@ -78,7 +78,7 @@ export class Html5Picture extends AbstractBlobPicture {
   }
 
   static async create(
-    file: File,
+    chosen: File,
     { skipHash = false, statistics }: Html5PictureOptions = {},
   ): Promise<Html5Picture> {
     const measure = async <T>(step: keyof PictureStatistics, work: () => Promise<T>) => {
@@ -89,7 +89,12 @@ export class Html5Picture extends AbstractBlobPicture {
     };
     const data = await measure(
       "fileLoading",
-      async () => new Uint8Array(await readFileAsArrayBuffer(file)),
+      async () => new Uint8Array(await readFileAsArrayBuffer(chosen)),
+    );
+    // Android's browsers may read a photo of an online drive only once. A copy then stands in for it.
+    const file = await readFileAsArrayBuffer(chosen, { end: 1 }).then(
+      () => chosen,
+      () => new File([data], chosen.name, chosen),
     );
     const facts = await measure("metadataReading", () => readFacts(file, data));
     const hash = skipHash

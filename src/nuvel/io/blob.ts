@@ -22,6 +22,25 @@ export async function toArrayBuffer(blob: Blob, start = 0, length?: number): Pro
 /** Those that could not be read: moved, changed or deleted, or on a card that was taken out. */
 export const lostFiles = new WeakSet<Blob>();
 
+/**
+ * Android's browsers may read a photo of an online drive only once, and only as a whole. A copy then stands in for it.
+ * Reading all photos as a whole takes seconds, so the first that stays readable speaks for the rest.
+ */
+export async function keepReadable(files: readonly File[]): Promise<readonly File[]> {
+  if (!/Android/.test(navigator.userAgent)) return files;
+  const kept = [...files];
+  for (const [index, file] of files.entries()) {
+    const content = await file.arrayBuffer().catch(() => file);
+    try {
+      await file.slice(0, 1).arrayBuffer();
+      break;
+    } catch {
+      kept[index] = new File([content], file.name, file);
+    }
+  }
+  return kept;
+}
+
 /** Other elements may show an image by its URL, so that lives as long as the image. */
 const addresses = new FinalizationRegistry((url: string) => URL.revokeObjectURL(url));
 

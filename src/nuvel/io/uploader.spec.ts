@@ -109,6 +109,20 @@ describe("a selection of files", () => {
     choose(uploader, files.slice(0, 2));
     await expect.poll(() => changes).toEqual([[2, 1, 1]]);
   });
+
+  it("keeps photos that Android reads only once", async () => {
+    vi.spyOn(navigator, "userAgent", "get").mockReturnValue("Mozilla/5.0 (Android)");
+    const files = await createFiles(2);
+    for (const file of files) {
+      const bytes = await file.arrayBuffer();
+      vi.spyOn(file, "slice").mockReturnValue(file);
+      vi.spyOn(file, "arrayBuffer").mockRejectedValue("Changed").mockResolvedValueOnce(bytes);
+    }
+    const kept: Promise<boolean>[] = [];
+    uploader.on("selectFiles", (_, picture) => kept.push((picture as UploaderPicture).exists()));
+    await uploader.addFiles(files);
+    expect(await Promise.all(kept)).toEqual([true, true]);
+  });
 });
 
 describe("an upload to the platform server", () => {

@@ -8,7 +8,7 @@ import { NuvelObject } from "../core/object";
 import { register } from "../core/registry";
 import { message } from "../core/text/messages";
 import { Component } from "../ui/component";
-import { toArrayBuffer } from "./blob";
+import { keepReadable, toArrayBuffer } from "./blob";
 import type { FileProgress, FileSystem, UploadParameters } from "./files";
 import { reportRefusedFiles, reportUnreadableFiles } from "./refused-files";
 import { postFile } from "./upload-request";
@@ -170,7 +170,7 @@ export class Uploader extends Component {
           return [];
         }
       };
-      const chosen = files.slice((chunk - 1) * CHUNK, chunk * CHUNK);
+      const chosen = await keepReadable(files.slice((chunk - 1) * CHUNK, chunk * CHUNK));
       // In the order in which they were chosen, whichever is read first.
       const pictures = (await Promise.all(chosen.map(load))).flat();
       if (this.isDestroyed() || selection !== this.selection) {
