@@ -57,15 +57,22 @@ async function confirmRemoval(customer: Customer): Promise<void> {
   await customer.answer("Supprimer");
 }
 
-test("a design isn't left in an account without a password, which ends with the session", async ({
+test("an account without a password ends with the order or the session: no design is left in it", async ({
   page,
   customer,
 }) => {
+  const giveDetails = () =>
+    page.evaluate(
+      (guest) => qem.core.session.changeCustomer(() => qem.post("qem/user/current", guest), true),
+      { email: customer.account.email, address: customer.account },
+    );
   await customer.enter();
-  await page.evaluate(
-    (guest) => qem.core.session.changeCustomer(() => qem.post("qem/user/current", guest), true),
-    { email: customer.account.email, address: customer.account },
-  );
+  await giveDetails();
+  await customer.addGiftCard();
+  await customer.order();
+  await expect.poll(() => page.evaluate(() => qem.core.session.isAuthenticated())).toBe(false);
+
+  await giveDetails();
   await designMug(customer);
   await saveAs(customer, "Mug");
   await customer.logIn();

@@ -510,6 +510,11 @@ export class CheckoutService {
     return this.users.askUserToLogin();
   }
 
+  /** Details without a password serve one order, as their form says: the browser's next user must not find them. */
+  logOutGuest(): Promise<true> {
+    return this.users.logout(false);
+  }
+
   async getOrderHistoryInfo(orderId: number | string): Promise<OrderHistory> {
     return {
       orderData: await getSecurely(qem.core.paths.checkout.orderHistoryDetails(orderId)),

@@ -158,12 +158,12 @@ export class UserService {
     }
   }
 
-  async logout(): Promise<true> {
+  async logout(isWished = true): Promise<true> {
     try {
       await new Promise<void>((resolve, reject) => qem.user.userService.logout(resolve, reject));
     } catch (error) {
       // Without a word it would pass for done, and the next person be in the account.
-      this.confirms.alert(nuvel.message("app.user.error.serverNotAvalailable"));
+      if (isWished) this.confirms.alert(nuvel.message("app.user.error.serverNotAvalailable"));
       throw error;
     }
     this.loggedInListenerList.trigger(false);

@@ -97,7 +97,7 @@ export class OrderFinish {
     // No way of paying was chosen here when the retailer's own page took the order.
     const checkoutType = this.checkout.getSelectedPayment()?.getCheckoutType();
     this.deferredPayment = this.paymentUrl !== "" && checkoutType === "AFTER_FINISHING";
-    if (!this.deferredPayment) this.openThankYouPage();
+    if (!this.deferredPayment) this.endCheckout();
   }
 
   /** The line gets its name, and loses the options that are not shown, when its product has arrived. */
@@ -134,8 +134,14 @@ export class OrderFinish {
       () => false,
     );
     this.isPaying = false;
-    if (this.paymentSuccessfull) this.openThankYouPage();
+    if (this.paymentSuccessfull) this.endCheckout();
     else this.confirms.alert(nuvel.message("app.checkout.finish.deferredPayment.notCompleted"));
+  }
+
+  private endCheckout(): void {
+    this.openThankYouPage();
+    if (!qem.core.session.isOneOrderUser()) return;
+    this.checkout.logOutGuest().catch((error) => console.warn("The guest stays logged in:", error));
   }
 
   async openThankYouPage(): Promise<void> {
