@@ -87,7 +87,7 @@ for (const [shop, address, title] of [
 test("on a Mac nothing lies ahead once a shorter way has taken the place of a longer one", async ({
   page,
 }) => {
-  await changePreferences(page, { platform: "osx" });
+  await changePreferences(page, { platform: "osx", buildType: "debug" });
   await page.goto("/");
   const button = (name: string) => page.locator("head-navigation").getByRole("button", { name });
   const expectScreen = (title: string) =>

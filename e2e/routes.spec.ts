@@ -1,6 +1,7 @@
 import type { Page } from "@playwright/test";
 import { expect, test } from "./customer";
 import { phone } from "./phone";
+import { changePreferences } from "./test";
 
 const shop = "Vos plus belles photos, enfin sur papier";
 
@@ -14,6 +15,7 @@ const follow = (page: Page, address: string) =>
   }, address);
 
 test("every address opens its screen", async ({ page }) => {
+  await changePreferences(page, { buildType: "debug" });
   await page.goto("/");
   await expect(heading(page)).toHaveText(shop);
   for (const [address, title] of [
@@ -52,7 +54,7 @@ test("an address survives a reload, unknown ones lead to the shop", async ({ pag
   await page.goBack();
   await expect(heading(page)).toHaveText("Panier");
 
-  for (const address of ["#/product/7", "#/products", "#/update", "#/help(a:b)"]) {
+  for (const address of ["#/product/7", "#/products", "#/update", "#/settings", "#/help(a:b)"]) {
     await follow(page, address);
     await expect(heading(page), address).toHaveText(shop);
     await page.goBack();

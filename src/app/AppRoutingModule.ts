@@ -16,6 +16,7 @@ import {
 import { StartPageGuard } from "./frame/routing/StartPageGuard";
 import { feature } from "./services/routing/feature";
 import { ShopModule } from "./shop/ShopModule";
+import { vrxApp } from "./vrx/VistrelXApp";
 
 const animatedRenderer: RendererType2 = {
   id: "animated",
@@ -114,6 +115,8 @@ const routes: Routes = [
   },
   {
     path: "settings",
+    // Whoever chooses the server there gets the passwords of all who use the browser afterwards.
+    canMatch: [() => vrxApp.buildType === "debug"],
     loadChildren: feature(async () => (await import("./settings/SettingsModule")).SettingsModule),
   },
   {
