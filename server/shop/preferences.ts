@@ -113,7 +113,11 @@ export const preferencesFor = (baseUrl: string) => ({
       successTriggerUrl: `${baseUrl}checkout/paymentFormbasedSuccessPopup.html`,
       failureTriggerUrl: `${baseUrl}checkout/paymentFormbasedFailurePopup.html`,
     },
-    nuvelConfig: { "qem.upload.picture.resize.keepColorProfile": true },
+    nuvelConfig: {
+      "qem.upload.picture.resize.keepColorProfile": true,
+      // Their transparency is kept and printed, so the older editors must show it.
+      "qem.pngSupport.enable": true,
+    },
     featureToggles: {
       imagingWorker: true,
       preview3D: true,
