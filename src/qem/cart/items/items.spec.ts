@@ -263,6 +263,19 @@ describe("a print", () => {
   });
 
   it.each([
+    [3000, "crop"],
+    [4000, "extend"],
+  ])("of variable length is ordered whole: %i x 2000 pixels", (width, expected) => {
+    const options = [optionRecord("autoAdjustment", ["crop", "extend"])];
+    const members = { tags: [VARIABLE_FORMAT], options, resolution: 5000 };
+    const item = print(photo(width, 2000), members);
+    item.prepareForOrder();
+    expect(item.getOptions()).toEqual({ autoAdjustment: expected });
+    const [upload] = CartItem.getLocalIdealPictureSizes([item]);
+    expect(upload!.size.getHeight(), "enough for the whole paper").toBeGreaterThanOrEqual(500);
+  });
+
+  it.each([
     ["its photo", 3000, 750],
     ["the part that is printed", 1500, 1500],
   ])("goes up as large as %s needs", (_, width, expected) => {

@@ -229,6 +229,13 @@ export class PhotoCartItem extends CartItem {
   }
 
   prepareForOrder(): void {
+    const [part, paper] = [this.getShownRectangle().getSize(), this.getProductSize()];
+    const excess = getLandscapeRatio(part) - getLandscapeRatio(paper);
+    const isTooLong = this.isVariableFormat() && excess >= ASPECT_RATIO_TOLERANCE;
+    // Cut to its paper, a panorama would lose the ends that all screens show.
+    if (isTooLong && this.isValidOptionValue("autoAdjustment", "extend")) {
+      this.setOptionValue("autoAdjustment", "extend");
+    }
     this.verifyOptions();
     const cropping = this.getCorrectedCropping();
     if (cropping !== this.cropping) this.setCropping(cropping);
@@ -246,7 +253,8 @@ export class PhotoCartItem extends CartItem {
     const target = this.getTargetSize();
     const size = picture.getDimension();
     const region = this.getCorrectedCropping()?.toRectangle(size).getSize() ?? size;
-    const isWhole = this.isExtendingOptionActive();
+    // Read back from a cart, a panorama with fewer pixels would seem too small for its paper.
+    const isWhole = this.isExtendingOptionActive() && !this.isVariableFormat();
     const area = isWhole ? region.contain(target).getSize() : target;
     const part = isWhole ? region : target.contain(region).getSize();
     return [{ picture, part, area, page: area }];
