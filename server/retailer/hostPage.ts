@@ -26,6 +26,7 @@ export const hostPage = `<!doctype html>
   qem.setBaseUrl(location.origin + "/");
   // The web edition leaves the fonts of the older editors to its page.
   for (const name of await qem.get("${paths.session.webFonts}")) nuvel.fontRegistry.registerWebFont(name, "");
+  document.body.append(Object.assign(document.createElement("script"), { src: "/qem-opdata/scripts/fonts.js" }));
   // It has neither a shop nor a cart of its own.
   mainModule.run(["WorkflowService", (workflow) => {
     workflow.startUri = "${retailerPaths.shop}";

@@ -5,7 +5,7 @@ import { empty, file, html, json } from "../http/Answer";
 import { badRequest, Failure } from "../http/Failure";
 import type { Router } from "../http/Router";
 import type { Sessions } from "../session/Sessions";
-import { webFontNames, webFontsCss } from "../shop/older/webFonts";
+import { webFontNames, webFontsCss, webFontsScript } from "../shop/older/webFonts";
 import type { Users } from "./Users";
 
 export function addSessionRoutes(
@@ -53,6 +53,8 @@ export function addSessionRoutes(
 
   router.get(paths.session.webFonts, () => json(webFontNames));
   router.get(paths.session.webFontsCss, () => file("text/css; charset=utf-8", webFontsCss));
-  router.get("qem-opdata/scripts/fonts.js", () => file("text/javascript; charset=utf-8", ""));
+  router.get("qem-opdata/scripts/fonts.js", () =>
+    file("text/javascript; charset=utf-8", webFontsScript),
+  );
   router.get(paths.session.track(""), () => html(""));
 }

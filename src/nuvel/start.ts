@@ -2,7 +2,7 @@ import jQuery from "jquery";
 import { loadRetry } from "./core/async/load-retry";
 import { config } from "./core/config";
 import { nextTask, waitAtMost } from "./core/defer";
-import { FontRegistry, fontRegistry } from "./core/fonts";
+import { FontDef, FontRegistry, fontRegistry } from "./core/fonts";
 import { Insets } from "./core/geometry";
 import { ListenerList } from "./core/listener-list";
 import { formatter } from "./core/text/format";
@@ -34,6 +34,7 @@ Object.defineProperty(publish("nuvel", {}), "messages", {
 });
 publish("nuvel", {
   config,
+  FontDef,
   FontRegistry,
   fontRegistry,
   formatter,

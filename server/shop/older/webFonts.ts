@@ -9,6 +9,10 @@ export const webFontNames = [
   "Lora",
 ].filter((name) => families.some((family) => family.name === name));
 
+/** The text editor takes all others to have bold and italic letters. */
+export const webFontsScript =
+  'nuvel.fontRegistry.registerFont(new nuvel.FontDef("Lobster", nuvel.FontDef.STYLE_PLAIN));';
+
 interface Face {
   readonly uri: string;
   readonly style?: { readonly weight?: number; readonly italic?: boolean };
