@@ -128,6 +128,32 @@ test.describe("on a phone", () => {
     await customer.answer("Ajouter la sélection (1)");
     await expect(screen.totals).toHaveText(/\b4\sex/);
   });
+
+  test("a lost photo that is chosen again with all others brings no second prints", async ({
+    page,
+    customer,
+  }) => {
+    const screen = new PrintsScreen(customer);
+    await customer.enter();
+    await screen.open("prints");
+    // They are read in batches of twenty, the first photo last.
+    const photos = await paintPhotos(page, 21, { width: 600, height: 400 });
+    await screen.begin(photos, "10 × 15", "Brillant");
+    await expect(screen.totals).toHaveText(/\b21\sex/);
+    await page.evaluate(async (name) => {
+      const pictures = qem.prints.prints.getAllPrints().map((print) => print.getPicture());
+      const lost = pictures.find((picture) => picture.getName() === name)!;
+      const { arrayBuffer } = Blob.prototype;
+      Blob.prototype.arrayBuffer = () => Promise.reject(new Error("The file was moved"));
+      await (qem.io.HybridPicture.getInitialOf(lost) as nuvel.io.UploaderPicture).exists();
+      Blob.prototype.arrayBuffer = arrayBuffer;
+    }, photos[0].name);
+
+    await customer.pickPhotos(() => customer.tap(page.locator(".prints-add-photos")), photos);
+    await customer.expectNotice("Vos tirages ont retrouvé leurs photos.");
+    await expect(page.getByRole("dialog")).toHaveCount(0);
+    await expect(screen.totals).toHaveText(/\b21\sex/);
+  });
 });
 
 test("backing out of a question changes nothing, and unsaved work is not left without one", async ({

@@ -86,8 +86,11 @@ export class ImageSelectionDialogController extends AbstractImageSelectionContro
     const { pictureList: list, isLocal } = this;
     const { picked } = list;
     const wasChanged = !isLocal && picked.some((picture) => list.containsValue(picture));
-    if (this.selectsAll && !wasChanged) list.selectMissing();
-    else list.setSelectedValues(picked);
+    if (this.selectsAll && !wasChanged) {
+      // Until the first lost photo came, those that have their prints seemed to be wanted once more.
+      list.deselectAll();
+      list.selectMissing();
+    } else list.setSelectedValues(picked);
     if (!isLocal) list.picked = picked;
   }
 
