@@ -136,6 +136,10 @@ function sharePictures(page: Page, pictures: readonly Picture[]): Shares | undef
 const isSamePhoto = (photo: Picture, other: Picture | null) =>
   photo.getName() === other?.getName() && photo.getExifDate() === other.getExifDate();
 
+/** Some programs add that a photo isn't turned, others leave it out. */
+const getOrientation = (photo: Picture) =>
+  photo.getOrientation() || nuvel.io.PictureOrientation.NORMAL;
+
 /**
  * For photos that don't go into the selected frame. Where they need it and may, the page gets a layout that fits; elsewhere
  * they take free frames, a series also those of other pages.
@@ -153,7 +157,7 @@ export function createPicturesCommand(
   if (new Set(frames.map(findEdited)).size === pictures.length)
     return new ChangeElementsCommand(frames, (frame) => {
       const [edited, former] = [findEdited(frame)!, frame.getPicture()!];
-      const isTurned = edited.getOrientation() !== former.getOrientation();
+      const isTurned = getOrientation(edited) !== getOrientation(former);
       // A photo that was only brightened stays cropped as the customer wants it.
       frame.setPicture(edited, !isTurned && edited.getDimension().equals(former.getDimension()));
     });

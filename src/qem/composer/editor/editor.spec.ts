@@ -112,15 +112,21 @@ describe("elements", () => {
       ["a", "d", undefined],
     ]);
 
-    for (const frame of frames) frame.setError("UNRESOLVED_PICTURE");
-    frames[0]!.setMirrored(true);
-    const edited = [createPicture("d"), createPicture("a")];
+    for (const frame of frames) {
+      frame.setError("UNRESOLVED_PICTURE");
+      frame.setMirrored(true);
+    }
+    // One program leaves out that the photo isn't turned, the other has mirrored it.
+    const edited = [
+      createPicture("edited/d", 3000, 2000, { orientation: 2 }),
+      createPicture("edited/a", 3000, 2000, { orientation: 0 }),
+    ];
     driver.editor.applyPictures(edited);
     expect(
       frames.map((frame) => frame.getPicture()),
       "edited and chosen again",
     ).toEqual([edited[1], edited[0], null]);
-    expect(frames[0]!.isMirrored()).toBe(true);
+    expect([frames[0]!.isMirrored(), frames[1]!.isMirrored()]).toEqual([true, false]);
   });
 
   it("of the next pages take the photos that follow when the page is full", async () => {
