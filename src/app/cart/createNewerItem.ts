@@ -8,7 +8,7 @@ export async function createNewerItem(
 ): Promise<CompositionCartItem> {
   const item = new CompositionCartItem(0, product, 1);
   const project = await item.getProject().catch((error) => {
-    window.alert(error);
+    window.alert(nuvel.message("app.editor.openingFailed"));
     throw error;
   });
   project.setLocale(locale).setVariable("operatorId", operatorId);

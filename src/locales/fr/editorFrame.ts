@@ -83,6 +83,7 @@ export const editorFrame = {
 
   "app.tenzo.addPictures.button": "Ajouter des photos",
   "app.tenzo.addPictures.button.short": "Photos",
+  "app.tenzo.photoReload": "Cette photo n’a pas pu être chargée : nouvel essai.",
   "app.tenzo.loader.pictureProgress": "Photo {0} sur {1}",
   "app.tenzo.pageElement.failedValidation.EmptyPicture": "Cet emplacement n’a pas de photo.",
   "app.tenzo.pageElement.failedValidation.EmptyText": "Cette zone de texte est vide.",

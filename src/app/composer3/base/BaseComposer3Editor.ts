@@ -448,6 +448,12 @@ export abstract class BaseComposer3Editor implements KeyHandler, OnInit, AfterVi
         this.handleElementWarningTap(tap);
         this.onElementWarningTap$.next(tap);
       }),
+      inZone(editor.onElementError, ({ element }) => {
+        const message = nuvel.message("app.tenzo.photoReload");
+        // In place of the one that another press has brought.
+        this.services.uiToaster.showSimpleMessageToast(message, undefined, true);
+        element.reload();
+      }),
       inZone(editor.onBleedChange, () => this.updateBleedPatternImage()),
       inZone(editor.onSnapStruggleDetected, () => {
         if (!this.composer3Ui.isTouchDevice$.value) this.snapHint.handleSnapStruggle();
