@@ -16,7 +16,7 @@ export { ImageService, imageService } from "./image-service";
 export * as metadata from "./metadata";
 export { orientationToRotation, PictureOrientation } from "./metadata/image-metadata";
 export { PictureImageLoader, pictureImageLoader } from "./picture-image-loader";
-export { reportUnreadableFiles } from "./refused-files";
+export { listNames, reportUnreadableFiles } from "./refused-files";
 export { UploadManager, uploadManager } from "./upload-manager";
 export { postFile, UploadError } from "./upload-request";
 export { Uploader, UploaderFileSystem } from "./uploader";

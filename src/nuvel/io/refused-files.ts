@@ -5,7 +5,8 @@ const MAX_NAMES = 4;
 /** Milliseconds: there are names to read. */
 const DURATION = 8000;
 
-function listNames(names: readonly string[]): string {
+/** Many names would cover a phone's screen, so only the first ones are given. */
+export function listNames(names: readonly string[]): string {
   const shown = names.slice(0, MAX_NAMES).join(", ");
   const rest = names.length - MAX_NAMES;
   return rest > 0 ? message("nuvel.io.moreFiles", shown, rest) : shown;

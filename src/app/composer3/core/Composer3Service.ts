@@ -118,7 +118,7 @@ export class Composer3Service {
     nuvel.io.reportUnreadableFiles(unreadable);
     const damaged = pictures.filter((each) => each instanceof Html5Picture && each.isCutOff());
     if (damaged.length > 0) {
-      const names = damaged.map((picture) => picture.getName()).join(", ");
+      const names = nuvel.io.listNames(damaged.map((picture) => picture.getName()));
       this.toaster.showFailureToast(nuvel.message("nuvel.io.thumbnailLoadingWarning", names));
     }
     return pictures;
