@@ -5,6 +5,9 @@ import { publicPath } from "./loadScript";
  * longer than a customer who touches this screen should wait.
  */
 export async function fetchScreens(): Promise<void> {
+  const { connection } = navigator as { connection?: { saveData?: boolean } };
+  // Whoever saves data may leave before any of them opens.
+  if (connection?.saveData) return;
   const list = new URL(`${publicPath}screens.json`, document.baseURI);
   const files: readonly string[] = await (await fetch(list)).json();
   for (const file of files) {
