@@ -24,19 +24,20 @@ export const lostFiles = new WeakSet<Blob>();
 
 /**
  * Android's browsers may read a photo of an online drive only once, and only as a whole. A copy then stands in for it.
- * Reading all photos as a whole takes seconds, so the first that stays readable speaks for the rest.
+ * Reading all photos as a whole takes seconds, so the last and the first speak for the others while both stay readable.
  */
 export async function keepReadable(files: readonly File[]): Promise<readonly File[]> {
   if (!/Android/.test(navigator.userAgent)) return files;
   const kept = [...files];
-  for (const [index, file] of files.entries()) {
+  for (const index of new Set([files.length - 1, ...files.keys()])) {
+    const file = files[index];
     const content = await file.arrayBuffer().catch(() => file);
     try {
       await file.slice(0, 1).arrayBuffer();
-      break;
     } catch {
       kept[index] = new File([content], file.name, file);
     }
+    if (index === 0 && kept.every((file, i) => file === files[i])) break;
   }
   return kept;
 }

@@ -112,8 +112,9 @@ describe("a selection of files", () => {
 
   it("keeps photos that Android reads only once", async () => {
     vi.spyOn(navigator, "userAgent", "get").mockReturnValue("Mozilla/5.0 (Android)");
-    const files = await createFiles(2);
-    for (const file of files) {
+    // The first is on the device.
+    const files = await createFiles(3);
+    for (const file of files.slice(1)) {
       const bytes = await file.arrayBuffer();
       vi.spyOn(file, "slice").mockReturnValue(file);
       vi.spyOn(file, "arrayBuffer").mockRejectedValue("Changed").mockResolvedValueOnce(bytes);
@@ -121,7 +122,7 @@ describe("a selection of files", () => {
     const kept: Promise<boolean>[] = [];
     uploader.on("selectFiles", (_, picture) => kept.push((picture as UploaderPicture).exists()));
     await uploader.addFiles(files);
-    expect(await Promise.all(kept)).toEqual([true, true]);
+    expect(await Promise.all(kept)).toEqual([true, true, true]);
   });
 });
 
