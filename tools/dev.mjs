@@ -88,6 +88,9 @@ const platformAddresses =
 const config = applicationConfig({ plugins: [platformPages] });
 const server = await createServer({
   ...config,
+  // Angular's plugin leaves alone what only the imaging worker imports. All else it must read as it was written, or it
+  // misses changes of the components' style sheets.
+  oxc: { include: /\/src\/(imaging|zirca)\/.*\.ts$/ },
   server: {
     host: "127.0.0.1",
     port,
