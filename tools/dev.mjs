@@ -59,6 +59,8 @@ const platformPages = {
     }
     server.middlewares.use((request, response, next) => {
       const { pathname } = new URL(request.url, "http://localhost");
+      // Only a build knows what the other screens are made of.
+      if (pathname === "/scripts/screens.json") return response.end("[]");
       const type = types[extname(pathname)];
       // The fonts lie beside it until the application is built.
       const file = (pathname.startsWith("/fonts/") ? cacheFolder : outDir) + pathname;
