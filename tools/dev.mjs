@@ -26,7 +26,12 @@ let platformFiles;
 
 /** Starts it, or starts it again as its sources are now. */
 async function startPlatform() {
-  const { startServer, files } = await importServer();
+  const { startServer, files } = await importServer().catch((error) => {
+    // Without the whole text of the file, which the error holds as well.
+    console.error(error.stack);
+    if (!platform) process.exit(1);
+    throw error;
+  });
   const options = { dataFolder, applicationFolder, fontFolder: await fontFolder(), scalingScript };
   await platform?.close();
   // The page's requests go on to the first one's port.
@@ -50,8 +55,9 @@ const platformPages = {
         watch: {},
       });
       build(config).then((watcher) =>
-        watcher.on("event", ({ code, result }) => {
+        watcher.on("event", ({ code, result, error }) => {
           result?.close();
+          if (error) server.ws.send({ type: "error", err: { message: error.message, stack: "" } });
           if (code === "BUNDLE_END") server.ws.send({ type: "full-reload" });
           if (code === "END") unbuilt.delete(name);
         }),
