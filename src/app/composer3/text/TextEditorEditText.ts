@@ -69,7 +69,8 @@ export class TextEditorEditText extends TextPanel implements OnDestroy {
   private hasFocus = false;
 
   readonly composer = input<ComposerInput>();
-  readonly maxLength = input(600);
+  /** A page full of the smallest letters: what is pasted beyond is lost without a word. */
+  readonly maxLength = input(5000);
   readonly onTextChange = output<string>();
   readonly onFocusChange = output<boolean>();
 
