@@ -176,7 +176,7 @@ it("an earlier change of style is undone after the text was changed and changed 
 });
 
 describe("in a book of pages 200 wide with a bleed of 3, a text 20 wide", () => {
-  it.each<[string, BookOptions, number, number, boolean]>([
+  it.each<[string, BookOptions, number, number, boolean, string?]>([
     ["that touches the trim line", {}, 1, 13, false],
     ["in the left page's bleed", {}, 1, 12, true],
     ["in the right page's bleed", {}, 2, 188, true],
@@ -185,8 +185,10 @@ describe("in a book of pages 200 wide with a bleed of 3, a text 20 wide", () => 
     ["across the gutter of a merged spread", { merged: true }, 1, 195, false],
     ["in the far bleed of a merged spread", { merged: true }, 1, 388, true],
     ["on the back cover", {}, 0, 50, false],
-  ])("%s is outside or not", (_, options, page, x, isOutside) => {
-    const element = addText(createBook(options).getPage(page), [x, 50, 20, 10]);
+    ["with room for another letter across the gutter", {}, 1, 195, false, "T"],
+    ["whose last line is below the page", {}, 1, 100, true, "A B C D E F"],
+  ])("%s is outside or not", (_, options, page, x, isOutside, text) => {
+    const element = addText(createBook(options).getPage(page), [x, 50, 20, 10], text);
     expect(element.isOutsideOfPage()).toBe(isOutside);
   });
 

@@ -25,6 +25,7 @@ import { getUsableArea, isWithin, pullIntoPage, withoutBorder } from "./textBlee
 import {
   AutoSizeMode,
   getFittingScaling,
+  getInk,
   getPreferredFontSize,
   measureUnwrapped,
   resizeToText,
@@ -337,7 +338,8 @@ export class TextElement extends PageElement {
 
   isOutsideOfPage(includeBleed = true): boolean {
     if (!this.isOnPage()) return false;
-    const box = this.getRotatedRectangle().getBoundingBox();
+    const layout = this.getMeasurableLayout();
+    const box = layout ? getInk(this, layout) : this.getRotatedRectangle().getBoundingBox();
     return !isWithin(this.getEffectivePageBounds(includeBleed, false), box);
   }
 

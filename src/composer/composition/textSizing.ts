@@ -1,3 +1,4 @@
+import { Polygon2 } from "@/duvane/geometry/Polygon2";
 import { DocumentLayout } from "@/duvane/text/DocumentLayout";
 import { Alignment } from "@/duvane/text/TextBlock";
 import type { TextDocument } from "@/duvane/text/TextDocument";
@@ -5,6 +6,7 @@ import { round } from "@/zirca/math";
 import { Dimension } from "@/zirca/math/Dimension";
 import type { DimensionLike } from "@/zirca/math/DimensionLike";
 import { Point } from "@/zirca/math/Point";
+import type { Rectangle } from "@/zirca/math/Rectangle";
 import type { TextElement } from "./TextElement";
 
 export const AutoSizeMode = {
@@ -81,6 +83,21 @@ function getCenterShift(growth: number, alignment: Alignment | VerticalAlignment
 function shift(element: TextElement, dx: number, dy: number): void {
   const offset = new Point(dx, dy).rotate(element.getRotation());
   element.setX(element.getX() + offset.x).setY(element.getY() + offset.y);
+}
+
+/** Where the letters stand on the page. They may leave room in their element, or run out of it. */
+export function getInk(element: TextElement, layout: DocumentLayout): Rectangle {
+  const scaling = element.getTextScaling();
+  const height = scaling * layout.getHeight();
+  const growth = height - element.getHeight();
+  const top = getCenterShift(growth, element.getVerticalAlignment()) - height / 2;
+  return Polygon2.fromRectangle(layout.getBounds())
+    .scale(scaling)
+    .translate(-element.getWidth() / 2, top)
+    .rotate(element.getRotation())
+    .translate(element.getX(), element.getY())
+    .getBounds()
+    .toRectangle();
 }
 
 export function getPreferredFontSize(box: DimensionLike): number {
