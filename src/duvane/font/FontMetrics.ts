@@ -61,7 +61,7 @@ export class FontMetrics {
     return path;
   }
 
-  /** Kerning and ligatures within the text are included, as in its outline. */
+  /** Kerning within the text is included, as in its outline. Ligatures are used in neither. */
   getAdvanceWidth(text: string, fontSize: number): number {
     let advance = this.advances.get(text);
     if (advance === undefined) {
