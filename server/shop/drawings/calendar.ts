@@ -4,10 +4,7 @@ import { lettering, svg } from "./svg";
 const INK = "#24302c";
 const WEEKEND = "#1f6f5c";
 
-/**
- * Millimetres of the sheet that stands below a month's pictures. Its columns are so wide that no day is far from the
- * lines to which the editor pulls a name.
- */
+/** Millimetres of the sheet that stands below a month's pictures. */
 export const monthSheet = { width: 168, height: 112 };
 
 const COLUMN = monthSheet.width / 7;

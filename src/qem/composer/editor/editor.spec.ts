@@ -329,7 +329,7 @@ describe("a text", () => {
     expect([driver.repeat("undo"), driver.page.getTextElements()]).toEqual([2, []]);
   });
 
-  it("of a theme keeps its look, and a birthday takes that of the last one and a free place", async () => {
+  it("of a theme keeps its look, and a birthday takes that of the last one and a free place, and stays where it is dropped", async () => {
     const driver = await EditorDriver.open(ProductId.CALENDAR);
     const { editor, page: cover } = driver;
     const layouts = "qem:/resources/SMP/layouts/fete-calendar";
@@ -357,6 +357,12 @@ describe("a text", () => {
     for (const words of ["Notre famile", "Notre famille"]) write("editText", words);
     expect(title!.getFormatting()).toMatchObject({ fontFamily, fontSize, color });
     expect(await addBirthday(7)).toBe(small);
+    const birthday = editor.getSelectedElement()!;
+    driver.drag([
+      [birthday.getX(), birthday.getY()],
+      [81, 250],
+    ]);
+    expect(getBox(birthday).slice(0, 2)).toEqual([81, 250]);
   });
 
   it("is as large as the last one, unless that is a title", async () => {

@@ -351,8 +351,13 @@ export class Hud extends nuvel.ui.Component {
       confirmFont(editor, element, () => element.change());
       return;
     }
+    // A month's names and stickers mark its days, and the editor doesn't know where these are.
+    const marksDay =
+      operation === HandleOperation.MOVE &&
+      !(element instanceof PictureElement) &&
+      element.getPage()?.isMonth();
     const targets =
-      hudConfig.getSnapLines() && !hasModifier
+      hudConfig.getSnapLines() && !hasModifier && !marksDay
         ? new SnapTargets(view, editor.getSelectedElements())
         : null;
     if (operation === HandleOperation.ROTATE) {
