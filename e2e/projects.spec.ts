@@ -34,7 +34,7 @@ async function command(customer: Customer, name: string): Promise<void> {
 
 async function saveAs(customer: Customer, name: string): Promise<void> {
   await command(customer, "Enregistrer sous…");
-  await customer.page.getByLabel("Nom du projet").fill(name);
+  await customer.page.getByLabel("Nom du projet").pressSequentially(name);
   await customer.answer("Enregistrer");
 }
 

@@ -6,5 +6,7 @@ export class AutofocusDirective implements AfterViewInit {
 
   ngAfterViewInit(): void {
     this.element.focus();
+    // What is typed replaces a proposed text.
+    if (this.element instanceof HTMLInputElement) this.element.select();
   }
 }
